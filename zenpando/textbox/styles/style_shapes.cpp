@@ -254,18 +254,22 @@ HRESULT targetRect(Shape& box, const QRectF& group, const ShapeList& newShapes, 
     const QSizeF slide = getOwnerSlideSize(&box);
     if (!slide.isValid() || group.isEmpty())
         return E_FAIL;
-    std::vector<QRectF> obstacles = neighboursOf(box, newShapes);
-    const auto liesOverIt = [&group](const QRectF& one) { return one.intersects(group); }; // and may stay there
-    obstacles.erase(std::remove_if(obstacles.begin(), obstacles.end(), liesOverIt), obstacles.end());
-    double right = slide.width() * (1 - marginX);
+    const std::vector<QRectF> obstacles = neighboursOf(box, newShapes);
+    // What touches the words begins beyond their middle, on the side where it covers less of them. Others lie over them,
+    // and may stay there.
+    const auto standsBeside = [&group](const QRectF& one) {
+        return one.bottom() >= group.top() && one.top() <= group.bottom() && one.left() >= group.center().x() &&
+               (one.top() <= group.center().y() || group.right() - one.left() <= group.bottom() - one.top());
+    };
+    double right = std::max(slide.width() * (1 - marginX), group.right());
+    for (const QRectF& one : obstacles)
+        if (standsBeside(one))
+            right = std::min(right, one.left());
     double bottom = slide.height() * (1 - marginY);
     for (const QRectF& one : obstacles)
-        if (one.bottom() >= group.top() && one.top() <= group.bottom() && one.left() >= group.right())
-            right = std::min(right, one.left());
-    for (const QRectF& one : obstacles)
-        if (one.left() <= right && one.right() >= group.left() && one.top() >= group.bottom())
+        if (one.left() < right && one.right() >= group.left() && one.top() >= group.center().y())
             bottom = std::min(bottom, one.top());
-    *out = QRectF(group.topLeft(), QPointF(std::max(right, group.right()), std::max(bottom, group.bottom())));
+    *out = QRectF(group.topLeft(), QPointF(right, std::max(bottom, group.bottom())));
     return S_OK;
 }
 

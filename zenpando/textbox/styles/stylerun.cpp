@@ -7,6 +7,7 @@
 #include "host/text/textstyle.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/textbox/styles/ground_color.h"
 #include "zenpando/textbox/styles/style_text.h"
 
@@ -40,6 +41,24 @@ std::vector<int> formerNumbers(const QStringList& former, const QStringList& pre
     return std::equal(before.begin(), before.end(), now.begin(), now.end(), isSame) ? before : std::vector<int>();
 }
 
+// Does a style bring what lies behind the words?
+bool hasGround(const Shape& box, const ShapeList& accessories)
+{
+    constexpr double most = 0.6; // of the text's frame
+    const QRectF text = box.frame();
+    const auto liesBehind = [&](const Shape* shape) {
+        const QRectF common = shape->frame() & text;
+        const drawing::Fill fill = shape->fill();
+        return fill && fill.transparency() < 0.5 &&
+               common.width() * common.height() > most * text.width() * text.height();
+    };
+    const auto holdsGround = [&](const Shape* shape) {
+        const ShapeRange members = shape->groupItems();
+        return liesBehind(shape) || std::any_of(members.begin(), members.end(), liesBehind);
+    };
+    return box.fill() || std::any_of(accessories.begin(), accessories.end(), holdsGround);
+}
+
 } // namespace
 
 HRESULT StyleRun::firstFailure(std::initializer_list<std::function<HRESULT()>> steps)
@@ -58,6 +77,7 @@ StyleRun::StyleRun(Shape& box, _Slide& slide, TemplateType type, const StyleRequ
     , m_request(request)
     , m_place(box)
     , m_ground(groundColorBehind(slide, box, m_place.text))
+    , m_hadGround(m_formerType != TemplateType::None && hasGround(box, accessoriesOf(box)))
     , m_size(request.fontSize > 0 ? request.fontSize : firstFontSize(box))
     , m_formerParagraphs(paragraphsOf(box))
 {
@@ -72,6 +92,7 @@ HRESULT StyleRun::run(SlideBase& styleSlide)
         [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_box.replaceWith(*m_style.main); },
         [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_style.main->remove(); },
         [&] { return groupAccessoryShapes(m_style, m_box, m_place, !hasItemMarks()); },
+        [&] { return m_marks.empty() ? S_OK : keepNewTextsReadable(m_slide, ShapeRange(m_marks)); },
         [&] { return animateAgain(); },
         [&] { return stampStyledTextbox(); },
     });
@@ -96,7 +117,7 @@ HRESULT StyleRun::takeText()
     text::FrameStyle frame = words().frameStyle();
     frame.direction = m_box.drawing().textBody()->frameStyle().direction;
     const StyleTextRules rules{m_request.kind, m_size, hasItemMarks(), hadDividers()};
-    const bool hasOwnGround = hasGround();
+    const bool hasOwnGround = hasGround(main(), m_style.accessories);
     m_hasFilledGaps = hasItemMarks() && hasFilledGaps();
     // Marks need no empty lines between their points.
     const bool bringsAir = hasItemMarks() && !m_hasFilledGaps;
@@ -121,7 +142,8 @@ bool StyleRun::hasFilledGaps() const
             (hadDividers() && isSeparator(body, number)))
             continue;
         const QRectF line = body.layout().rectangle(paragraph.start, 1);
-        const QRectF gap(m_place.text.left(), m_box.top() + line.top() / twipsPerPoint, m_place.text.width(),
+        // What begins beyond the middle stands beside the words.
+        const QRectF gap(m_place.text.left(), m_box.top() + line.top() / twipsPerPoint, m_place.text.width() / 2,
                          std::max(1.0, line.height() / twipsPerPoint));
         if (isTaken(m_box, gap, added))
             return true;
@@ -129,41 +151,32 @@ bool StyleRun::hasFilledGaps() const
     return false;
 }
 
-// Does the style bring what lies behind the words?
-bool StyleRun::hasGround() const
-{
-    constexpr double most = 0.6; // of the text's frame
-    const QRectF text = main().frame();
-    const auto liesBehind = [&](const Shape* shape) {
-        const QRectF common = shape->frame() & text;
-        const drawing::Fill fill = shape->fill();
-        return fill && fill.transparency() < 0.5 &&
-               common.width() * common.height() > most * text.width() * text.height();
-    };
-    return main().fill() || std::any_of(m_style.accessories.begin(), m_style.accessories.end(), liesBehind);
-}
-
-// Without a ground of the style's own, the words stand on what was there before. There a title keeps the deck's
-// colour for titles, and other texts are at least readable.
+// Without a ground of the style's own, the words stand on what was there before. There a title keeps the user's colour or
+// takes the deck's for titles, and all texts are at least readable.
 HRESULT StyleRun::keepReadable()
 {
     const drawing::SchemeColorInterpreter& theme = m_slide.themeAgent().interpreter();
-    drawing::Fill fill = words().runProperties(0).fill();
-    QVector<drawing::GradientStop> stops = fill.stops();
-    // A former style may have changed the colour. The title's place on the layout still knows it.
-    const Shape* place = m_formerType == TemplateType::None ? nullptr : m_box.placeholderSource();
-    const Shape& example = place && place->drawing().textBody() ? *place : m_box;
-    const drawing::Color own = example.drawing().textBody()->runProperties(0).fill().color();
-    const drawing::Color now = stops.isEmpty() ? fill.color() : stops[0].color;
+    const auto colorOf = [](const drawing::Fill& fill) {
+        const QVector<drawing::GradientStop> stops = fill.stops();
+        return stops.isEmpty() ? fill.color() : stops[0].color;
+    };
     const auto isReadable = [&](const drawing::Color& color) {
         return !m_ground.isValid() || !isTextColorTooClose(QColor(color.toRgb(theme)), m_ground);
     };
-    const bool isDecks = m_formerType == TemplateType::None || &example == place;
-    drawing::Color wanted = now;
-    if (isDecks && (isTitle(m_request.kind) || !m_ground.isValid()))
-        wanted = own;
-    else if (!isReadable(now))
-        wanted = isReadable(own) ? own : drawing::Color(drawing::Color::Background1);
+    drawing::Fill fill = words().runProperties(0).fill();
+    QVector<drawing::GradientStop> stops = fill.stops();
+    const drawing::Color now = colorOf(fill);
+    const drawing::Color own = colorOf(m_box.drawing().textBody()->runProperties(0).fill());
+    drawing::Color wanted = own;
+    if (m_hadGround || (!isTitle(m_request.kind) && m_ground.isValid())) {
+        std::vector<drawing::Color> choices{now, own, drawing::Color(drawing::Color::Background1)};
+        // The colour was chosen for a ground that has gone. The title's place on the layout still knows the deck's.
+        const Shape* place = isTitle(m_request.kind) ? m_box.placeholderSource() : nullptr;
+        if (place && place->drawing().textBody())
+            choices.insert(choices.begin(), {colorOf(place->drawing().textBody()->runProperties(0).fill()), own});
+        const auto found = std::find_if(choices.begin(), choices.end(), isReadable);
+        wanted = found == choices.end() ? choices.back() : *found;
+    }
     if (wanted == now)
         return S_OK;
     const Font font = main().textFrame().textRange().font();

@@ -32,7 +32,6 @@ private:
     HRESULT procedure();
     HRESULT takeText();
     bool hasFilledGaps() const;
-    bool hasGround() const;
     HRESULT keepReadable();
     HRESULT animateAgain();
     HRESULT stampStyledTextbox();
@@ -60,6 +59,7 @@ private:
     const StyleRequest& m_request;
     TextboxPlace m_place;
     const QColor m_ground; // behind the words, before there was any style
+    const bool m_hadGround; // of the former style's
     const double m_size;
     StyleShapes m_style;
     ShapeList m_paragraphIcons;

@@ -72,11 +72,7 @@ HRESULT StyleRun::marksBesideItems()
         // The lines around a gap stay where they were.
         [&] { return m_hasFilledGaps ? S_OK : applyOutlineTypographyAtSize(main(), m_size, multiLevel); },
         [&] { return targetRect(m_box, m_place.text, added, &target); },
-        [&] {
-            // The last line may touch already what stands below it, and mustn't slip under it.
-            target.setBottom(std::min(target.bottom(), roomAround(m_box, m_place.text, added).bottom));
-            return fitBesideMarks();
-        },
+        [&] { return fitBesideMarks(); },
     });
     if (failed(code))
         return code;

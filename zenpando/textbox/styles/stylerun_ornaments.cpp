@@ -82,7 +82,7 @@ HRESULT StyleRun::shrinkIntoRoom()
     QRectF beside;
     if (failed(targetRect(m_box, m_place.text, added, &beside)))
         return S_OK;
-    const double right = std::max(beside.right(), m_place.bounds.right());
+    const double right = std::max({beside.right(), m_place.text.right(), m_place.bounds.right()});
     const auto isTooLarge = [&] {
         const QRectF bounds = m_style.bounds();
         return bounds.height() > room.bottom - room.top || bounds.right() > right + 1;

@@ -234,10 +234,14 @@ TEST_F(TextboxStyles, leaveWhatStandsBesideAList)
     const auto rightOfWords = [&] {
         return list.left() + float(list.drawing().textBody()->textRectangle().right() / 20);
     };
-    const Shape& picture = *slide.shapes().addShape("rect", rightOfWords() + 10, 140, 200, 300);
-    ASSERT_LT(picture.left(), list.frame().right()); // over the empty part of the list's frame
-    ASSERT_EQ(choose(styleOfType(read(list).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
-    EXPECT_LT(rightOfWords(), picture.left());
+    for (const float distance : {10.0F, -2.0F}) { // over the empty part of the list's frame, and touching the words
+        Shape& picture = *slide.shapes().addShape("rect", rightOfWords() + distance, 140, 200, 300);
+        ASSERT_LT(picture.left(), list.frame().right());
+        ASSERT_EQ(choose(styleOfType(read(list).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
+        EXPECT_LT(rightOfWords(), picture.left()) << distance;
+        ASSERT_EQ(presentation().transactionTool().undo(), S_OK);
+        ASSERT_EQ(picture.remove(), S_OK);
+    }
 }
 
 TEST_F(TextboxStyles, letAListComePointByPoint)
@@ -333,19 +337,25 @@ TEST_F(TextboxStyles, leaveATitleTheTitleOfItsSlide)
 TEST_F(TextboxStyles, letATitleBeReadOnADarkPictureAfterAnyOther)
 {
     const QColor night(20, 20, 40);
-    slide.shapes().addPicture(pngOf(plainImage(night)), 0, 0, 960, 540);
-    Shape& title = addText("Our year");
-    Font font = title.textFrame().textRange().font();
-    font.setSize(32);
-    font.setColor(drawing::Color(drawing::Color::Background1));
-    for (const char* name : {"Label", "Underline", "Side bar"}) {
-        const QJsonArray styles = stylesFor(read(title).textboxType);
-        const auto style =
-            std::ranges::find(styles, name, [](const QJsonValue& one) { return one["name"].toString(); });
-        ASSERT_NE(style, styles.end()) << name;
-        ASSERT_EQ(choose((*style)["id"].toVariant().toString(), Choice::Click), "kept");
-        const drawing::Color color = title.drawing().textBody()->runProperties(0).fill().color();
-        EXPECT_GT(drawing::contrast(color.toRgb(slide.themeAgent().interpreter()), night.rgb()), 4.5) << name;
+    // The layout's colour for titles is a dark one.
+    _Slide& titled = *presentation().slides().item(1);
+    for (Shape* title : {&addText("Our year"), titled.shapes().item(1)}) {
+        _Slide& page = title->isPlaceholder() ? titled : slide;
+        page.select();
+        page.shapes().addPicture(pngOf(plainImage(night)), 0, 0, 960, 540)->setZOrderPosition(0);
+        title->textFrame().textRange().setText("Our year");
+        Font font = title->textFrame().textRange().font();
+        font.setSize(32);
+        font.setColor(drawing::Color(drawing::Color::Background1));
+        for (const char* name : {"Label", "Underline", "Side bar"}) {
+            const QJsonArray styles = stylesFor(read(*title).textboxType);
+            const auto style =
+                std::ranges::find(styles, name, [](const QJsonValue& one) { return one["name"].toString(); });
+            ASSERT_NE(style, styles.end()) << name;
+            ASSERT_EQ(choose((*style)["id"].toVariant().toString(), Choice::Click), "kept");
+            const drawing::Color color = title->drawing().textBody()->runProperties(0).fill().color();
+            EXPECT_GT(drawing::contrast(color.toRgb(page.themeAgent().interpreter()), night.rgb()), 4.5) << name;
+        }
     }
 }
 
