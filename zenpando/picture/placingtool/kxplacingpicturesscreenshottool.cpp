@@ -10,6 +10,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/picture/collage/kplacingpicturescontext.h"
+#include "zenpando/picture/collage/kplacingpicturesinfo.h"
 #include "zenpando/picture/placingtool/kxplacingpicturesteaching.h"
 #include "zenpando/picture/placingtool/placingtoolbars.h"
 
@@ -97,6 +98,9 @@ KxPlacingPicturesScreenShotTool::KxPlacingPicturesScreenShotTool(KxView& view, _
     , m_listener(std::move(listener))
     , m_pictures(pictures)
 {
+    KPlacingPicturesInfo record;
+    readPlacingInfo(*m_pictures.front(), &record);
+    m_areWhole = record.fullPicture;
     setObjectName("KxPlacingPicturesScreenShotTool");
     setAttribute(Qt::WA_OpaquePaintEvent);
     setMouseTracking(true);
@@ -191,6 +195,16 @@ bool KxPlacingPicturesScreenShotTool::ensureUndoTransaction()
     return tool.depth() > 0;
 }
 
+// Pictures that are shown whole may be smaller than the frame that they were given.
+QRectF KxPlacingPicturesScreenShotTool::placeOf(int frame) const
+{
+    if (!m_areWhole)
+        return placedRect(*m_pictures[frame]);
+    const double scale = width() / m_slide.size().width();
+    const QRectF pixels(m_frames[frame]);
+    return {pixels.topLeft() / scale, pixels.size() / scale};
+}
+
 // From now on this is the size and crop that the user wants.
 HRESULT KxPlacingPicturesScreenShotTool::applyFrameRect(Shape& picture, const QRectF& frame, Start start)
 {
@@ -206,7 +220,7 @@ HRESULT KxPlacingPicturesScreenShotTool::applyFrameRect(Shape& picture, const QR
     };
     HRESULT code = start == Start::WhatIsSeen ? forget() : S_OK;
     if (succeeded(code))
-        code = placePictureInFrameCropped(true, picture, frame);
+        code = m_areWhole ? placePictureInFrameWhole(picture, frame) : placePictureInFrameCropped(true, picture, frame);
     return failed(code) ? code : forget();
 }
 
@@ -238,7 +252,7 @@ void KxPlacingPicturesScreenShotTool::moveSplitter(const QPoint& point)
     for (const bool isAfter : {false, true})
         for (const int frame :
              framesAtBorder(m_frames, isAfter ? *border.second : *border.first, border.isUpright(), isAfter)) {
-            QRectF place = placedRect(*m_pictures[frame]);
+            QRectF place = placeOf(frame);
             moveSide(place, border.isUpright(), isAfter, distance / scale);
             if (succeeded(applyFrameRect(*m_pictures[frame], place, Start::WhatIsSeen)))
                 moveSide(m_frames[frame], border.isUpright(), isAfter, distance);
@@ -251,8 +265,8 @@ void KxPlacingPicturesScreenShotTool::swapPictures(int one, int other)
 {
     Shape& first = *m_pictures[one];
     Shape& second = *m_pictures[other];
-    const QRectF placeOfFirst = placedRect(first);
-    const QRectF placeOfSecond = placedRect(second);
+    const QRectF placeOfFirst = placeOf(one);
+    const QRectF placeOfSecond = placeOf(other);
     if (placeOfFirst.isEmpty() || placeOfSecond.isEmpty() || !ensureUndoTransaction())
         return;
     const HRESULT code = m_presentation.transactionTool().change([&] {

@@ -85,6 +85,7 @@ private:
     void moveSplitter(const QPoint& point);
     void swapPictures(int one, int other);
     bool ensureUndoTransaction();
+    QRectF placeOf(int frame) const;
     enum class Start { UsersCrop, WhatIsSeen };
     HRESULT applyFrameRect(Shape& picture, const QRectF& frame, Start start);
     bool isTeaching() const;
@@ -98,6 +99,7 @@ private:
     _Slide& m_slide;
     Listener m_listener;
     std::vector<Shape*> m_pictures; // each in the frame of its place
+    bool m_areWhole = false; // and stay so
     QVector<QRect> m_frames;
     std::unique_ptr<KPlacingSplitNode> m_root;
     QImage m_screenshot;

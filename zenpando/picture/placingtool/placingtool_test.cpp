@@ -1,4 +1,6 @@
+#include "zenpando/document/pictures/placing_tags.h"
 #include "zenpando/picture/collage/kplacingpicturescontext.h"
+#include "zenpando/picture/collage/kplacingpicturesinfo.h"
 #include "zenpando/picture/placingtool/kxplacingpicturesscreenshottool.h"
 #include "zenpando/picture/placingtool/kxplacingpicturesteaching.h"
 
@@ -161,6 +163,33 @@ TEST_F(PlacingTool, picturesStayLargeEnoughToGrasp)
         const double seen = whole.width() * (1 - cut.left - cut.right) / (whole.height() * (1 - cut.top - cut.bottom));
         EXPECT_NEAR(seen / (frame.width() / frame.height()), 1, 0.01);
     }
+}
+
+TEST_F(PlacingTool, picturesThatAreShownWholeStaySo)
+{
+    ASSERT_TRUE(tool);
+    tool->onCancelClicked();
+    turn(2);
+    const ShapeRange pictures = made.on(1).shapes().range();
+    for (Shape* picture : pictures) {
+        KPlacingPicturesInfo record;
+        readPlacingInfo(*picture, &record);
+        record.fullPicture = true;
+        picture->tags().add(PlacingTag::info, record.toJson());
+        ASSERT_EQ(placePictureInFrameWhole(*picture, picture->frame()), S_OK);
+    }
+    tool = KxPlacingPicturesScreenShotTool::open(view(), readPlacingInfo(*pictures.item(1)));
+    ASSERT_TRUE(tool);
+    drag(tool->frames()[0].center(), tool->frames()[3].center());
+    const Frames swapped = framesOf(made);
+    for (const int distance : {-25, 25}) {
+        const QPoint border = tool->splitRoot().borders()[0]->handle.center();
+        drag(border, border + QPoint(distance, distance));
+        for (const Shape* picture : pictures)
+            EXPECT_EQ(picture->picture().sourceRectangle(), drawing::RelativeRectangle());
+    }
+    for (int i = 0; i < swapped.size(); ++i) // the border is back where it was
+        EXPECT_NEAR(framesOf(made)[i].second.width(), swapped[i].second.width(), 3);
 }
 
 TEST_F(PlacingTool, aClickChangesNothing)
