@@ -1,5 +1,6 @@
 // Each animation that the service has, carried over to shapes that it is offered for.
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
 #include "zenpando/effects/animation/decorations/letter_pieces.h"
 #include "zenpando/effects/animation/engine/diagram_animation.h"
@@ -8,6 +9,7 @@
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
+#include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
@@ -38,6 +40,15 @@ QVector<Template> templates()
     for (const QJsonValue entry : QJsonDocument::fromJson(catalogue).object()["animations"].toArray())
         all.append({entry["class"].toInt(), entry["file"].toString()});
     return all;
+}
+
+Deck templateOf(int animationClass)
+{
+    for (const Template& one : templates())
+        if (one.animationClass == animationClass)
+            return deckFrom(readFile(serviceData().filePath(one.file)));
+    ADD_FAILURE() << "no template of class " << animationClass;
+    return deck().slide();
 }
 
 bool needsPictures(int animationClass)
@@ -126,11 +137,7 @@ TEST(AnimationClasses, picturesBeyondTheFramesJoinTheRound)
     QVector<drawing::PictureAtomPtr> pictures;
     for (Shape* shape : user.on(1).shapes().range())
         pictures.append(shape->picture().atom());
-    QString file;
-    for (const Template& one : templates())
-        if (one.animationClass == 20)
-            file = one.file;
-    Deck source = deckFrom(readFile(serviceData().filePath(file)));
+    Deck source = templateOf(20);
     DrawingShapes shapes = shapesOf(user);
 
     ASSERT_EQ(applyDiagramAnimationClass(&user.on(1), &source.on(1), 20, shapes), S_OK);
@@ -145,13 +152,35 @@ TEST(AnimationClasses, picturesBeyondTheFramesJoinTheRound)
 TEST(AnimationClasses, aTextWithoutRoomForItsCardsStaysAsItIs)
 {
     Deck user = deck().slide().textBox(QString("One\r").repeated(12)).at(60, 400, 600, 100);
-    for (const Template& one : templates()) {
-        if (one.animationClass != 18)
+    Deck source = templateOf(18);
+    DrawingShapes shapes = shapesOf(user);
+    EXPECT_EQ(applyDiagramAnimationClass(&user.on(1), &source.on(1), 18, shapes), E_FAIL);
+}
+
+TEST(AnimationClasses, cardsCanBeReadAndLeaveTheirNeighboursAlone)
+{
+    Deck user = deck().slide().shape().at(20, 20, 920, 500).fill(accent(1)); // the colour of the card's heading
+    user.textBox("First point\rSecond point\rThird point").at(60, 100, 300, 90);
+    DrawingShapes list{&user.lastShape().drawing()};
+    const QRectF below(60, 215, 300, 40);
+    const QRectF beside(250, 90, 300, 100);
+    for (const QRectF& place : {below, beside})
+        user.shape().at(float(place.x()), float(place.y()), float(place.width()), float(place.height()));
+    Deck source = templateOf(18);
+    ASSERT_EQ(applyDiagramAnimationClass(&user.on(1), &source.on(1), 18, list), S_OK);
+
+    const drawing::SchemeColorInterpreter& theme = user.on(1).themeAgent().interpreter();
+    int cards = 0;
+    for (Shape* shape : user.on(1).shapes().range()) {
+        if (shape->textFrame().hasText() != TriTrue)
             continue;
-        Deck source = deckFrom(readFile(serviceData().filePath(one.file)));
-        DrawingShapes shapes = shapesOf(user);
-        EXPECT_EQ(applyDiagramAnimationClass(&user.on(1), &source.on(1), 18, shapes), E_FAIL);
+        ++cards;
+        const QRectF words = BEAUTIFYDOCUMENT::shapeTextBounds(shape);
+        EXPECT_FALSE(words.intersects(below) || words.intersects(beside));
+        const drawing::Color ink = shape->drawing().textBody()->runProperties(0).fill().color();
+        EXPECT_GT(drawing::contrast(ink.toRgb(theme), accent(1).toRgb(theme)), drawing::visibleContrast);
     }
+    EXPECT_EQ(cards, 3);
 }
 
 TEST(LetterPieces, standOverTheTitlesLetters)

@@ -1,9 +1,11 @@
 // Classes 18 and 19: texts on cards, or with marks.
-#include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/effects/animation/engine/classes/class_builders.h"
 #include "zenpando/effects/animation/engine/classes/template_groups.h"
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/effects/animation/timeline/shape_geometries.h"
+#include "zenpando/textbox/styles/style_shapes.h"
+#include "zenpando/textbox/styles/style_text.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
@@ -17,6 +19,7 @@ namespace
 {
 
 constexpr double gapBetweenGroups = 5;
+constexpr double smallestScale = 0.6;
 
 struct Paragraph {
     TextLine line;
@@ -65,6 +68,51 @@ DrawingShapes withoutTitle(const DrawingShapes& shapes)
     return texts.empty() ? shapes : texts;
 }
 
+HRESULT fillGroup(const Shape& user, const ShapeRange& group, const TextLines& lines)
+{
+    HRESULT code = fillGroupTexts(group, lines);
+    for (Shape* member : user.hasLink() ? group : ShapeRange())
+        if (succeeded(code))
+            code = member->takeLinkAndDescription(user);
+    return code;
+}
+
+// One below the other. Answers where the last one ends.
+HRESULT placeGroups(const std::vector<ShapeRange>& groups, const GroupLayout& layout, QPointF target, double right,
+                    double* bottom)
+{
+    const bool isAround = layout.fitting == GroupLayout::Around;
+    const double width = right - target.x() - (isAround ? layout.marginsAfter.x() : 0);
+    for (const ShapeRange& group : groups) {
+        QRectF covered;
+        if (const HRESULT code = placeTemplateGroup(group, layout, target, width, &covered); failed(code))
+            return code;
+        *bottom = covered.bottom();
+        target.setY(covered.bottom() + layout.marginsBefore.y() + gapBetweenGroups);
+    }
+    return S_OK;
+}
+
+// With smaller letters where there is too little room. Fails where these would be tiny.
+HRESULT fitGroups(const std::vector<ShapeRange>& groups, GroupLayout layout, const QPointF& target,
+                  const QPointF& end)
+{
+    constexpr double step = 0.92;
+    for (double scale = 1; scale > smallestScale; scale *= step) {
+        double bottom = 0;
+        if (const HRESULT code = placeGroups(groups, layout, target, end.x(), &bottom); failed(code))
+            return code;
+        if (bottom <= end.y())
+            return S_OK;
+        layout.scale(step);
+        for (const ShapeRange& group : groups)
+            for (Shape* member : group)
+                if (const HRESULT code = member->drawing().hasText() ? scaleText(*member, step) : S_OK; failed(code))
+                    return code;
+    }
+    return E_FAIL;
+}
+
 } // namespace
 
 HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const DrawingShapes& selected)
@@ -74,34 +122,36 @@ HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const Drawi
     if (!slide || model.count() == 0 || shapes.empty())
         return E_FAIL;
     const GroupLayout layout = GroupLayout::of(model);
-    const bool isAround = layout.fitting == GroupLayout::Around;
-    const double bottom = getOwnerSlideSize(slide).height();
-
+    std::vector<Shape*> added;
+    std::vector<ShapeRange> headingsAlone;
     for (drawing::AbstractShape* shape : shapes) {
-        QPointF target = drawingShapeTextBounds(shape).topLeft();
-        const double width = shape->api().frame().right() - target.x() - (isAround ? layout.marginsAfter.x() : 0);
-        const std::vector<TextLines> groups = linesOfGroups(*shape, shapes.size() == 1);
-        if (groups.empty() || !shape->api().picture().isNull()) // the cards have no place for a picture
+        const std::vector<TextLines> texts = linesOfGroups(*shape, shapes.size() == 1);
+        if (texts.empty() || !shape->api().picture().isNull()) // the cards have no place for a picture
             return E_FAIL;
-        for (const TextLines& lines : groups) {
-            ShapeRange group;
-            QRectF covered;
-            HRESULT code = model.copyTo(*slide, ShapeRange::TargetLook, &group);
+        const QRectF words = drawingShapeTextBounds(shape);
+        QRectF room;
+        HRESULT code = targetRect(shape->api(), words, {}, &room);
+        std::vector<ShapeRange> groups(texts.size());
+        for (size_t i = 0; succeeded(code) && i < texts.size(); ++i) {
+            code = model.copyTo(*slide, ShapeRange::TargetLook, &groups[i]);
             if (succeeded(code))
-                code = fillGroupTexts(group, lines);
-            for (Shape* member : shape->api().hasLink() ? group : ShapeRange())
-                if (succeeded(code))
-                    code = member->takeLinkAndDescription(shape->api());
-            if (succeeded(code))
-                code = placeTemplateGroup(group, layout, target, width, &covered);
-            if (succeeded(code) && lines.size() == 1)
-                code = deleteTextItems(group);
-            if (failed(code) || covered.bottom() > bottom)
-                return failed(code) ? code : E_FAIL;
-            target.setY(covered.bottom() + layout.marginsBefore.y() + gapBetweenGroups);
+                code = fillGroup(shape->api(), groups[i], texts[i]);
+            added.insert(added.end(), groups[i].begin(), groups[i].end());
+            if (texts[i].size() == 1)
+                headingsAlone.push_back(groups[i]);
         }
-        if (const HRESULT code = shape->api().remove(); failed(code))
+        const double wanted = words.left() + layout.textWidth + layout.marginsAfter.x();
+        const QPointF end(std::min(room.right(), std::max(wanted, shape->api().frame().right())), room.bottom());
+        if (succeeded(code))
+            code = fitGroups(groups, layout, words.topLeft(), end);
+        if (succeeded(code))
+            code = shape->api().remove();
+        if (failed(code))
             return code;
     }
-    return S_OK;
+    HRESULT code = keepNewTextsReadable(*slide, ShapeRange(added));
+    for (const ShapeRange& group : headingsAlone)
+        if (succeeded(code))
+            code = deleteTextItems(group);
+    return code;
 }

@@ -111,7 +111,7 @@ GroupLayout GroupLayout::of(const ShapeRange& shapes)
     QRectF pictures;
     for (Shape* shape : shapes) {
         const QRectF frame = shape->frame();
-        layout.corners.push_back(frame.topLeft());
+        layout.frames.push_back(frame);
         if (isHeading(shape))
             layout.reference = frame.topLeft();
         if (isPicture(shape))
@@ -129,6 +129,15 @@ GroupLayout GroupLayout::of(const ShapeRange& shapes)
     layout.marginsBefore = distance(pictures.topLeft(), texts.topLeft());
     layout.marginsAfter = distance(pictures.bottomRight(), texts.bottomRight());
     return layout;
+}
+
+void GroupLayout::scale(double factor)
+{
+    for (QRectF& frame : frames)
+        frame.moveTo(reference + (frame.topLeft() - reference) * factor);
+    marginsBefore *= factor;
+    marginsAfter *= factor;
+    gap *= factor;
 }
 
 HRESULT fillGroupTexts(const ShapeRange& group, const TextLines& lines)
@@ -157,13 +166,14 @@ HRESULT deleteTextItems(const ShapeRange& group)
 HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, const QPointF& target, double width,
                            QRectF* covered)
 {
-    if (size_t(group.count()) != layout.corners.size())
+    if (size_t(group.count()) != layout.frames.size())
         return E_FAIL;
-    const double wider = std::max(0.0, width - layout.textWidth);
+    const double wider = width - layout.textWidth; // or narrower
     for (int i = 0; i < group.count(); ++i) {
         Shape* shape = group.item(i + 1);
-        const QSizeF size = shape->frame().size() + QSizeF(isPicture(shape) ? 0 : wider, 0);
-        const QPointF corner = layout.corners[size_t(i)] - layout.reference + target;
+        const QRectF& model = layout.frames[size_t(i)];
+        const QSizeF size = model.size() + QSizeF(isPicture(shape) ? 0 : wider, 0);
+        const QPointF corner = model.topLeft() - layout.reference + target;
         if (const HRESULT code = shape->setFrame({corner, size}); failed(code))
             return code;
     }

@@ -23,6 +23,7 @@ struct GroupLayout {
     enum Fitting { Beside, Around, AsPlaced };
 
     static GroupLayout of(const ShapeRange& shapes);
+    void scale(double factor); // the distances
 
     Fitting fitting = AsPlaced;
     QPointF reference;     // where the heading begins
@@ -30,7 +31,7 @@ struct GroupLayout {
     QPointF marginsAfter;
     double gap = 0;       // from the picture to the heading beside it
     double textWidth = 0;
-    std::vector<QPointF> corners; // of all shapes
+    std::vector<QRectF> frames; // of all shapes
 };
 
 // The first line is the heading, the others its text. They take on the template's look and keep their links.
@@ -38,6 +39,6 @@ HRESULT fillGroupTexts(const ShapeRange& group, const TextLines& lines);
 HRESULT deleteTextItems(const ShapeRange& group); // for a heading alone
 
 // The heading begins at the target, and the pictures follow the texts' size. Texts may be as wide as the user's was.
-// Answers what the group covers.
+// Answers what the group covers. May be called again for another place or size.
 HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, const QPointF& target, double width,
                            QRectF* covered);
