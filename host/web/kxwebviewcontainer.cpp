@@ -136,6 +136,7 @@ struct KxWebViewContainer::Private {
     bool hidesScrollBar = false;
     bool loading = false;
     bool changingPage = false;
+    bool pageDied = false; // with its process; the engine can't load into it, least of all while it tells so
     bool loaded = false;
     bool connected = false;
     bool isModulePage = false;
@@ -214,7 +215,7 @@ void KxWebViewContainer::Private::load(KxWebViewContainer& container, const QUrl
         return;
     if (!page)
         makePage(container);
-    if (isModulePage == ::isModulePage(url)) {
+    if (!pageDied && isModulePage == ::isModulePage(url)) {
         startLoading();
         return;
     }
@@ -251,6 +252,7 @@ void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
 {
     const QPointer<PageOfContainer> former = page;
     isModulePage = ::isModulePage(wanted);
+    pageDied = false;
     page = new PageOfContainer(container, isModulePage);
     view->setPage(page);
     if (former) {
@@ -278,6 +280,7 @@ void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
     };
     QObject::connect(page, &QWebEnginePage::loadFinished, &container, finished);
     QObject::connect(page, &QWebEnginePage::renderProcessTerminated, &container, [this, finished] {
+        pageDied = true;
         // How a load ends is told by the engine itself; a crash after it is told like a failed load, once.
         if (loading || !loaded)
             return;

@@ -193,8 +193,8 @@ TEST_F(Pages, eachLoadEndsOnce)
     HttpResponder server;
     server.answers["/slow"] = {200, "<title>slow</title>", {}, 400};
     server.answers["/page"].body = "<title>page</title>";
-    const auto endsOf = [this] {
-        waitUntil([this] { return !loads.isEmpty(); }, 20000);
+    const auto endsOf = [this](int most = 1) {
+        waitUntil([&] { return loads.size() >= most; }, 20000);
         runEvents(600);
         return std::exchange(loads, {});
     };
@@ -209,9 +209,13 @@ TEST_F(Pages, eachLoadEndsOnce)
     EXPECT_EQ(endsOf(), QList<bool>{true});
     EXPECT_EQ(container.getMainFrameLoadedUrl(), server.url("/page"));
 
+    // Whoever hears that a page has died may ask for another at once.
+    QObject::connect(&container, &KxWebViewContainer::loadFinished, [&](bool ok) {
+        if (!ok)
+            container.loadURL(server.url("/page"));
+    });
     crash();
-    EXPECT_EQ(endsOf(), QList<bool>{false});
-    EXPECT_TRUE(load(server.url("/page")));
+    EXPECT_EQ(endsOf(2), (QList<bool>{false, true}));
 
     // The former page dies while the next one is on its way; then one that has come in part.
     server.answers["/slow"] = {200, "<title>slow</title>", {}, 3000}; // also on a busy machine it comes after the crash
@@ -224,8 +228,7 @@ TEST_F(Pages, eachLoadEndsOnce)
     container.loadURL(server.url("/half"));
     EXPECT_TRUE(waitUntil([this] { return container.getWebView()->title() == "half"; }));
     crash();
-    EXPECT_EQ(endsOf(), QList<bool>{false});
-    EXPECT_TRUE(load(server.url("/page")));
+    EXPECT_EQ(endsOf(2), (QList<bool>{false, true}));
 }
 
 TEST_F(Pages, aPageMovesItsWindowByTheAreaThatItNames)
