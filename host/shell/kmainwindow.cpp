@@ -272,6 +272,13 @@ IActionTarget* KxMainWindow::actionTarget() const
     return m_actionTarget.get();
 }
 
+void KxMainWindow::showName()
+{
+    const _Presentation* presentation = activePresentation();
+    setWindowTitle(presentation ? presentation->name() : QString());
+    setWindowFilePath(presentation ? presentation->fullName() : QString());
+}
+
 void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
 {
     if (m_isChanging)
@@ -282,10 +289,14 @@ void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
     // The toolkit enlarges none of those that were behind the one that has closed.
     if (subWindow && !subWindow->isMaximized())
         subWindow->showMaximized();
+    showName();
     _Presentation* presentation = activePresentation();
-    setWindowTitle(presentation ? presentation->name() : QString());
-    if (kxApp->currentMainWindow() == this)
-        kxApp->coreApplication()->documents().setActive(presentation);
+    if (kxApp->currentMainWindow() == this) {
+        DocumentCollection& documents = kxApp->coreApplication()->documents();
+        if (presentation && documents.active() != presentation)
+            getActiveView()->setFocus();
+        documents.setActive(presentation);
+    }
     if (presentation) {
         currentSubWindow()->sendNotify(NotifyActivated);
         presentation->notices().sendNotify(NotifyActivated);
@@ -403,8 +414,26 @@ void KxMainWindow::closeEvent(QCloseEvent* event)
 void KxMainWindow::changeEvent(QEvent* event)
 {
     KMainWindow::changeEvent(event);
-    if (event->type() == QEvent::ActivationChange && isActiveWindow())
-        kxApp->setCurrentMainWindow(this);
+    if (event->type() != QEvent::ActivationChange || !isActiveWindow())
+        return;
+    kxApp->setCurrentMainWindow(this);
+    takeBackKeyboard();
+}
+
+// From what has been hidden. The toolkit would hand it to the next widget, which may lie in another document, and that
+// would come to the front.
+bool KxMainWindow::takeBackKeyboard()
+{
+    KxView* view = getActiveView();
+    if (!view || (focusWidget() && focusWidget()->isVisible()))
+        return false;
+    view->setFocus();
+    return true;
+}
+
+bool KxMainWindow::focusNextPrevChild(bool next)
+{
+    return takeBackKeyboard() || KMainWindow::focusNextPrevChild(next);
 }
 
 // A click outside of everything is how add-ons end text editing; it opens no menu.

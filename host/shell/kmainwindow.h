@@ -135,15 +135,18 @@ public:
     KSubWindow* showDocument(_Presentation& presentation);
     bool closeDocument(KSubWindow& subWindow); // asks about changes; false when the user stays
     bool moveSubWindow(KSubWindow& subWindow, KxMainWindow& target);
+    void showName(); // of the document in front, in the title
 
 protected:
     void closeEvent(QCloseEvent* event) override;
     void changeEvent(QEvent* event) override;
+    bool focusNextPrevChild(bool next) override;
     bool event(QEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
 
 private:
     void showActivated(QMdiSubWindow* subWindow);
+    bool takeBackKeyboard();
     void endDocument(KSubWindow& subWindow); // its notices, then its window
 
     std::unique_ptr<IActionTarget> m_actionTarget;

@@ -16,6 +16,7 @@
 #include "host/shell/krbtabwidget.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
+#include "host/shell/kxtaskpanecontainer.h"
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
 #include "host/shell/quickhelp.h"
@@ -31,6 +32,7 @@
 
 #include <QDialog>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMouseEvent>
 #include <QPointer>
 
@@ -496,6 +498,40 @@ TEST_F(Shell, zoomingKeepsThePointUnderThePointer)
     EXPECT_TRUE(view().pageRectangle().intersects(view().rect()));
     view().setZoom(0);
     EXPECT_TRUE(QRectF(view().rect()).contains(view().pageRectangle()));
+}
+
+TEST_F(Shell, theKeyboardStaysWithTheDocumentInFront)
+{
+    QMdiSubWindow* former = window().currentSubWindow();
+    _Presentation& front = *DocumentCollection::instance().create();
+    window().showDocument(front);
+    window().activateWindow();
+    ASSERT_TRUE(waitUntil([this] { return view().hasFocus(); }));
+
+    KxTaskPaneContainer& panes = *window().taskpaneContainer();
+    KCommand* pane = window().commands()->command("AnimationPane");
+    const auto typeInPane = [&] {
+        panes.activateItem(pane, {});
+        auto* field = new QLineEdit(panes.contentOf(pane));
+        field->show();
+        field->setFocus();
+        return field->hasFocus();
+    };
+    ASSERT_TRUE(typeInPane());
+    panes.on_hideTaskpane();
+    EXPECT_TRUE(view().hasFocus());
+
+    ASSERT_TRUE(typeInPane());
+    window().commands()->command("SlideShowFromCurrent")->trigger();
+    panes.on_hideTaskpane();
+    SlideShow::running(front)->end();
+    window().activateWindow();
+    EXPECT_TRUE(waitUntil([this] { return view().hasFocus(); }));
+    EXPECT_EQ(window().activePresentation(), &front);
+
+    window().getMdiArea()->setActiveSubWindow(former);
+    EXPECT_TRUE(view().hasFocus());
+    EXPECT_NE(window().activePresentation(), &front);
 }
 
 TEST_F(Shell, aSlideShowTellsItsStateBeforeItsWindowShowsAndHides)

@@ -1,6 +1,7 @@
 #include "host/shell/widgets/dialogs.h"
 
 #include "host/runtime/language.h"
+#include "host/shell/widgets/currentwindow.h"
 #include "host/shell/widgets/schemedialogs.h"
 #include "host/shell/widgets/screencolor.h"
 
@@ -62,6 +63,15 @@ public:
 private:
     QList<QCursor> m_cursors;
 };
+
+// Where the document in front lies, which its window names.
+QString folderOfWork()
+{
+    const QWidget* window = currentWindow();
+    const QFileInfo document(window ? window->windowFilePath() : QString());
+    return document.isAbsolute() ? document.path()
+                                 : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+}
 
 bool isAnsweredWithoutUser()
 {
@@ -198,11 +208,12 @@ bool KDownloadFileDialog::checkDownloadLocation(const QString& path, QWidget* pa
 }
 
 QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,
-                            const QString& folder)
+                            const QString& wantedFolder)
 {
     if (isAnsweredWithoutUser())
         return queuedAnswer().toStringList();
     const OwnCursor cursor;
+    const QString folder = wantedFolder.isEmpty() ? folderOfWork() : wantedFolder;
     if (several)
         return QFileDialog::getOpenFileNames(parent, title, folder, filters);
     const QString path = QFileDialog::getOpenFileName(parent, title, folder, filters);

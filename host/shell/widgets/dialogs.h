@@ -24,7 +24,7 @@ QString askForSavePath(const QString& proposal, QWidget* parent); // empty when 
 QColor askForColor(const QColor& current, QWidget* parent);       // invalid when given up
 QColor askForScreenColor(QWidget* parent);                        // the same
 QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,
-                            const QString& folder = {});
+                            const QString& folder = {}); // none: that of the document in front
 
 // Answers for tests, taken in their order: a code for boxes, paths for file dialogs.
 void queueDialogAnswer(const QVariant& answer);
