@@ -20,6 +20,7 @@
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/slideclipboard.h"
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
@@ -532,6 +533,18 @@ TEST_F(Shell, theKeyboardStaysWithTheDocumentInFront)
     window().getMdiArea()->setActiveSubWindow(former);
     EXPECT_TRUE(view().hasFocus());
     EXPECT_NE(window().activePresentation(), &front);
+}
+
+TEST_F(Shell, pastedSlidesFitTheirNewPage)
+{
+    const float right = presentation().pageSetup().width();
+    view().page()->shapes().addTextBox(right - 100, 0, 100, 50);
+    ASSERT_EQ(clipboard::copy(presentation().slides().range(1)), S_OK);
+    _Presentation& narrow = *DocumentCollection::instance().create();
+    ASSERT_TRUE(succeeded(narrow.pageSetup().setSize(right / 2, 540)));
+    ASSERT_EQ(clipboard::pasteSlides(narrow), S_OK);
+    const ShapeRange pasted = narrow.selection().currentSlide()->shapes().range();
+    EXPECT_NEAR(pasted.item(pasted.count())->frame().right(), right / 2, 1);
 }
 
 TEST_F(Shell, aSlideShowTellsItsStateBeforeItsWindowShowsAndHides)

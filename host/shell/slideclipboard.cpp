@@ -272,10 +272,12 @@ HRESULT clipboard::pasteSlides(_Presentation& presentation)
         return S_FALSE;
     const OpenFreePresentationFileHelper file(data->data(SlidesType));
     _Presentation* carrier = file.GetPresentation();
+    PageSetup& page = presentation.pageSetup();
+    if (!carrier || failed(carrier->pageSetup().setSize(page.width(), page.height()))) // its slides grow or shrink with it
+        return E_FAIL;
     const _Slide* current = presentation.selection().currentSlide();
     SlideRange pasted;
-    const HRESULT code = carrier ? carrier->slides().range().copyTo(presentation, current ? current->index() : 0,
-                                                                    &pasted, SlideRange::TargetLook)
-                                 : E_FAIL;
+    const HRESULT code = carrier->slides().range().copyTo(presentation, current ? current->index() : 0, &pasted,
+                                                          SlideRange::TargetLook);
     return code == S_OK ? presentation.selection().setSlides(pasted) : code;
 }
