@@ -16,6 +16,13 @@ export function log(...parts) {
     view.scrollTop = view.scrollHeight;
 }
 
+// Tiles that are drawn anew beneath a resting pointer say that it enters them. It shows nothing there before it moves.
+let pointerAt = "";
+const placeOf = event => `${event.screenX} ${event.screenY}`;
+addEventListener("mousemove", event => (pointerAt = placeOf(event)), true);
+for (const entering of ["pointerenter", "mouseenter"])
+    addEventListener(entering, event => placeOf(event) === pointerAt && event.stopImmediatePropagation(), true);
+
 // Calls a slot of the application; null when there is none.
 export async function call(name, args = {}) {
     if (!host)
