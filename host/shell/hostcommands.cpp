@@ -369,7 +369,7 @@ bool write(_Presentation& presentation, const QString& path, KxMainWindow* windo
     if (window) {
         window->mdiTabBar()->refresh();
         if (window->activePresentation() == &presentation) {
-            window->setWindowTitle(presentation.name());
+            window->showName();
             window->currentSubWindow()->content()->updateReadOnlyLine();
         }
     }
@@ -462,7 +462,7 @@ bool showsSlides(KxMainWindow& window)
 
 bool canEditSlides(KxMainWindow& window)
 {
-    return hasSlides(window) && showsSlides(window);
+    return hasSlides(window) && showsSlides(window) && presentationOf(window)->editFlag() != 0;
 }
 
 const std::vector<KxHostCommand::Action>& actions()
@@ -526,8 +526,8 @@ const std::vector<KxHostCommand::Action>& actions()
          {}},
         {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, canEditSlides, {}},
         {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, canEditSlides, {}},
-        {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, canEditSlides, {}},
-        {"CutSlide", cutSlides, hasSlides, {}},
+        {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, hasSlides, {}},
+        {"CutSlide", cutSlides, canEditSlides, {}},
         {"PasteSlide", [](Window window) { editorOf(window)->paste(); }, hasDocument, {}},
         {"Bold", [](Window window) { toggle(window, Bold); }, hasShapes,
          [](Window window) { return isFormatted(window, Bold); }},
@@ -702,6 +702,7 @@ void installShortcuts(KxMainWindow& window)
                      {QKeySequence::SaveAs, "SaveAs"},
                      {QKeySequence::Undo, "Undo"},
                      {QKeySequence::Redo, "Redo"},
+                     {QKeySequence(QStringLiteral("Ctrl+Y")), "Redo"},
                      {QKeySequence(QStringLiteral("F4")), "Repeat"},
                      {QKeySequence(QStringLiteral("Ctrl+M")), "NewSlide"},
                      {QKeySequence(QStringLiteral("F5")), "SlideShowFromFirst"},

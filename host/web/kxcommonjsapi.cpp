@@ -1,6 +1,7 @@
 #include "host/web/kxcommonjsapi.h"
 
 #include "host/addons/kpomracorelite.h"
+#include "host/document/presentation.h"
 #include "host/net/kcommonhttpaccess.h"
 #include "host/net/networkmanager.h"
 #include "host/runtime/addresses.h"
@@ -135,6 +136,12 @@ QVariantMap KxCommonJsApi::appInfo()
 void KxCommonJsApi::getAppInfo(KxWebViewJSContext& context)
 {
     setResult(context, appInfo());
+}
+
+void KxCommonJsApi::isReadOnly(KxWebViewJSContext& context)
+{
+    const _Presentation* presentation = kxApp->coreApplication()->activePresentation();
+    setResult(context, QVariant(presentation && presentation->isReadOnly()));
 }
 
 void KxCommonJsApi::checkUserLogin(KxWebViewJSContext& context)

@@ -44,6 +44,7 @@ public:
 
 public slots:
     void getAppInfo(KxWebViewJSContext& context);
+    void isReadOnly(KxWebViewJSContext& context); // the document in front
     void checkUserLogin(KxWebViewJSContext& context);
     void getUserInfoCookie(KxWebViewJSContext& context);
     void getUserLoginInfo(KxWebViewJSContext& context);

@@ -25,6 +25,7 @@ export const texts = {
         notApplied: "The theme wasn't applied. Your slides are as they were.",
         wrongView: "Go back to the normal view to change the theme.",
         noDocument: "Open a presentation to give it a theme.",
+        readOnly: "Read-only: save a copy to change it.",
         styles: { simple: "Simple", business: "Business", chinese: "Chinese", cartoon: "Playful", technology: "Technology" },
         colors: {
             red: "Red", orange: "Orange", yellow: "Yellow", green: "Green", blue: "Blue",
@@ -57,6 +58,7 @@ export const texts = {
         notApplied: "未能应用主题，幻灯片保持原样。",
         wrongView: "请回到普通视图后再更换主题。",
         noDocument: "请先打开演示文稿。",
+        readOnly: "只读：请另存副本后再修改。",
         styles: { simple: "简约", business: "商务", chinese: "中国风", cartoon: "卡通", technology: "科技" },
         colors: {
             red: "红色", orange: "橙色", yellow: "黄色", green: "绿色", blue: "蓝色",

@@ -23,7 +23,7 @@ let themes = [];
 let askedWith = null; // what the service was told for this list
 let filters = { style: "", color: "", brightness: "" };
 let entrance = "";
-let deck = { themeId: 0, slides: 0, selected: 0 };
+let deck = { themeId: 0, slides: 0, selected: 0, isReadOnly: false };
 let selectedOnly = false;
 let isNormalView = true;
 let working = null; // the theme on its way
@@ -38,7 +38,8 @@ const nameOf = theme => lookName(theme.name);
 // --- what is shown ---
 
 function showState() {
-    const obstacle = !isNormalView ? words.wrongView : deck.slides === null ? words.noDocument : "";
+    const obstacle = !isNormalView ? words.wrongView : deck.slides === null ? words.noDocument
+        : deck.isReadOnly ? words.readOnly : "";
     for (const button of list.children) {
         const theme = button.theme;
         const isCurrent = theme.id === deck.themeId;
@@ -133,7 +134,8 @@ async function showForm() {
 
 // Who selects several slides means them; one is always selected.
 async function readDeck(isOpening = false) {
-    const [counts, theme] = await Promise.all([
+    const [isReadOnly, counts, theme] = await Promise.all([
+        call("isReadOnly"),
         call("getSlidePageCount"),
         call(form === "pane" ? "getDocumentData" : "getMasterLayoutInfo"),
     ]);
@@ -143,7 +145,7 @@ async function readDeck(isOpening = false) {
         selectedOnly = handedScope ? handedScope === "selected" && selected > 0 : selected > 1 && selected < counts.sumCount;
     if (isOpening)
         handedScope = null;
-    deck = { themeId: Number(theme?.preview_id ?? theme?.id), slides: hasDocument ? counts.sumCount : null, selected };
+    deck = { themeId: Number(theme?.preview_id ?? theme?.id), slides: hasDocument ? counts.sumCount : null, selected, isReadOnly };
     showScope();
     showState();
 }
