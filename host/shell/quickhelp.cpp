@@ -204,7 +204,9 @@ void KxQuickHelpBarContainer::updateBar()
 
 bool KxQuickHelpBarContainer::event(QEvent* event)
 {
-    if (event->type() != DeferredEventType)
+    // Its commands may come and go while it is shown.
+    const bool hasOtherButtons = event->type() == QEvent::LayoutRequest && isVisible() && size() != sizeHint();
+    if (event->type() != DeferredEventType && !hasOtherButtons)
         return KxSubPanelContainer::event(event);
     updateBar();
     return true;
