@@ -41,6 +41,7 @@ TEST(LocalService, comesBackAtItsAddressWhenItDies)
     StandIn service;
     ASSERT_TRUE(service.start());
     const QString address = service.address();
+    EXPECT_LT(QUrl(address).port(), 32768); // others are given away while it is gone
     const qint64 first = service.processId();
     ::kill(static_cast<pid_t>(first), SIGKILL);
     ASSERT_TRUE(waitUntil([&] { return service.processId() != 0 && service.processId() != first; }));

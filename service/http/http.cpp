@@ -2,6 +2,7 @@
 
 #include <QJsonDocument>
 #include <QPointer>
+#include <QRandomGenerator>
 #include <QTcpSocket>
 #include <QTimer>
 #include <QUrl>
@@ -238,9 +239,18 @@ HttpServer::HttpServer(Handler handler)
 {
 }
 
+// The system gives ports above these to any client, perhaps while this server is being started again: then its pages,
+// which know only the address that they came from, would never reach it.
 bool HttpServer::start(quint16 port)
 {
-    return listen(QHostAddress::LocalHost, port) || listen(QHostAddress::LocalHost);
+    constexpr int firstPort = 20000;
+    constexpr int lastPort = 32000;
+    constexpr int mostTries = 100;
+    for (int tries = 0; tries < mostTries; ++tries, port = 0)
+        if (listen(QHostAddress::LocalHost,
+                   port != 0 ? port : quint16(QRandomGenerator::global()->bounded(firstPort, lastPort))))
+            return true;
+    return listen(QHostAddress::LocalHost);
 }
 
 void HttpServer::incomingConnection(qintptr descriptor)
