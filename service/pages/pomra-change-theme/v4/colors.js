@@ -16,21 +16,28 @@ let openings = 0;
 
 const numbers = [...Array(12).keys()];
 
-// The user's own schemes are files here, records of the service, or both.
+// The user's own schemes are files here, records of the service, or both. Then the file has the last edit. A service
+// that is silent has told its records before.
+let records = [];
 async function readOwn() {
-    const [files, records] = await Promise.all([
+    const [files, told] = await Promise.all([
         call("getSystemColorScheme", { colorSchemeType: "custom" }),
-        getOwn("/user/my_resource/v1/color_scheme/list").catch(() => []),
+        getOwn("/user/my_resource/v1/color_scheme/list").catch(() => records),
     ]);
+    records = told;
     const own = records.map(record => ({
         name: record.name,
         ownId: record.id,
         background: record.back_ground,
         colors: numbers.map(at => record[`color${at + 1}`]),
     }));
-    for (const file of files?.data ?? [])
-        if (!own.some(scheme => scheme.name === file.name))
-            own.push({ name: file.name, ownId: "", background: -1, colors: file.colors });
+    for (const { name, colors } of files?.data ?? []) {
+        const known = own.find(scheme => scheme.name === name);
+        if (known)
+            known.colors = colors;
+        else
+            own.push({ name, ownId: "", background: -1, colors });
+    }
     return own;
 }
 

@@ -36,9 +36,15 @@ function ownPair(group) {
     };
 }
 
-// There is a file only while the service lacks what it holds: a new pair, or the last edit of one.
+// There is a file only while the service lacks what it holds: a new pair, or the last edit of one. A service that is
+// silent has told its records before.
+let records = [];
 async function readOwn() {
-    const [files, records] = await Promise.all([call("getSystemfontScheme"), getOwn("/user/font_group/v1/list").catch(() => [])]);
+    const [files, told] = await Promise.all([
+        call("getSystemfontScheme"),
+        getOwn("/user/font_group/v1/list").catch(() => records),
+    ]);
+    records = told;
     const own = records.map(ownPair);
     for (const file of (files?.fontDatas ?? []).map(ownPair)) {
         const known = own.find(pair => pair.name === file.name);
