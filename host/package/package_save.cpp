@@ -218,7 +218,8 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
         if (PackageSaver(*this, m_archive.get(), kind).write(target, reason))
             return S_OK;
         const std::unique_ptr<Archive> repacked = m_archive ? m_archive->repacked() : nullptr;
-        if (repacked && makeEmpty(target) && PackageSaver(*this, repacked.get(), kind).write(target, reason))
+        QString ofRepacked; // after a full disk it says nothing
+        if (repacked && makeEmpty(target) && PackageSaver(*this, repacked.get(), kind).write(target, ofRepacked))
             return S_OK;
         return fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(reason));
     } catch (const EditRefused&) {

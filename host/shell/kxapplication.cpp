@@ -52,6 +52,8 @@ int& withBrowserSettings(int& argc)
     QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling, false);
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    if (qEnvironmentVariableIsEmpty("MESA_SHADER_CACHE_DISABLE")) // on a full disk the driver crashes in it
+        qputenv("MESA_SHADER_CACHE_DISABLE", "true");
     if (qgetenv("QT_QPA_PLATFORM") == "offscreen") {
         qputenv("QT_QUICK_BACKEND", "software");
         if (qEnvironmentVariableIsEmpty("QTWEBENGINE_CHROMIUM_FLAGS"))
