@@ -81,7 +81,6 @@ QString KSingleSlideTimeRecord::toJson(const QString& functionName) const
         {"ClientVersion", getClientVersion()},
         {"PlugVersion", getPluginVersion()},
         {"FunctionName", functionName},
-        {"FileName", getPresentationName(getActivePresentation())},
         {"Content", content},
         {"upload", fields({"upload_local_time", "upload_service_time"})},
         {"recognize", fields({"recognition_local_time", "recognition_service_time"})},

@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramjsapi.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramrecdataservice.h"
 #include "zenpando/diagram/gallery/kxpandotxtodgmjsapi.h"
@@ -56,6 +57,7 @@ KxSmartDiagramDialog::KxSmartDiagramDialog(KMainWindow* window, QObject* command
 {
     setAttribute(Qt::WA_DeleteOnClose);
     setErrorPage(makeErrorUrlBuilder(1, true));
+    setWaitingWidget(new KSkeletonWaitingWidget(this));
 }
 
 void KxSmartDiagramDialog::open(KMainWindow* window, QObject* command)

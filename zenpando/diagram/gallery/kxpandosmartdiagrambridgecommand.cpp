@@ -7,6 +7,7 @@
 
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "host/web/kxcommonwebwidget.h"
 
 namespace
@@ -39,6 +40,7 @@ void KxPandoSmartDiagramBridgeCommand::onTriggered()
     m_dialog = new ovolite::KxCommonWebDialog(makeApi, mainWindow(), dialogWidth, dialogHeight, true, true);
     m_dialog->setAttribute(Qt::WA_DeleteOnClose);
     m_dialog->setErrorPage(makeErrorUrlBuilder(1, true));
+    m_dialog->setWaitingWidget(new KSkeletonWaitingWidget(m_dialog));
     m_dialog->init(getDomainUrlWithPath(QStringLiteral("pomraclientweb"),
                                         QStringLiteral("/beautifypando/smartdiagram/index.html")),
                    {}, text());

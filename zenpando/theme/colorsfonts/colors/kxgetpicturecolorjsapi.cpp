@@ -5,9 +5,11 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/kxscenebeautifynotifyfilter.h"
+#include "zenpando/document/base/temporary_files.h"
 #include "zenpando/web/utils/file_dialogs.h"
 
 #include <QFileInfo>
+#include <QImageReader>
 
 namespace
 {
@@ -69,7 +71,9 @@ void KxGetPictureColorJsApi::getLocalPicture(KxWebViewJSContext& context)
 void KxGetPictureColorJsApi::sendLocalPicture(const QString& path, const QString& sign)
 {
     QFile file(path);
-    const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.read(LargestPicture) : QByteArray();
+    QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.read(LargestPicture) : QByteArray();
+    if (QImageReader::imageFormat(path) == "tiff") // pages can't read it
+        bytes = BEAUTIFYDOCUMENT::saveImageToBuffer(QImage(path), "png");
     callbackToJS("sendImageData",
                  formatResult(QVariantMap{{"sign", sign}, {"data", QString::fromLatin1(bytes.toBase64())}}));
 }
