@@ -92,6 +92,20 @@ bool isCode(const SlideContent& content, const Reading& reading)
     return ended >= fewest && 3 * ended >= lines;
 }
 
+// A picture that was put on the slide as large as it is.
+bool hidesWords(const SlideContent& content, const Reading& reading)
+{
+    constexpr double least = 0.2; // of a text
+    return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+        const int picture = object.shapes.first();
+        return kindOf(content, object) == Kind::Picture &&
+               std::any_of(reading.body.begin(), reading.body.end(), [&](int text) {
+                   return text < picture && content.shapes[text].hasText() &&
+                          shareIn(content.shapes[text].seen(), object.box) > least;
+               });
+    });
+}
+
 bool isMostlyFirstColumn(const SlideShape& table)
 {
     int balance = 0;
@@ -371,7 +385,9 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
         const SlideShape& one = m_content.shapes[shape];
         return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
     });
-    const double least = isFramed ? nearlyAsLarge : leastScale; // else it would shrink each time
+    const double least = hidesWords(m_content, reading) ? 0
+                         : isFramed                     ? nearlyAsLarge // else it would shrink each time
+                                                        : leastScale;
     return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 
