@@ -1,6 +1,7 @@
 #include "host/document/application.h"
 
 #include "host/document/filestate.h"
+#include "host/drawing/keptpictures.h"
 #include "host/package/package.h"
 
 #include <QCoreApplication>
@@ -116,7 +117,9 @@ HRESULT DocumentCollection::close(_Presentation& presentation, const std::functi
     if (d->active == &presentation)
         d->active = nullptr;
     presentation.notices().sendNotify(NotifyClosed);
-    return presentation.close();
+    const HRESULT code = presentation.close();
+    drawing::letKeptPicturesGo();
+    return code;
 }
 
 KNotifySource& DocumentCollection::notices()

@@ -1,12 +1,13 @@
 #include "host/drawing/pictureatom.h"
 
 #include "host/drawing/digest.h"
+#include "host/drawing/keptpictures.h"
 
 #include <QBuffer>
+#include <QCache>
 #include <QFile>
 #include <QHash>
 
-#include <deque>
 #include <mutex>
 
 namespace drawing
@@ -47,7 +48,6 @@ struct Registry {
     std::mutex mutex;
     QHash<QByteArray, std::weak_ptr<const PictureAtom>> byDigest;
     QHash<const char*, std::weak_ptr<const PictureAtom>> byAddress;
-    std::deque<PictureAtomPtr> lately;
     // Equal bytes elsewhere, as in another file. They are held, so that their address can't come to mean others.
     std::vector<QByteArray> twins;
 
@@ -70,25 +70,27 @@ Registry& registry()
     return *all;
 }
 
-// A page that is painted after each typed letter asks for its pictures anew each time. Those of late stay, with what
-// they have unpacked.
+// A page that is painted after each typed letter asks for its pictures anew each time, and whoever goes through a deck
+// comes back to its first. Those of late stay, with what they have unpacked; their bytes are those of their file.
+struct Lately {
+    std::mutex mutex; // atoms may end under it, as they take another one
+    QCache<const PictureAtom*, PictureAtomPtr> atoms{128 << 10}; // kilobytes
+};
+
+Lately& lately()
+{
+    static auto* all = new Lately;
+    return *all;
+}
+
 PictureAtomPtr kept(const PictureAtomPtr& atom)
 {
-    constexpr size_t most = 16;
-    constexpr int largest = 16 << 20; // bytes
-    if (!atom || atom->data().size() > largest)
+    if (!atom)
         return atom;
-    Registry& all = registry();
-    PictureAtomPtr leaving; // ends after the lock
+    Lately& all = lately();
     const std::lock_guard lock(all.mutex);
-    if (!all.lately.empty() && all.lately.front() == atom)
-        return atom;
-    std::erase(all.lately, atom);
-    all.lately.push_front(atom);
-    if (all.lately.size() > most) {
-        leaving = std::move(all.lately.back());
-        all.lately.pop_back();
-    }
+    if (!all.atoms.object(atom.get()))
+        all.atoms.insert(atom.get(), new PictureAtomPtr(atom), atom->data().size() / 1024 + 1);
     return atom;
 }
 
@@ -174,6 +176,13 @@ PictureAtomPtr PictureAtom::fromBitmap(int type, const ovpt::NativeBitmap& bitma
     }
     constexpr int goodQuality = 90;
     return fromImage(image, static_cast<Type>(type), type == Jpeg ? goodQuality : -1);
+}
+
+void letKeptPicturesGo()
+{
+    Lately& all = lately();
+    const std::lock_guard lock(all.mutex);
+    all.atoms.clear();
 }
 
 QByteArray PictureAtom::contentType() const

@@ -1,5 +1,7 @@
 #include "host/drawing/pictureatom.h"
 
+#include "host/drawing/keptpictures.h"
+
 #include "host/testing/deck.h"
 
 #include <QBuffer>
@@ -267,11 +269,13 @@ TEST(Pictures, cropsShowTheRestOverTheWholeTarget)
     EXPECT_EQ(qAlpha(painter.image().pixel(75, 10)), 0); // a margin where the crop is negative
 }
 
-TEST(Pictures, stayUnpackedWhileAPageIsPaintedAgainAndAgain)
+TEST(Pictures, stayUnpackedUntilTheirDeckCloses)
 {
     const std::weak_ptr<const PictureAtom> lately = PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 41, 31)));
     EXPECT_FALSE(lately.expired());
-    for (int i = 1; i < 100; ++i)
+    for (int i = 1; i < 100; ++i) // somebody goes through the whole deck
         PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 50 + i, 31)));
+    EXPECT_FALSE(lately.expired());
+    letKeptPicturesGo();
     EXPECT_TRUE(lately.expired());
 }
