@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/seencontent.h"
 
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -20,6 +21,7 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
+constexpr ushort firstOfEastAsian = 0x2E80;
 constexpr double muchOfPicture = 0.25;
 constexpr double muchOfWords = 0.12; // the feet of their letters
 
@@ -77,6 +79,7 @@ struct Place {
     const Shape* shape;
     QPolygonF area; // points
     QString paragraph;
+    text::TextSpan letters; // of the paragraph
 };
 
 QRgb markOf(const Place& place)
@@ -99,12 +102,17 @@ void addLines(std::vector<Place>& places, const drawing::AbstractShape& leaf)
         const int length = letters.mid(line.start, line.length).trimmed().size();
         if (length == 0)
             continue;
-        constexpr double airAbove = 0.2, airBelow = 0.12; // around the letters
+        // Chinese letters fill their line.
+        const bool isFull = std::ranges::any_of(letters.mid(line.start, length),
+                                                [](QChar letter) { return letter.unicode() >= firstOfEastAsian; });
+        const double airAbove = isFull ? 0.09 : 0.2, airBelow = isFull ? 0.08 : 0.12;
         QRectF area = layout.rectangle(line.start, length);
         area.adjust(0, airAbove * area.height(), 0, -airBelow * area.height());
         const text::TextSpan paragraph = body.paragraph(body.paragraphAt(line.start));
-        places.push_back(
-            {&leaf.api(), toPage.map(QPolygonF(area)), letters.mid(paragraph.start, paragraph.length).simplified()});
+        places.push_back({&leaf.api(),
+                          toPage.map(QPolygonF(area)),
+                          letters.mid(paragraph.start, paragraph.length).simplified(),
+                          {line.start - paragraph.start, length}});
     }
 }
 
@@ -136,13 +144,17 @@ double crossedShare(const Place& line, const std::vector<Place>& lines)
 SeenContent::SeenContent(_Slide& slide)
 {
     Sheet sheet(slide.size());
+    constexpr double shadow = 20; // points
     std::vector<Place> places;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         if (!isShown(shape) || placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
             continue;
         const size_t first = places.size();
-        sheet.add(shape);
+        if (const QRectF reach =
+                rectTwipsToPoints(drawing::CalcOutRect(*leaf)).adjusted(-shadow, -shadow, shadow, shadow);
+            std::ranges::any_of(places, [&](const Place& one) { return one.area.boundingRect().intersects(reach); }))
+            sheet.add(shape); // all else covers nothing
         if (isCountedPicture(*leaf, slide.size()))
             places.push_back({&shape, QPolygonF(shape.frame()), {}});
         else if (leaf->hasText() && leaf->textBody())
@@ -163,7 +175,12 @@ SeenContent::SeenContent(_Slide& slide)
         Words& words = m_paragraphs[place.paragraph];
         const double letters = area.height() > 0 ? area.width() / area.height() : 0;
         words.letters += letters;
-        words.lost += letters * (1 - seen * (1 - crossedShare(place, places)));
+        const double lost = 1 - seen * (1 - crossedShare(place, places));
+        words.lost += letters * lost;
+        words.lostLetters.resize(
+            std::max(words.lostLetters.size(), size_t(place.letters.start + place.letters.length)));
+        for (int i = 0; i < place.letters.length; ++i)
+            words.lostLetters[size_t(place.letters.start + i)] += lost;
     }
 }
 
@@ -178,15 +195,27 @@ const SeenContent::Words* SeenContent::find(const QString& paragraph) const
     return alike == m_paragraphs.keyEnd() ? nullptr : &*m_paragraphs.constFind(*alike);
 }
 
+// A line of a long paragraph is only a small share of it.
+bool SeenContent::losesLine(const Words& before, const Words& now)
+{
+    constexpr double mostOfLetter = 0.4;
+    constexpr int fewest = 4;
+    int lost = 0;
+    for (size_t i = 0; i < std::min(before.lostLetters.size(), now.lostLetters.size()); ++i)
+        lost += now.lostLetters[i] > before.lostLetters[i] + mostOfLetter;
+    return lost >= fewest;
+}
+
 QSet<QString> SeenContent::wordsLostIn(const SeenContent& now) const
 {
     QSet<QString> lost;
     for (auto words = m_paragraphs.begin(); words != m_paragraphs.end(); ++words) {
         const Words* present = now.find(words.key());
         const double before = words->lost / std::max(1.0, words->letters);
-        if (present ? present->lost / std::max(1.0, present->letters) > before + muchOfWords
-                    : words.key().size() > 3 &&
-                          before < muchOfWords) // numbers of a design may take the place of typed ones
+        if (present
+                ? present->lost / std::max(1.0, present->letters) > before + muchOfWords || losesLine(*words, *present)
+                : words.key().size() > 3 &&
+                      before < muchOfWords) // numbers of a design may take the place of typed ones
             lost.insert(words.key());
     }
     return lost;

@@ -5,6 +5,8 @@
 #include <QSet>
 #include <QString>
 
+#include <vector>
+
 class _Slide;
 
 class SeenContent
@@ -21,7 +23,9 @@ private:
     struct Words {
         double letters = 0;
         double lost = 0;
+        std::vector<double> lostLetters; // of each one, in its order
     };
+    static bool losesLine(const Words& before, const Words& now);
     const Words* find(const QString& paragraph) const;
 
     QHash<QString, Words> m_paragraphs;

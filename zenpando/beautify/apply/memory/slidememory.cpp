@@ -3,9 +3,7 @@
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
-#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/effect_colours.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
@@ -14,7 +12,10 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/propertyset.h"
 #include "host/text/textbody.h"
+#include "host/text/textframe.h"
+#include "host/text/textstyle.h"
 
 #include <algorithm>
 #include <optional>
@@ -35,72 +36,114 @@ SlideColorsItem::SlideColorsItem(HRESULT (*recolor)(_Slide& slide))
 namespace
 {
 
-// What another layout has laid behind a picture or onto other words, or has made a list of, goes back to where it was,
-// as large as it was.
-class FormerFrames
+// What another layout has laid behind a picture or onto other words, or has made a list of, can't be mended by itself:
+// the slide keeps its former arrangement then, and only colours and fonts are new.
+class FormerArrangement
 {
 public:
-    explicit FormerFrames(_Slide& slide)
+    explicit FormerArrangement(_Slide& slide)
         : m_seen(slide)
     {
-        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-            if (leaf->hasText() && leaf->textBody() && !leaf->api().table())
-                m_texts.insert(leaf->id(), readText(leaf->api()));
+        for (drawing::AbstractShape* leaf : textsOf(slide))
+            m_texts.insert(leaf->id(), readText(*leaf));
     }
 
-    void bringBack(_Slide& slide) const
+    // False for a slide that is arranged well, or has changed in nothing.
+    bool bringBack(_Slide& slide) const
     {
-        std::vector<std::pair<Shape*, Text>> changed;
-        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-            if (const auto former = m_texts.find(leaf->id()); former != m_texts.end() && leaf->hasText()) {
-                leaf->textBody()->layoutNow();
-                if (const Text now = readText(leaf->api()); now != *former)
-                    changed.emplace_back(&leaf->api(), now);
-            }
-        const QSet<QString> lost = changed.empty() ? QSet<QString>() : m_seen.wordsLostIn(SeenContent(slide));
-        for (const auto& [shape, now] : changed) {
-            const Text former = m_texts.value(shape->id());
-            const QStringList paragraphs =
-                shape->drawing().textBody()->text().split(QChar::CarriageReturn, Qt::SkipEmptyParts);
-            const bool isList = paragraphs.size() == 1 && former.bullet == BulletNone && now.bullet > BulletNone;
-            if (!isList &&
-                std::ranges::none_of(paragraphs, [&](const QString& one) { return lost.contains(one.simplified()); }))
+        std::vector<drawing::AbstractShape*> changed;
+        bool isWorse = false;
+        for (drawing::AbstractShape* leaf : textsOf(slide)) {
+            const auto former = m_texts.find(leaf->id());
+            if (former == m_texts.end() || former->letters != leaf->textBody()->text())
                 continue;
-            if (former.size > 0 && now.size > 0 && (isList || now.size > former.size))
-                identify::layout::scaleShapeFonts(*shape, former.size / now.size);
-            if (isList)
-                dropList(*shape, former);
-            setTextFrameModes(shape);
-            shape->textFrame().setAnchor(former.anchor);
-            shape->setFrame(former.frame);
+            leaf->textBody()->layoutNow();
+            const Text now = readText(*leaf);
+            if (now == *former)
+                continue;
+            changed.push_back(leaf);
+            isWorse = isWorse ||
+                      (now.paragraphs.size() == 1 && bulletOf(*former) == BulletNone && bulletOf(now) > BulletNone);
         }
+        if (changed.empty() || (!isWorse && m_seen.wordsLostIn(SeenContent(slide)).isEmpty()))
+            return false;
+        for (drawing::AbstractShape* leaf : changed)
+            write(m_texts[leaf->id()], *leaf);
+        return true;
     }
 
 private:
+    using Formats = std::vector<std::pair<text::TextSpan, text::PropertySet::Values>>;
     struct Text {
         QRectF frame;
-        float size; // of its first letter
-        int bullet; // of its first paragraph
-        int alignment;
-        int anchor;
-        bool operator==(const Text&) const = default;
+        QString letters;
+        text::FrameStyle style;
+        Formats paragraphs;
+        Formats runs;
+        bool operator==(const Text& other) const
+        {
+            const auto isSame = [](const auto& one, const auto& another) { return one.second == another.second; };
+            return frame == other.frame && style == other.style &&
+                   std::ranges::equal(paragraphs, other.paragraphs, isSame) &&
+                   std::ranges::equal(runs, other.runs, isSame);
+        }
     };
 
-    static Text readText(const Shape& shape)
+    static std::vector<drawing::AbstractShape*> textsOf(_Slide& slide)
     {
-        const TextRange text = shape.textFrame().textRange();
-        const ParagraphFormat first = text.paragraph(1).paragraphFormat();
-        return {shape.frame(), text.characters(0, 1).font().size(), first.bulletKind(), first.alignment(),
-                shape.textFrame().anchor()};
+        std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+        std::erase_if(leaves, [](const drawing::AbstractShape* leaf) {
+            return !leaf->hasText() || !leaf->textBody() || leaf->api().table();
+        });
+        return leaves;
     }
 
-    static void dropList(Shape& shape, const Text& former)
+    static text::PropertySet::Values chosen(const text::PropertySet& set, std::initializer_list<quint32> ids)
     {
-        ParagraphFormat format = shape.textFrame().textRange().paragraphFormat();
-        format.setBulletKind(BulletNone);
-        format.setLeftIndent(0);
-        format.setFirstLineIndent(0);
-        format.setAlignment(former.alignment);
+        text::PropertySet::Values values;
+        for (const quint32 id : ids)
+            if (const text::PropertyValue* value = set.find(id))
+                values.emplace(id, *value);
+        return values;
+    }
+
+    static Text readText(const drawing::AbstractShape& leaf)
+    {
+        const text::TextBody& body = *leaf.textBody();
+        Text text{leaf.api().frame(), body.text(), body.frameStyle(), {}, {}};
+        for (int number = 0; number < body.paragraphCount(); ++number) {
+            const text::TextSpan span = body.paragraph(number);
+            text.paragraphs.emplace_back(
+                span,
+                chosen(body.paragraphProperties(span.start),
+                       {text::BulletKindProperty, text::BulletCharacterProperty, text::LineSpacing, text::SpaceBefore,
+                        text::SpaceAfter, text::LeftIndent, text::FirstLineIndent, text::ParagraphAlignment}));
+        }
+        for (int number = 0; number < body.runCount(); ++number) {
+            const text::TextSpan span = body.run(number);
+            text.runs.emplace_back(span, chosen(body.runProperties(span.start), {text::RunSize}));
+        }
+        return text;
+    }
+
+    static int bulletOf(const Text& text)
+    {
+        const auto kind = text.paragraphs.front().second.find(text::BulletKindProperty);
+        return kind == text.paragraphs.front().second.end() ? int(BulletNone) : std::get<int>(kind->second);
+    }
+
+    static void write(const Text& former, drawing::AbstractShape& leaf)
+    {
+        text::TextBody& body = *leaf.textBody();
+        for (const auto& [span, values] : former.paragraphs)
+            body.apply({text::PropertySet::Kind::Paragraph, values, nullptr}, span.start, span.length);
+        for (const auto& [span, values] : former.runs)
+            body.apply({text::PropertySet::Kind::Run, values, nullptr}, span.start, span.length);
+        text::FrameStyle style = former.style;
+        if (style.fit == FitNone)
+            style.fit = FitShrinkText; // other fonts may be wider
+        body.setFrameStyle(style);
+        leaf.api().setFrame(former.frame);
     }
 
     SeenContent m_seen;
@@ -111,7 +154,7 @@ private:
 
 struct SlideMemory::Parts {
     _Slide& slide;
-    std::optional<FormerFrames> frames;
+    std::optional<FormerArrangement> arrangement;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
     std::optional<ShapeContrasts> shapes;
@@ -124,7 +167,7 @@ SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
 {
     _Slide& before = former ? *former : slide;
     if (touches & Places)
-        m_parts->frames.emplace(before);
+        m_parts->arrangement.emplace(before);
     if (touches & Fonts)
         m_parts->places.emplace(before);
     if (touches & Colors)
@@ -147,9 +190,9 @@ HRESULT SlideMemory::settle()
         return S_FALSE;
     if (m_parts->effects)
         m_parts->effects->restore();
-    if (m_parts->frames)
-        m_parts->frames->bringBack(slide);
     if (m_parts->places)
+        m_parts->places->keep(slide);
+    if (m_parts->arrangement && m_parts->arrangement->bringBack(slide) && m_parts->places)
         m_parts->places->keep(slide);
     if (!m_parts->texts)
         return S_OK;

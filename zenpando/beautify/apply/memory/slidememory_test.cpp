@@ -29,3 +29,35 @@ TEST(SlideMemory, titlesThatALayoutHidesComeBackAndOthersStay)
         EXPECT_EQ(title.frame(), expected);
     }
 }
+
+TEST(SlideMemory, aSlideThatWouldHideALineKeepsItsWholeArrangement)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutObject);
+    Shape& title = made.shape(1, 1);
+    Shape& body = made.shape(1, 2);
+    title.textFrame().textRange().setText("Harvest");
+    body.textFrame().textRange().setText(QString("Apples are picked by hand before noon. ").repeated(12) +
+                                         "Then all rest.");
+    body.textFrame().textRange().font().setSize(20);
+    const QRectF titlePlace(60, 20, 600, 60), bodyPlace(60, 90, 600, 250);
+    title.setFrame(titlePlace);
+    body.setFrame(bodyPlace);
+    body.textFrame().setAutoSize(FitNone);
+    const double foot = body.textFrame().textRange().boundTop() + body.textFrame().textRange().boundHeight();
+    made.picture(plainImage(Qt::darkGreen)).at(40, foot + 2, 640, 100);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Places, [&]() -> HRESULT {
+            title.setFrame(titlePlace.translated(0, 10));
+            body.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+            return body.setFrame(bodyPlace.translated(0, 20));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(title.frame(), titlePlace);
+    EXPECT_EQ(body.frame(), bodyPlace);
+    EXPECT_EQ(body.textFrame().textRange().paragraphFormat().alignment(), AlignLeft);
+    EXPECT_EQ(body.textFrame().textRange().font().size(), 20);
+}
