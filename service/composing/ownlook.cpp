@@ -20,7 +20,7 @@ bool isOfFormerHead(const SlideContent& content, const Reading& reading, const S
     if (shape.unitType != "i")
         return false;
     const QRectF page({}, content.size);
-    const auto reachesEdge = [&](const SlideShape& one) { return !grown(page, -2).contains(one.box); };
+    const auto reachesEdge = [&](const SlideShape& one) { return !holds(grown(page, -2), one.box); };
     QRectF body;
     for (const int part : reading.body)
         body |= content.shapes[part].box;
@@ -33,7 +33,7 @@ bool isOfFormerHead(const SlideContent& content, const Reading& reading, const S
     const auto isFrameBelow = [&](int other) {
         const SlideShape& one = content.shapes[other];
         return one.unitType == "i" && one.box.bottom() > page.height() * headZone && !reachesEdge(one) &&
-               grown(one.box, 1).contains(shape.box);
+               holds(grown(one.box, 1), shape.box);
     };
     const bool isOnFrame = std::any_of(reading.spent.begin(), reading.spent.end(), isFrameBelow);
     return reachesEdge(shape) || !grown(shape.box, 12).intersects(body) ||
@@ -123,7 +123,7 @@ Reading withTitleInBody(const SlideContent& content, Reading reading)
     const QRectF page({}, content.size), title = titleOf(content, reading).seen();
     const auto isOfTitle = [&](int shape) {
         const QRectF box = content.shapes[shape].bounds();
-        return grown(page, -2).contains(box) && gapBetween(box, title) < 24 * content.scale();
+        return holds(grown(page, -2), box) && gapBetween(box, title) < 24 * content.scale();
     };
     const auto rest = std::stable_partition(reading.head.begin(), reading.head.end(), isOfTitle);
     reading.spent += QVector<int>(reading.head.begin(), rest);

@@ -462,6 +462,13 @@ TEST_F(Composing, aDesignInTheDecksLookTakesThePlaceOfAnother)
     const SlideFile once = composed(file, design);
     EXPECT_GT(ornamentsOn(once), 0);
     EXPECT_EQ(ornamentsOn(composed(once, design)), ornamentsOn(once));
+
+    const QVector<SlideShape> shapes = readSlide(once).shapes;
+    const auto ornament = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+    const pugi::xml_node rule = once.shapeTree().append_copy(ornament->node);
+    frameOf(rule).child("a:off").attribute("y") = int(270 * emuPerPoint);
+    frameOf(rule).child("a:ext").attribute("cy") = 0;
+    EXPECT_EQ(ornamentsOn(composed(once, design)), ornamentsOn(once) - 1) << "a rule among points";
 }
 
 TEST_F(Composing, aCoverWithManyNamesIsNotMadeTiny)

@@ -24,6 +24,12 @@ inline double shareIn(const QRectF& box, const QRectF& other)
     return areaOf(solid & other) / areaOf(solid);
 }
 
+// A line has no area, and Qt's rectangles contain none.
+inline bool holds(const QRectF& room, const QRectF& box)
+{
+    return grown(room, 0.5).contains(grown(box, 0.5));
+}
+
 inline double gapBetween(const QRectF& one, const QRectF& other)
 {
     return std::hypot(std::max({0.0, one.left() - other.right(), other.left() - one.right()}),
