@@ -162,7 +162,7 @@ HRESULT insertAllSlides(_Presentation& target, int position, _Presentation* sour
 }
 
 // Title and section slides go without, unless they have some. Others have those that their neighbour has, too: in a
-// deck without footers the layout's would only show its sample.
+// deck without footers the layout's would only show its sample, and the first slide behind a cover the only number.
 HRESULT addLayoutHeadersFooters(_Slide& slide)
 {
     if (!slide.layout() || (isHeadingSlide(slide) && !slide.headersFooters()))
@@ -170,7 +170,7 @@ HRESULT addLayoutHeadersFooters(_Slide& slide)
     const ShapeRange offered = slide.layout()->GetHeadersFooters();
     _Slide* neighbour = neighbourWithContent(slide);
     if (!neighbour)
-        return slide.AddHeadersFooters(offered, false);
+        return S_OK;
     std::vector<Shape*> wanted;
     for (Shape* footer : offered)
         for (const Shape* other : neighbour->GetHeadersFooters())

@@ -135,6 +135,17 @@ TEST(SampleTexts, becomePromptsAlsoInGroups)
     EXPECT_EQ(ownPrompt(*made.shape(1, 1).groupItems().item(1)), "Date");
 }
 
+TEST_F(NewSlides, haveNoPageNumberWhenTheOtherSlidesHaveNone)
+{
+    while (slides().count() > 1)
+        slides().item(2)->remove();
+    slides().item(1)->setLayoutCode(LayoutTitle);
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    EXPECT_EQ(slides().item(2)->GetHeadersFooters().count(), 0);
+}
+
 TEST_F(NewSlides, haveWordsThatStay)
 {
     page->ask("insertOnlineSlide",
