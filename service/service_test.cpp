@@ -468,8 +468,19 @@ TEST_F(Service, splitsOneTextIntoItems)
     // Every word has a place in a diagram, also what leads to the points.
     const QJsonArray led = split({"The common issues are:", "Leave", "Pay", "Hours"}).data()["shapes"].toArray();
     ASSERT_EQ(led.size(), 4);
+    QJsonArray ids;
     for (const QJsonValue one : led)
-        EXPECT_TRUE(one["label"]["OVO_VQ_UNIT_TYPE"].toString().startsWith("l_"));
+        ids.append("1*" + one["label"]["OVO_VQ_UNIT_TYPE"].toString() + '*' +
+                   one["label"]["OVO_VQ_UNIT_INDEX"].toString());
+    EXPECT_EQ(ids, (QJsonArray{"1*l_h_a*1_1_1", "1*l_h_f*1_2_1", "1*l_h_f*1_3_1", "1*l_h_f*1_4_1"}));
+    const QJsonObject info{{"units", QJsonObject{{"uid", ids}, {"cCnt", QJsonArray{22, 5, 3, 5}}}}};
+    const QJsonArray offers =
+        service.post("/proxy/quibo-beautify/diagram/v1/match/diag/by_cat_name", {{"diagramInfo", info}})
+            .data()["fetchResults"]
+            .toArray();
+    ASSERT_FALSE(offers.isEmpty());
+    for (const QJsonValue offer : offers)
+        EXPECT_EQ(offer["structure"], "centre");
 }
 
 TEST_F(Service, readsTheTextOfABoxForStyles)

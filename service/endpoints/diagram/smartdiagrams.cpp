@@ -45,10 +45,13 @@ DiagramWords wordsAsLongAs(const UserUnits& user, const QJsonValue& theme)
     DiagramWords words;
     words.fonts = DiagramWords::read({{"theme", theme}}).fonts;
     QStringList items;
+    QSet<QString> withText; // beside or without a heading
     for (const UserUnits::Unit& unit : user.units) {
         const QString item = unit.index.section('_', 0, 1);
         if (unit.item() == 0 || unit.letter() == 'd' || unit.letter() == 'i')
             continue;
+        if (unit.letter() != 'a')
+            withText.insert(item);
         if (!items.contains(item)) {
             items.append(item);
             words.items.append(DiagramWords::Item());
@@ -62,6 +65,8 @@ DiagramWords wordsAsLongAs(const UserUnits& user, const QJsonValue& theme)
             lines.append({text.trimmed(), lines.isEmpty() ? 0 : level});
         }
     }
+    if (items.size() > 2 && withText.size() == items.size() - 1 && !withText.contains(items.first()))
+        words.structure = Structure::centre; // what leads to the points
     return words;
 }
 

@@ -138,9 +138,9 @@ HttpReply Recognition::splitText(const HttpRequest& request) const
     Reading reading = recogniseText(content, 0);
     if (reading.items.size() < 2)
         return recognitionFailure("text: fewer than two items");
-    if (!reading.lead.isEmpty()) { // diagrams have no other place for it, and are refused when words would be lost
+    if (!reading.lead.isEmpty()) { // no word may be lost: a heading alone tells that the other items belong to it
         SlideItem first;
-        first.detail = std::exchange(reading.lead, {});
+        first.heading = std::exchange(reading.lead, {});
         reading.items.prepend(first);
     }
     return jsonReply(recognitionAnswer(unitsJson(content, reading, -1)));
