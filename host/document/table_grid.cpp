@@ -2,10 +2,13 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
+#include "host/drawing/fill.h"
 #include "host/package/journal.h"
 #include "host/text/textbody.h"
 
 #include <algorithm>
+#include <array>
+#include <optional>
 
 namespace
 {
@@ -23,6 +26,64 @@ void makeRoom(int& first, int& end, int at, int count)
 {
     first += first >= at ? count : 0;
     end += end > at ? count : 0;
+}
+
+// What the cells of a row say of their fills themselves.
+using RowFills = std::vector<std::optional<drawing::Fill>>;
+
+RowFills fillsOf(const Table& table, int row)
+{
+    RowFills fills;
+    for (int column = 1; column <= table.columnCount(); ++column) {
+        const pugi::xml_node fill = drawing::Fill::elementIn(table.cellNode(row + 1, column).child("a:tcPr"));
+        fills.push_back(fill ? std::optional(drawing::Fill::fromElement(fill, table.shape().page().part()))
+                             : std::nullopt);
+    }
+    return fills;
+}
+
+// Rows that take turns with two looks of their own. They go on doing so when some come or go. One that stands out between
+// two others is no stripe: its look belongs to what it says.
+struct Stripes {
+    int first = 0;
+    int end = 0;
+    std::array<RowFills, 2> fills;
+};
+
+Stripes stripesAround(const Table& table, int row)
+{
+    for (const int start : {row, row - 1}) {
+        if (start < 0 || start + 2 > table.rowCount())
+            continue;
+        Stripes stripes{start, start + 2, {fillsOf(table, start), fillsOf(table, start + 1)}};
+        if (stripes.fills[0] == stripes.fills[1])
+            continue;
+        while (stripes.end < table.rowCount() &&
+               fillsOf(table, stripes.end) == stripes.fills[(stripes.end - stripes.first) % 2])
+            ++stripes.end;
+        while (stripes.first > 0 && fillsOf(table, stripes.first - 1) == stripes.fills[1]) {
+            --stripes.first;
+            std::swap(stripes.fills[0], stripes.fills[1]);
+        }
+        if (stripes.end - stripes.first > 3)
+            return stripes;
+    }
+    return {};
+}
+
+void write(const Stripes& stripes, Table& table)
+{
+    Shape& shape = table.shape();
+    for (int row = stripes.first; row < stripes.end; ++row)
+        for (int column = 0; column < table.columnCount(); ++column) {
+            const pugi::xml_node cell = table.cellNode(row + 1, column + 1);
+            if (!cell)
+                continue;
+            if (const auto& fill = stripes.fills[(row - stripes.first) % 2][column])
+                fill->writeTo(shape.journal(), *shape.page().part(), shape.journal().ensure(cell, "a:tcPr"));
+            else if (const pugi::xml_node own = drawing::Fill::elementIn(cell.child("a:tcPr")))
+                shape.journal().remove(own);
+        }
 }
 
 } // namespace
@@ -92,6 +153,7 @@ HRESULT Table::insertRows(int beside, Side side, int count)
         const int at = side == After ? beside : beside - 1;
         const pugi::xml_node model = grid().rows[beside - 1];
         const pugi::xml_node before = side == After ? model.next_sibling() : model;
+        Stripes stripes = stripesAround(*this, beside - 1);
         std::vector<CellBlock> areas = mergedAreas();
         std::vector<CellBlock> repeated; // cells that are merged inside the model's row are so in its copies
         for (CellBlock& area : areas) {
@@ -115,6 +177,8 @@ HRESULT Table::insertRows(int beside, Side side, int count)
         }
         for (const CellBlock& area : areas)
             writeArea(area);
+        stripes.end += stripes.end > 0 ? count : 0;
+        write(stripes, *this);
         return S_OK;
     });
 }
@@ -170,6 +234,8 @@ HRESULT Table::deleteRows(int first, int end)
     if (first < 0 || end > rowCount() || first > end || end - first == rowCount())
         return E_INVALIDARG;
     return editCells([&] {
+        Stripes stripes = stripesAround(*this, first);
+        stripes.end = without(first, end, stripes.end);
         std::vector<CellBlock> areas = mergedAreas();
         for (CellBlock& area : areas) {
             if (area.firstRow >= first && area.firstRow < end && area.endRow > end)
@@ -182,6 +248,7 @@ HRESULT Table::deleteRows(int first, int end)
             m_shape.journal().remove(rows[row]);
         for (const CellBlock& area : areas)
             writeArea(area);
+        write(stripes, *this);
         return S_OK;
     });
 }

@@ -101,6 +101,39 @@ TEST(TableGrid, keepsMergedCellsWhole)
     }
 }
 
+TEST(TableGrid, stripesGoOnTakingTurns)
+{
+    const struct {
+        const char* before; // a letter for the look of each row
+        std::function<HRESULT(Table&)> edit;
+        const char* now;
+    } cases[] = {
+        {"habab", [](Table& one) { return one.deleteRows(2, 3); }, "haba"},
+        {"hababt", [](Table& one) { return one.deleteRows(1, 2); }, "habat"},
+        {"habab", [](Table& one) { return one.deleteRows(0, 1); }, "abab"},
+        {"habab", [](Table& one) { return one.insertRows(3, Table::After); }, "hababa"},
+        {"haxaa", [](Table& one) { return one.deleteRows(1, 2); }, "hxaa"},
+    };
+    for (const auto& [before, edit, now] : cases) {
+        Deck deck = ::deck().slide();
+        const QString looks = QString::fromLatin1(before);
+        Table& table = numbered(deck, looks.size(), 2);
+        for (int row = 1; row <= table.rowCount(); ++row)
+            for (int column = 1; column <= 2; ++column)
+                table.cell(row, column)->setFill(
+                    drawing::Fill::solid(drawing::Color::fromRgb(qRgb(0, 0, looks[row - 1].unicode()))));
+
+        deck.tool().begin();
+        ASSERT_EQ(edit(table), S_OK);
+        deck.tool().commit(QStringLiteral("edit"));
+
+        QString after;
+        for (int row = 1; row <= table.rowCount(); ++row)
+            after += QChar(qBlue(table.cell(row, 2)->fill().color().getRgb()));
+        EXPECT_EQ(after, now) << before;
+    }
+}
+
 TEST(TableGrid, refusesWhatIsNotThere)
 {
     Deck deck = ::deck().slide();
