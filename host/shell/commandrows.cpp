@@ -47,16 +47,6 @@ int find(const Rows& rows, const QString& place, const QString& name)
     return row == rows.end() ? -1 : int(row - rows.begin());
 }
 
-// The row that another follows where that one opens a new group.
-int findInBar(const Rows& rows, const QString& place, const QString& name)
-{
-    const QString bar = place.section(QLatin1Char('/'), 0, 0);
-    for (int i = rows.size() - 1; i >= 0; --i)
-        if (textIn(rows[i], "name") == name && textIn(rows[i], "place").section(QLatin1Char('/'), 0, 0) == bar)
-            return i;
-    return -1;
-}
-
 // False while the row that it follows isn't there yet.
 bool putInPlace(const QJsonObject& row, Rows& rows)
 {
@@ -70,9 +60,7 @@ bool putInPlace(const QJsonObject& row, Rows& rows)
         rows.insert(std::ranges::find_if(rows, [&](const auto& one) { return textIn(one, "place") == place; }), row);
         return true;
     }
-    int before = find(rows, place, after);
-    if (before < 0)
-        before = findInBar(rows, place, after);
+    const int before = find(rows, place, after);
     if (before >= 0)
         rows.insert(before + 1, row);
     return before >= 0;
@@ -92,7 +80,13 @@ Rows rowsWith(const QStringList& folders)
             if (!putInPlace(row, rows))
                 waiting.append(row);
     }
-    return rows + waiting;
+    // Those whose neighbour is missing end their group.
+    for (const QJsonObject& row : qAsConst(waiting)) {
+        const auto isBeside = [&](const auto& one) { return textIn(one, "place") == textIn(row, "place"); };
+        const auto last = std::find_if(rows.rbegin(), rows.rend(), isBeside);
+        rows.insert(last == rows.rend() ? rows.end() : last.base(), row);
+    }
+    return rows;
 }
 
 const Rows& allRows()
@@ -150,7 +144,7 @@ QList<CommandRow> commandRows(const QString& place)
     for (const QJsonObject& row : allRows()) {
         const QString at = textIn(row, "place");
         const QByteArray text = textIn(row, "text").toUtf8();
-        if (at == place || at.startsWith(place + QLatin1Char('/')))
+        if (row.contains(QLatin1String("name")) && (at == place || at.startsWith(place + QLatin1Char('/'))))
             rows.append({at, textIn(row, "name"), textIn(row, "class"), ovrt::kCachedTr("pando_pandouil", text, text),
                          textIn(row, "icon"), textIn(row, "entry"), textIn(row, "size"), textIn(row, "callback"),
                          textIn(row, "proxy")});

@@ -1,7 +1,8 @@
-// Which command stands where: the host's own rows in "commands.json", and those of add-ons. A row of an add-on stands
-// behind the one that it names in "after", in its own place or in another of the same bar; without a name it opens its
-// place. One that has the name of a plain command of the host takes its place. A row of the class "KxListCommand" lists
-// the rows of the place "list/(its name)".
+// Which command stands where: the host's own rows in "commands.json", and those of add-ons. The host's file has the
+// groups in their order; one that only add-ons fill is a row with nothing but its place. A row of an add-on stands behind
+// the one of its place that it names in "after"; without that it opens its place. One that has the name of a plain
+// command of the host takes its place. A row of the class "KxListCommand" lists the rows of the place
+// "list/(its name)".
 #pragma once
 
 #include <QList>
