@@ -260,7 +260,10 @@ KxMainWindow::KxMainWindow(QWidget* parent)
         const QList<KCommand*> all = commands()->all();
         for (KCommand* command : all)
             command->setIcon(KDrawHelper::loadIcon(command->property("icon").toString()));
+        const QPointer<QWidget> keyboard = focusWidget(); // documents take it while they are styled anew
         setStyleSheet(kxApp->skin()->styleSheet());
+        if (keyboard)
+            keyboard->setFocus();
         getMdiArea()->setBackground(palette().alternateBase());
     });
 }
