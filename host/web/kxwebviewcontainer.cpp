@@ -14,6 +14,7 @@
 #include <QJsonObject>
 #include <QNetworkCookie>
 #include <QTimer>
+#include <QToolTip>
 #include <QVBoxLayout>
 #include <QWebChannel>
 #include <QWebEngineCookieStore>
@@ -53,6 +54,21 @@ QWebEngineProfile* sharedProfile()
     }();
     return shared;
 }
+
+// The toolkit leaves a tip where it is until the pointer leaves the whole page.
+class View : public QWebEngineView
+{
+public:
+    using QWebEngineView::QWebEngineView;
+
+protected:
+    bool event(QEvent* event) override
+    {
+        if (event->type() == QEvent::ToolTipChange)
+            QToolTip::hideText();
+        return QWebEngineView::event(event);
+    }
+};
 
 // Stands in for a window that a page wants: its first address goes to the system's browser.
 class OutsidePage : public QWebEnginePage
@@ -241,7 +257,7 @@ void KxWebViewContainer::Private::startLoading()
 
 void KxWebViewContainer::Private::makeView(KxWebViewContainer& container)
 {
-    view = new QWebEngineView(&container);
+    view = new View(&container);
     view->setContextMenuPolicy(Qt::NoContextMenu);
     container.layout()->addWidget(view);
 }

@@ -50,6 +50,7 @@ function showState() {
         button.classList.toggle("failed", theme.id === failed?.id);
         button.querySelector(".badge").textContent = theme.id === failed?.id ? words.again : isCurrent ? words.inUse : "";
     }
+    find("fromFile").disabled = Boolean(obstacle);
     showProgress(find("progress"), working ? undefined : null);
     find("message").textContent = obstacle || problem || (working ? words.fetching(nameOf(working)) : "");
     find("message").classList.toggle("problem", !obstacle && Boolean(problem));
