@@ -2,6 +2,13 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="zh_CN" sourcelanguage="en">
 <context>
+    <name>slide_theme::IOneClickThemeService</name>
+    <message>
+        <source>Signing in ...</source>
+        <translation>正在登录…</translation>
+    </message>
+</context>
+<context>
     <name>slide_theme::ThemeToastProgress</name>
     <message>
         <source>Changing theme ...</source>

@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/klitetoastwidget.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/theme/oneclick/fetch/ithemefetchctrl.h"
@@ -52,6 +53,7 @@ protected:
 
 private:
     bool signIn();
+    void tellSignIn();
     bool openBar();
     void start();
     void showToast(const QVariantMap& taskPaneData);
@@ -66,6 +68,7 @@ private:
     CustomerWaiter m_waiter;
     PresentationMonitor m_monitor;
     QTimer m_retry;
+    QPointer<KLiteToastWidget> m_signInNotice;
 
     bool m_isWanted = false; // from the click until a stop or the end
     // Of the flow that runs, or ran last.
@@ -99,6 +102,8 @@ bool OneClickThemeService::changeTheme(const QVariantMap& params)
     m_isWanted = true;
     m_params = params;
     const bool isSignedIn = signIn();
+    if (!isSignedIn)
+        tellSignIn();
     if (m_entrance != "exhibitionstand" && m_entrance != "restab")
         CollectDcInfo({{"first_entry", m_entrance}}).collectClick(isSignedIn, "ClickOneClick");
     return true;
@@ -118,8 +123,22 @@ bool OneClickThemeService::signIn()
         goOn([this] { onChangThemeError({ThemeErrorInfo::noCode, "not signed in", "OneClickThemeService::signIn"}); }));
 }
 
+// It can take a while, and the bar comes only then.
+void OneClickThemeService::tellSignIn()
+{
+    constexpr int longest = 10000; // ms
+    KMainWindow* window = currentMainWindow();
+    if (!window)
+        return;
+    m_signInNotice = new KLiteToastWidget(window);
+    m_signInNotice->setText(tr("Signing in ..."));
+    m_signInNotice->setDurations(300, longest, 300);
+    m_signInNotice->show(window, Qt::AlignCenter);
+}
+
 bool OneClickThemeService::openBar()
 {
+    delete m_signInNotice;
     m_presentation = freeActivePresentation();
     if (!m_presentation)
         return false;
@@ -196,6 +215,7 @@ void OneClickThemeService::endFlow()
 {
     m_retry.stop();
     m_isWanted = false;
+    delete m_signInNotice;
     m_ctrl.reset();
     m_fetchCtrl.reset();
     m_toast.reset();
