@@ -209,15 +209,23 @@ HRESULT SlideMemory::settle()
     return failed(code) ? code : m_parts->returning->renew(slide);
 }
 
-HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change)
+HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change,
+                   const std::function<bool(double)>& goesOn)
 {
+    const auto isStopped = [&](size_t done) { return goesOn && !goesOn(double(done) / (2.0 * double(slides.size()))); };
     std::vector<SlideMemory> before;
     before.reserve(slides.size());
-    for (_Slide* slide : slides)
+    for (_Slide* slide : slides) {
         before.emplace_back(*slide, touches);
+        if (isStopped(before.size()))
+            return E_ABORT;
+    }
     HRESULT code = change();
-    for (size_t i = 0; i < before.size() && !failed(code); ++i)
+    for (size_t i = 0; i < before.size() && !failed(code); ++i) {
         if (const HRESULT settled = before[i].settle(); failed(settled))
             code = settled;
+        else if (isStopped(slides.size() + i + 1))
+            code = E_ABORT;
+    }
     return code;
 }

@@ -43,5 +43,7 @@ struct SlideColorsItem {
     explicit SlideColorsItem(HRESULT (*recolor)(_Slide& slide));
 };
 
-// Around a change of all these slides, or of the designs that they share. Stands inside the caller's step.
-HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change);
+// Around a change of all these slides, or of the designs that they share. Stands inside the caller's step. Between two
+// slides it asks whether it goes on, with the share that is done; else it ends with E_ABORT.
+HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change,
+                   const std::function<bool(double)>& goesOn = {});

@@ -61,3 +61,21 @@ TEST(SlideMemory, aSlideThatWouldHideALineKeepsItsWholeArrangement)
     EXPECT_EQ(body.textFrame().textRange().paragraphFormat().alignment(), AlignLeft);
     EXPECT_EQ(body.textFrame().textRange().font().size(), 20);
 }
+
+TEST(SlideMemory, aChangeThatIsStoppedBetweenSlidesLeavesNothing)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    const QRectF before = made.shape(2, 1).frame();
+    EXPECT_EQ(made.tool().change([&]() -> HRESULT {
+        return changeLook(
+            made.slides().all(), SlideMemory::Scheme,
+            [&] {
+                return made.shape(2, 1).setFrame({0, 0, 300, 50});
+            },
+            [](double share) { return share < 0.7; });
+    }),
+              E_ABORT);
+    EXPECT_EQ(made.shape(2, 1).frame(), before);
+}

@@ -12,6 +12,7 @@
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/oneclick/toast/deckchangebar.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include "host/document/presentation.h"
@@ -38,7 +39,8 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
     for (const _Slide* slide : presentation.slides().all())
         former[slide] = slide->design();
     constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Places;
-    return changeLook(presentation.slides().all(), touches, [&] {
+    slide_theme::DeckChangeBar bar(presentation, stepName(Step::DesignTemplate));
+    const auto change = [&] {
         const HRESULT code = apply();
         const UpdateThemeColorParams params;
         for (_Slide* slide : presentation.slides().all())
@@ -47,7 +49,8 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
                 theme_template::refitTexts(*slide);
             }
         return code;
-    });
+    };
+    return changeLook(presentation.slides().all(), touches, change, [&](double share) { return bar.goesOn(share); });
 }
 
 } // namespace

@@ -15,6 +15,7 @@
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/master_colors.h"
+#include "zenpando/theme/oneclick/toast/deckchangebar.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/pomra_requests.h"
 #include "zenpando/web/utils/telemetry.h"
@@ -169,9 +170,16 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
         return S_OK;
     };
     const QString name = KxFullTextBeautifyCommand::undoTextOfType(KxFullTextBeautifyCommand::ChangeColor);
-    const HRESULT code =
-        masters.empty() ? E_FAIL : inStep(deck, name, [&] { return changeLook(slides, SlideMemory::Scheme, change); });
-    if (!failed(code))
+    if (masters.empty())
+        return E_FAIL;
+    const QPointer<KxThemeColorsBeautifyController> self = this;
+    slide_theme::DeckChangeBar bar(deck, name);
+    const HRESULT code = inStep(deck, name, [&] {
+        return changeLook(slides, SlideMemory::Scheme, change, [&](double share) { return bar.goesOn(share); });
+    });
+    if (code == E_ABORT)
+        return S_FALSE; // the user has stopped it
+    if (!failed(code) && self)
         onApplied();
     return code;
 }

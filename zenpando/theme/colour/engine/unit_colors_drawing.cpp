@@ -74,17 +74,18 @@ Ink inkOf(const QImage& image, const ColorClusters& ground)
 {
     constexpr float hardlySeen = 2;
     constexpr int opaque = 60, dark = 90, light = 165, reach = 5;
-    const auto isClear = [&](int x, int y) { return image.valid(x, y) && qAlpha(image.pixel(x, y)) < clear; };
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    const auto isClear = [&](int x, int y) {
+        return image.valid(x, y) && qAlpha(pixels[y * image.width() + x]) < clear;
+    };
     Ink ink{image.width() * image.height()};
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x)
-            ink.open += isClear(x, y);
+    ink.open = int(std::count_if(pixels, pixels + ink.all, [](QRgb pixel) { return qAlpha(pixel) < clear; }));
     if (ink.open < leastOpen * ink.all)
         return ink;
     QHash<QRgb, bool> known;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
-            const QRgb pixel = image.pixel(x, y);
+            const QRgb pixel = pixels[y * image.width() + x];
             if (qAlpha(pixel) < opaque)
                 continue;
             ++ink.seen;

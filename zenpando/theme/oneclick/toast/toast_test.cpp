@@ -3,6 +3,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/widgets/klitebutton.h"
 #include "host/testing/hostfixture.h"
+#include "zenpando/theme/oneclick/toast/deckchangebar.h"
 #include "zenpando/theme/oneclick/toast/ithemetoast.h"
 #include "zenpando/theme/oneclick/toast/themetoasteventfilter.h"
 #include "zenpando/theme/oneclick/toast/themetoastprogress.h"
@@ -11,6 +12,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QSequentialAnimationGroup>
+#include <QThread>
 #include <QWindow>
 
 using namespace slide_theme;
@@ -144,4 +146,18 @@ TEST_F(Toast, autoSaveComesBackWithTheLastBar)
         second.reset();
         EXPECT_EQ(presentation().isAutoSaveOn(), before);
     }
+}
+
+TEST_F(Toast, longChangesOfADeckShowItAndCanBeStopped)
+{
+    DeckChangeBar change(presentation(), "Colors");
+    EXPECT_TRUE(change.goesOn(0.1));
+    EXPECT_EQ(bar(), nullptr);
+    QThread::msleep(350);
+    EXPECT_TRUE(change.goesOn(0.5));
+    ASSERT_NE(bar(), nullptr);
+    EXPECT_EQ(bar()->progressView().percent(), 50);
+    QThread::msleep(60);
+    click("Stop");
+    EXPECT_FALSE(change.goesOn(0.6));
 }
