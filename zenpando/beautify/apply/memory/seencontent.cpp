@@ -22,10 +22,9 @@ namespace
 
 constexpr double twipsPerPoint = 20;
 constexpr ushort firstOfEastAsian = 0x2E80;
-constexpr double muchOfPicture = 0.25;
 constexpr double muchOfWords = 0.12; // the feet of their letters
 
-// Only what covers what: where a text or a picture stands there is one flat colour, until something is painted over it.
+// Only what covers what: where a text stands there is one flat colour, until something is painted over it.
 class Sheet
 {
 public:
@@ -44,24 +43,24 @@ public:
                             {.page = &shape.page(), .paintsText = false});
     }
 
-    void mark(const QPolygonF& area, QRgb color)
+    void mark(const QPolygonF& area)
     {
         QPainter painter(&m_image);
         painter.scale(scale, scale);
         painter.setPen(Qt::NoPen);
-        painter.setBrush(QColor::fromRgb(color));
+        painter.setBrush(QColor::fromRgb(ink));
         painter.drawPolygon(area);
     }
 
-    double shareOf(QRgb color, const QPolygonF& area) const
+    double markedShareOf(const QPolygonF& area) const
     {
         const QRect pixels = QTransform::fromScale(scale, scale).map(area).boundingRect().toRect() & m_image.rect();
         int marked = 0;
         for (int y = pixels.top(); y <= pixels.bottom(); ++y)
             for (int x = pixels.left(); x <= pixels.right(); ++x) {
                 const QRgb now = m_image.pixel(x, y);
-                marked += std::abs(qRed(now) - qRed(color)) + std::abs(qGreen(now) - qGreen(color)) +
-                              std::abs(qBlue(now) - qBlue(color)) <
+                marked += std::abs(qRed(now) - qRed(ink)) + std::abs(qGreen(now) - qGreen(ink)) +
+                              std::abs(qBlue(now) - qBlue(ink)) <
                           alike;
             }
         return pixels.isEmpty() ? 0 : double(marked) / (double(pixels.width()) * pixels.height());
@@ -69,24 +68,19 @@ public:
 
 private:
     static constexpr double scale = 0.25;
+    static constexpr QRgb ink = 0xFFFF00FF;
     static constexpr int alike = 250; // a veil covers nothing
 
     QImage m_image;
 };
 
-// A line of text, or a picture.
+// A line of text.
 struct Place {
     const Shape* shape;
     QPolygonF area; // points
     QString paragraph;
     text::TextSpan letters; // of the paragraph
 };
-
-QRgb markOf(const Place& place)
-{
-    constexpr QRgb ofPictures = 0xFF00FFFF, ofWords = 0xFFFF00FF;
-    return place.paragraph.isEmpty() ? ofPictures : ofWords;
-}
 
 void addLines(std::vector<Place>& places, const drawing::AbstractShape& leaf)
 {
@@ -116,14 +110,6 @@ void addLines(std::vector<Place>& places, const drawing::AbstractShape& leaf)
     }
 }
 
-bool isCountedPicture(const drawing::AbstractShape& leaf, const QSizeF& page)
-{
-    constexpr double groundShare = 0.65; // more is the ground of the words
-    const QRectF frame = leaf.api().frame() & QRectF({}, page);
-    return (leaf.isPicture() || leaf.hasTable() || leaf.hasChart() || leaf.hasSmartArt() || leaf.isEquation()) &&
-           !frame.isEmpty() && frame.width() * frame.height() < groundShare * page.width() * page.height();
-}
-
 // How much of a line lies under or over words of another shape.
 double crossedShare(const Place& line, const std::vector<Place>& lines)
 {
@@ -132,7 +118,7 @@ double crossedShare(const Place& line, const std::vector<Place>& lines)
     double width = 0;
     for (const Place& other : lines) {
         const QRectF common = other.area.boundingRect() & area;
-        if (other.shape != line.shape && !other.paragraph.isEmpty() &&
+        if (other.shape != line.shape &&
             common.height() > leastDepth * std::min(area.height(), other.area.boundingRect().height()))
             width += common.width();
     }
@@ -155,23 +141,17 @@ SeenContent::SeenContent(_Slide& slide)
                 rectTwipsToPoints(drawing::CalcOutRect(*leaf)).adjusted(-shadow, -shadow, shadow, shadow);
             std::ranges::any_of(places, [&](const Place& one) { return one.area.boundingRect().intersects(reach); }))
             sheet.add(shape); // all else covers nothing
-        if (isCountedPicture(*leaf, slide.size()))
-            places.push_back({&shape, QPolygonF(shape.frame()), {}});
-        else if (leaf->hasText() && leaf->textBody())
+        if (leaf->hasText() && leaf->textBody() && !shape.table())
             addLines(places, *leaf);
         for (size_t i = first; i < places.size(); ++i)
-            sheet.mark(places[i].area, markOf(places[i]));
+            sheet.mark(places[i].area);
     }
     const QRectF page({}, slide.size());
     for (const Place& place : places) {
         const QRectF area = place.area.boundingRect();
         const double onPage =
             area.isEmpty() ? 0 : (area & page).width() * (area & page).height() / (area.width() * area.height());
-        const double seen = onPage * sheet.shareOf(markOf(place), place.area);
-        if (place.paragraph.isEmpty()) {
-            m_pictures.insert(place.shape->id(), seen);
-            continue;
-        }
+        const double seen = onPage * sheet.markedShareOf(place.area);
         Words& words = m_paragraphs[place.paragraph];
         const double letters = area.height() > 0 ? area.width() / area.height() : 0;
         words.letters += letters;
@@ -219,14 +199,4 @@ QSet<QString> SeenContent::wordsLostIn(const SeenContent& now) const
             lost.insert(words.key());
     }
     return lost;
-}
-
-bool SeenContent::isLostIn(const SeenContent& now) const
-{
-    if (!wordsLostIn(now).isEmpty())
-        return true;
-    for (auto picture = m_pictures.begin(); picture != m_pictures.end(); ++picture)
-        if (now.m_pictures.value(picture.key()) < *picture - muchOfPicture)
-            return true;
-    return false;
 }

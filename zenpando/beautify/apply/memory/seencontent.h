@@ -1,4 +1,4 @@
-// What can be seen of a slide's words and pictures: not what lies behind others, under other words or off the slide.
+// What can be seen of a slide's words: not what lies behind others, under other words or off the slide.
 #pragma once
 
 #include <QHash>
@@ -17,7 +17,6 @@ public:
     // Paragraphs that were seen before and aren't any more. They are known by their words, without needless blanks, so
     // other shapes may hold them now.
     QSet<QString> wordsLostIn(const SeenContent& now) const;
-    bool isLostIn(const SeenContent& now) const; // the same of any words and pictures
 
 private:
     struct Words {
@@ -29,5 +28,4 @@ private:
     const Words* find(const QString& paragraph) const;
 
     QHash<QString, Words> m_paragraphs;
-    QHash<int, double> m_pictures; // the share that is seen, by the ids of their shapes
 };

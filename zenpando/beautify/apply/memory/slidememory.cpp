@@ -62,8 +62,7 @@ public:
             if (now == *former)
                 continue;
             changed.push_back(leaf);
-            isWorse = isWorse ||
-                      (now.paragraphs.size() == 1 && bulletOf(*former) == BulletNone && bulletOf(now) > BulletNone);
+            isWorse = isWorse || isWorseThan(*former, now, leaf->api());
         }
         if (changed.empty() || (!isWorse && m_seen.wordsLostIn(SeenContent(slide)).isEmpty()))
             return false;
@@ -77,6 +76,7 @@ private:
     struct Text {
         QRectF frame;
         QString letters;
+        double size; // of the first one, as it is seen
         text::FrameStyle style;
         Formats paragraphs;
         Formats runs;
@@ -110,7 +110,8 @@ private:
     static Text readText(const drawing::AbstractShape& leaf)
     {
         const text::TextBody& body = *leaf.textBody();
-        Text text{leaf.api().frame(), body.text(), body.frameStyle(), {}, {}};
+        const double size = leaf.api().textFrame().textRange().characters(0, 1).font().size();
+        Text text{leaf.api().frame(), body.text(), size, body.frameStyle(), {}, {}};
         for (int number = 0; number < body.paragraphCount(); ++number) {
             const text::TextSpan span = body.paragraph(number);
             text.paragraphs.emplace_back(
@@ -126,6 +127,15 @@ private:
         return text;
     }
 
+    // A list of one short text, or a long text in letters a third smaller.
+    static bool isWorseThan(const Text& former, const Text& now, const Shape& shape)
+    {
+        constexpr double smallest = 0.67;
+        constexpr int shortest = 60;
+        return (now.paragraphs.size() == 1 && bulletOf(former) == BulletNone && bulletOf(now) > BulletNone) ||
+               (now.size < smallest * former.size && now.letters.size() >= shortest && !shape.isTitle());
+    }
+
     static int bulletOf(const Text& text)
     {
         const auto kind = text.paragraphs.front().second.find(text::BulletKindProperty);
@@ -139,10 +149,7 @@ private:
             body.apply({text::PropertySet::Kind::Paragraph, values, nullptr}, span.start, span.length);
         for (const auto& [span, values] : former.runs)
             body.apply({text::PropertySet::Kind::Run, values, nullptr}, span.start, span.length);
-        text::FrameStyle style = former.style;
-        if (style.fit == FitNone)
-            style.fit = FitShrinkText; // other fonts may be wider
-        body.setFrameStyle(style);
+        body.setFrameStyle(former.style);
         leaf.api().setFrame(former.frame);
     }
 
