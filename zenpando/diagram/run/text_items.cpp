@@ -137,9 +137,9 @@ bool areHeadedLines(const Lines& lines)
 // text among them.
 QHash<Shape*, Shape*> textsByHeadings(const Lines& lines)
 {
-    const auto middleOf = [](const Shape* shape) { return shape->left() + shape->width() / 2; };
     const auto areInOneColumn = [&](const Shape* a, const Shape* b) {
-        return std::abs(a->left() - b->left()) < sameColumn || std::abs(middleOf(a) - middleOf(b)) < sameColumn;
+        const double shared = std::min(a->left() + a->width(), b->left() + b->width()) - std::max(a->left(), b->left());
+        return 2 * shared > std::min(a->width(), b->width());
     };
     Lines columns;
     for (const std::vector<Shape*>& line : lines)

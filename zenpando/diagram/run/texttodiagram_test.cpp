@@ -278,8 +278,8 @@ TEST_F(TextToDiagram, readsHeadingsTogetherWithTheTextsBesideThem)
     slide().shapes().range().remove();
     std::vector<Shape*> columns;
     for (const char* heading : {"Dig", "Sow", "Pick"}) {
-        columns.push_back(add(60 + 250 * double(columns.size() / 2), 200, 200, heading));
-        columns.push_back(add(60 + 250 * double(columns.size() / 2), 240, 200, "Early in the morning"));
+        columns.push_back(add(60 + 250 * double(columns.size() / 2), 200, 100, heading));
+        columns.push_back(add(45 + 250 * double(columns.size() / 2), 240, 240, "Early in the morning"));
     }
     EXPECT_EQ(tellTexts(slide(), ShapeRange(columns))["items"],
               (QJsonArray{QJsonArray{0, 1}, QJsonArray{2, 3}, QJsonArray{4, 5}}));
