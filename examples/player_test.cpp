@@ -41,7 +41,7 @@ TEST(Player, waitsForAPageAndGoesOnInItsModalWindow)
 {
     EXPECT_EQ(play("tab Insert\n"
                    "push Smart Diagram\n"
-                   "expect page .diagram\n"
+                   "wait for .diagram\n"
                    "hover .diagram\n"
                    "wait for .diagram:hover\n"),
               "");

@@ -580,7 +580,7 @@ namespace
 bool isNamedIn(const Part& part, const QString& id)
 {
     const std::string wanted = id.toStdString();
-    return part.root().find_node([&](pugi::xml_node node) {
+    return part.root().parent().find_node([&](pugi::xml_node node) {
         return bool(node.find_attribute([&](pugi::xml_attribute one) {
             return std::string_view(one.name()).starts_with("r:") && one.value() == wanted;
         }));
