@@ -39,7 +39,8 @@ private:
     // Texts with ornaments.
     HRESULT textAndAccessories();
     HRESULT fitFrameToTitle();
-    HRESULT leaveSpare(double spare);
+    HRESULT widenMargins(double more);
+    HRESULT leaveSpareToWords();
     HRESULT shrinkIntoRoom();
     HRESULT addTranslation();
     HRESULT setParagraphIconsAside();
@@ -65,5 +66,6 @@ private:
     ShapeList m_paragraphIcons;
     ShapeList m_marks; // one for each point
     bool m_hasFilledGaps = false;
+    double m_spare = 0; // beside a title of one line, for other fonts
     const QStringList m_formerParagraphs;
 };

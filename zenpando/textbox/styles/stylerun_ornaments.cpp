@@ -27,6 +27,7 @@ HRESULT StyleRun::textAndAccessories()
         [&] { return m_type == TemplateType::FadeOut ? applyFadeOut(main()) : S_OK; },
         [&] { return addTranslation(); },
         [&] { return m_type == TemplateType::Icon ? placeParagraphIcons() : S_OK; },
+        [&] { return leaveSpareToWords(); },
     });
 }
 
@@ -44,8 +45,9 @@ HRESULT StyleRun::fitFrameToTitle()
         return code;
     const double width = words().textRectangle().width() / twipsPerPoint;
     if (m_request.kind != TextboxKind::SmallTextTitle) {
+        m_spare = width * spareForOtherFonts;
         code = main().textFrame().setWordWrap(false);
-        return failed(code) ? code : leaveSpare(width * spareForOtherFonts);
+        return failed(code) ? code : widenMargins(m_spare);
     }
 
     // A heading over a text may become longer, and breaks where its frame ends.
@@ -58,13 +60,25 @@ HRESULT StyleRun::fitFrameToTitle()
 }
 
 // At the side to which the words would grow.
-HRESULT StyleRun::leaveSpare(double spare)
+HRESULT StyleRun::widenMargins(double more)
 {
     const TextFrame frame = main().textFrame();
-    const auto with = [](double margin, double least) { return float(std::max(margin, least)); };
-    const double left = m_place.alignment == AlignRight ? spare : m_place.alignment == AlignCenter ? spare / 2 : 0;
-    return TextFrame(frame).setMargins(with(frame.marginLeft(), left), frame.marginTop(),
-                                       with(frame.marginRight(), spare - left), frame.marginBottom());
+    const double left = m_place.alignment == AlignRight ? more : m_place.alignment == AlignCenter ? more / 2 : 0;
+    return TextFrame(frame).setMargins(float(frame.marginLeft() + left), frame.marginTop(),
+                                       float(frame.marginRight() + more - left), frame.marginBottom());
+}
+
+// While the frame followed the words, the spare room stood beside them in the margins. There no text may go.
+HRESULT StyleRun::leaveSpareToWords()
+{
+    if (m_spare <= 0)
+        return S_OK;
+    const QRectF frame = main().frame();
+    return firstFailure({
+        [&] { return main().textFrame().setWordWrap(true); },
+        [&] { return widenMargins(-m_spare); },
+        [&] { return main().setFrame(frame); },
+    });
 }
 
 // Between the neighbours above and below. Where there is too little room the letters get smaller, but never tiny.

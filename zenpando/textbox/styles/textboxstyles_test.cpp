@@ -328,6 +328,9 @@ TEST_F(TextboxStyles, leaveATitleTheTitleOfItsSlide)
         EXPECT_TRUE(title.isPlaceholder());
         EXPECT_EQ(title.id(), id);
         EXPECT_EQ(wordsOf(title), QStringList("Our year"));
+        const TextFrame frame = title.textFrame(); // another font may be wider
+        const double room = title.width() - frame.marginLeft() - frame.marginRight();
+        EXPECT_GT(room, 1.09 * title.drawing().textBody()->textRectangle().width() / 20);
         EXPECT_EQ(listShapeEffects(&titled, &title.drawing()).size(), 1U);
         ASSERT_EQ(presentation().transactionTool().undo(), S_OK);
         EXPECT_EQ(partsOf(saved()).value("ppt/slides/slide1.xml"), before);
