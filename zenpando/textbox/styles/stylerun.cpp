@@ -92,7 +92,7 @@ HRESULT StyleRun::run(SlideBase& styleSlide)
         [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_box.replaceWith(*m_style.main); },
         [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_style.main->remove(); },
         [&] { return groupAccessoryShapes(m_style, m_box, m_place, !hasItemMarks()); },
-        [&] { return m_marks.empty() ? S_OK : keepNewTextsReadable(m_slide, ShapeRange(m_marks)); },
+        [&] { return keepReadableOnOwnGround(); },
         [&] { return animateAgain(); },
         [&] { return stampStyledTextbox(); },
     });
@@ -189,6 +189,15 @@ HRESULT StyleRun::keepReadable()
     }
     fill.setStops(stops);
     return Font(font).setFill(fill);
+}
+
+// A style's colours belong to its own ground, which may be pale in this deck, or see-through over a dark page.
+HRESULT StyleRun::keepReadableOnOwnGround()
+{
+    ShapeList texts = m_marks;
+    if (hasGround(m_box, m_style.accessories))
+        texts.push_back(&m_box);
+    return texts.empty() ? S_OK : keepNewTextsReadable(m_slide, ShapeRange(texts));
 }
 
 // In the show each point still comes by itself, and what stands beside it comes along.

@@ -33,6 +33,7 @@ private:
     HRESULT takeText();
     bool hasFilledGaps() const;
     HRESULT keepReadable();
+    HRESULT keepReadableOnOwnGround();
     HRESULT animateAgain();
     HRESULT stampStyledTextbox();
 

@@ -1,6 +1,7 @@
 // Styles of text boxes as a person meets them: pointed at, kept, changed for another one, and taken back.
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/effects/animation/timeline/effect_lists.h"
 #include "zenpando/online/standin_test.h"
 #include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
@@ -359,6 +360,23 @@ TEST_F(TextboxStyles, letATitleBeReadOnADarkPictureAfterAnyOther)
             const drawing::Color color = title->drawing().textBody()->runProperties(0).fill().color();
             EXPECT_GT(drawing::contrast(color.toRgb(page.themeAgent().interpreter()), night.rgb()), 4.5) << name;
         }
+    }
+}
+
+TEST_F(TextboxStyles, letATextBeReadOnItsCardOverADarkPicture)
+{
+    slide.shapes().addPicture(pngOf(plainImage(QColor(20, 20, 40))), 0, 0, 960, 540);
+    Shape& box = addText("For new users we ask a few questions, so that all they find here suits what they have to do.");
+    box.textFrame().textRange().font().setColor(drawing::Color(drawing::Color::Background1));
+    const QString kind = read(box).textboxType;
+    for (const QJsonValue style : stylesFor(kind)) {
+        SCOPED_TRACE(style["name"].toString().toStdString());
+        ASSERT_EQ(read(box).textboxType, kind);
+        ASSERT_EQ(choose(style["id"].toVariant().toString(), Choice::Click), "kept");
+        const std::optional<QColor> ground = SlideGrounds(slide).behind(box.frame());
+        ASSERT_TRUE(ground);
+        const drawing::Color color = box.drawing().textBody()->runProperties(0).fill().color();
+        EXPECT_GT(drawing::contrast(color.toRgb(slide.themeAgent().interpreter()), ground->rgb()), 3);
     }
 }
 
