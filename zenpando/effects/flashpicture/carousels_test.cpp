@@ -206,6 +206,16 @@ TEST_F(Carousels, takeTheRoomThatWordsLeave)
     EXPECT_GT(stack.width(), 300);
 }
 
+TEST_F(Carousels, takeTheRoomInWhichPicturesGetLargest)
+{
+    Deck made = deck().slide().shape("Line").at(0, 150, 960, 20).shape("Notes").at(330, 170, 630, 370);
+    made.picture(plainImage(Qt::red, 60, 40)).at(20, 30, 150, 80); // in a long flat band, the larger area
+    made.picture(plainImage(Qt::blue, 60, 40)).at(20, 200, 200, 150);
+    const QRectF stack = findCarouselRoom(made.on(1)).stack;
+    EXPECT_GT(stack.top(), 170);
+    EXPECT_GT(stack.width(), 280);
+}
+
 // They wait for more pictures, and nobody sees them until then.
 TEST_F(Carousels, hideTheFramesThatNobodyHasFilled)
 {

@@ -29,6 +29,17 @@ double areaOf(const QRectF& rectangle)
     return rectangle.width() * rectangle.height();
 }
 
+// Of one picture at a time: a long flat band has room for a small one only, however large it is.
+bool showsLess(const QRectF& one, const QRectF& other)
+{
+    constexpr double usualShape = 3.0 / 2;
+    const auto worth = [](const QRectF& area) {
+        const double picture = std::min(area.width(), area.height() * usualShape);
+        return area.isValid() ? std::pair(picture, areaOf(area)) : std::pair(0.0, 0.0);
+    };
+    return worth(one) < worth(other);
+}
+
 QRectF boundsOf(const drawing::AbstractShape& shape)
 {
     return rectTwipsToPoints(drawingShapeBounds(&shape));
@@ -229,7 +240,7 @@ QRectF CarouselRoom::areaFor(FlashLayout layout) const
 {
     switch (layout) {
     case FlashLayout::Stack:
-        return areaOf(stack) > areaOf(largestPicture) ? stack : largestPicture;
+        return showsLess(largestPicture, stack) ? stack : largestPicture;
     case FlashLayout::Row:
         return row;
     case FlashLayout::Column:
@@ -261,5 +272,8 @@ CarouselRoom findCarouselRoom(_Slide& slide)
     room.column = largest(areas.columns);
     room.row = largest(areas.rows);
     room.stack = largest(areas.stacks);
+    // The pictures mustn't get smaller than they were.
+    if (!areas.stacks.isEmpty() && showsLess(room.stack, room.largestPicture))
+        room.stack = *std::max_element(areas.stacks.begin(), areas.stacks.end(), showsLess);
     return room;
 }
