@@ -111,8 +111,9 @@ const bench::Topic topic("colors-fonts", [] {
     Application application;
     bench::print("preview of colours in 500 slides / in 5", inDecks(application, Rounds, 500, 5, &Application::preview),
                  2);
+    // The words of each slide are read before and after.
     bench::print("new colours on the masters of 500 slides / of 5",
-                 inDecks(application, Rounds, 500, 5, &Application::newMasterColors), 2);
+                 inDecks(application, Rounds, 500, 5, &Application::newMasterColors), 200);
     bench::print("new fonts on 200 slides / on 20", inDecks(application, FontRounds, 200, 20, &Application::newFonts),
                  12);
 });
