@@ -23,6 +23,7 @@
 #include "host/text/textframe.h"
 
 #include <QApplication>
+#include <QTranslator>
 
 namespace
 {
@@ -133,6 +134,22 @@ TEST(SampleTexts, becomePromptsAlsoInGroups)
     };
     ASSERT_EQ(changeWithPrompts(made.on(1), add), S_OK);
     EXPECT_EQ(ownPrompt(*made.shape(1, 1).groupItems().item(1)), "Date");
+}
+
+TEST(SampleTexts, areTranslatedInPicturesUnlikeTheUsersOwn)
+{
+    struct Translator : QTranslator {
+        bool isEmpty() const override { return false; }
+        QString translate(const char*, const char* text, const char*, int) const override
+        {
+            return QStringList{"Date", "Heading"}.contains(text) ? QStringLiteral("其他") : QString();
+        }
+    } translator;
+    QCoreApplication::installTranslator(&translator);
+    Deck made = deck().slide().textBox("Date");
+    ASSERT_EQ(changeForPicture(made.on(1), [&] { return made.textBox("Heading"), S_OK; }), S_OK);
+    EXPECT_EQ(made.shape(1, 1).textFrame().textRange().text(), "Date");
+    EXPECT_EQ(made.shape(1, 2).textFrame().textRange().text(), "其他");
 }
 
 TEST_F(NewSlides, haveNoPageNumberWhenTheOtherSlidesHaveNone)

@@ -81,6 +81,20 @@ HRESULT changeTexts(const SlideRange& slides, HRESULT (*change)(Shape&))
     return S_OK;
 }
 
+// "take" gets the samples that the change brings.
+HRESULT changeAndTake(_Slide& slide, const std::function<HRESULT()>& change, HRESULT (*take)(Shape&))
+{
+    QSet<QString> own; // lines, which the change may put into shapes of their own
+    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
+        for (const QString& line : textOf(shape->api()).split(QRegularExpression("[\r\v]")))
+            own.insert(line.trimmed());
+    HRESULT code = change();
+    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
+        if (const QString text = textOf(shape->api()); succeeded(code) && !own.contains(text) && find(text, samples))
+            code = take(shape->api());
+    return code;
+}
+
 } // namespace
 
 HRESULT turnSamplesIntoPrompts(const SlideRange& slides)
@@ -95,13 +109,10 @@ HRESULT translateSamples(const SlideRange& slides)
 
 HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change)
 {
-    QSet<QString> own; // lines, which the change may put into shapes of their own
-    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
-        for (const QString& line : textOf(shape->api()).split(QRegularExpression("[\r\v]")))
-            own.insert(line.trimmed());
-    HRESULT code = change();
-    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
-        if (const QString text = textOf(shape->api()); succeeded(code) && !own.contains(text) && find(text, samples))
-            code = adopt(shape->api());
-    return code;
+    return changeAndTake(slide, change, adopt);
+}
+
+HRESULT changeForPicture(_Slide& slide, const std::function<HRESULT()>& change)
+{
+    return changeAndTake(slide, change, translate);
 }

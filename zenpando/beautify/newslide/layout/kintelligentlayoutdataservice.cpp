@@ -1,6 +1,8 @@
 #include "zenpando/beautify/newslide/layout/kintelligentlayoutdataservice.h"
 
 #include "host/document/presentation.h"
+#include "host/document/slides.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/temporary_files.h"
@@ -107,7 +109,9 @@ QString KIntelligentLayoutDataService::previewDiagram()
     const DiagramChange change = KOnlineDiagramDataService::changeKindOf(m_pageSource) == Kind::Style
                                      ? DiagramChange::Style
                                      : DiagramChange::ItemCount;
-    const HRESULT code = changeDiagramStyleOrNum(copy.get(), 1, change, layoutSource(templateInfo()), m_diagram);
+    const HRESULT code = changeForPicture(*copy->slides().item(1), [&] {
+        return changeDiagramStyleOrNum(copy.get(), 1, change, layoutSource(templateInfo()), m_diagram);
+    });
     return failed(code) ? QString() : exportSlideRangeThumbnail(copy->slides().range(1), m_previewSize);
 }
 
