@@ -38,6 +38,18 @@ bool makeEmpty(QIODevice& target)
     return target.seek(0);
 }
 
+// A disk that gets full takes a part, and tells why only when it is asked to take the rest.
+bool writeAll(QIODevice& target, const QByteArray& bytes)
+{
+    for (qint64 done = 0; done < bytes.size();) {
+        const qint64 count = target.write(bytes.constData() + done, bytes.size() - done);
+        if (count <= 0)
+            return false;
+        done += count;
+    }
+    return true;
+}
+
 } // namespace
 
 class PackageSaver
@@ -61,8 +73,7 @@ public:
             writePart(writer, *part);
         if (m_changed)
             return writer.finish(why);
-        const QByteArray& opened = m_opened->bytes();
-        const bool isWritten = target.write(opened) == opened.size();
+        const bool isWritten = writeAll(target, m_opened->bytes());
         why = target.errorString();
         return isWritten;
     }
@@ -180,7 +191,9 @@ HRESULT Package::save(const QString& path, const QString& password, QString* why
         return fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(file.errorString()));
     if (const HRESULT code = write(file, password, why, kind); failed(code))
         return code; // the temporary file goes with its object
-    if (!file.commit())
+    // What is still waiting would be lost without a word in "commit".
+    const bool isWhole = file.flush() || file.flush(); // see writeAll
+    if (!isWhole || !file.commit())
         return fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(file.errorString()));
     return S_OK;
 }
@@ -208,7 +221,7 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
         const QByteArray locked = encrypt(plain, password);
         if (locked.isNull())
             return fail(why, QCoreApplication::translate("Package", "The file can't be encrypted."));
-        return target.write(locked) == locked.size()
+        return writeAll(target, locked)
                    ? S_OK
                    : fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(target.errorString()));
     }

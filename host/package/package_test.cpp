@@ -9,7 +9,10 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstring>
+
+#include <sys/resource.h>
 
 using namespace package;
 using namespace package::test;
@@ -345,6 +348,23 @@ TEST(Package, fileAppearsWholeOrNotAtAll)
     QString reason;
     EXPECT_EQ(package->save(folder.filePath("no/such/folder/deck.pptx"), {}, &reason), E_FAIL);
     EXPECT_FALSE(reason.isEmpty());
+}
+
+TEST(Package, tellsWhyNotAllOfItIsWritten)
+{
+    const std::unique_ptr<Package> package = openDeck(smallDeck());
+    const QTemporaryDir folder;
+    const auto former = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit small{100, usual.rlim_max}; // as a disk that has no more room
+    setrlimit(RLIMIT_FSIZE, &small);
+    QString reason;
+    const HRESULT code = package->save(folder.filePath("deck.pptx"), {}, &reason);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, former);
+    EXPECT_EQ(code, E_FAIL);
+    EXPECT_TRUE(reason.contains(std::strerror(EFBIG))) << reason.toStdString();
 }
 
 TEST(Package, passwords)
