@@ -103,6 +103,8 @@ private:
         paint(file, m_order.pictureWidth, [this, file, heights](const PaintedSlide& painted) {
             switch (m_piece.judge(painted, heights)) {
             case Workpiece::Fits:
+                if (m_order.changesVisibly && m_piece.seemsUnchanged(painted.picture))
+                    return end({Outcome::Refused, "nobody would see a difference"});
                 return m_done({{Outcome::Done, {}}, file, painted.picture});
             case Workpiece::Overflows:
                 return end({Outcome::Refused, "a text overflows its place"});

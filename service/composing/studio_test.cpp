@@ -485,6 +485,27 @@ TEST_F(Composing, aCoverWithManyNamesIsNotMadeTiny)
                 EXPECT_TRUE(!shape.hasText() || shape.lines.last().size >= 12) << design->file.toStdString();
 }
 
+TEST_F(Composing, tellsWhetherATidiedSlideSeemsUnchanged)
+{
+    const Design* tidying = offersFor(sampleSlide(Flow)).first();
+    ASSERT_TRUE(tidying->tidies());
+    Subjects subjects;
+    SlideOrder order;
+    order.design = tidying;
+    Workpiece piece(designs(), subjects, order);
+    QImage users(320, 180, QImage::Format_RGB32);
+    users.fill(Qt::white);
+    piece.setUsers({users, {}});
+    const auto with = [&](const QRect& area, const QColor& color) {
+        QImage changed = users.scaled(960, 540);
+        QPainter(&changed).fillRect(area, color);
+        return changed;
+    };
+    EXPECT_TRUE(piece.seemsUnchanged(with({40, 60, 60, 3}, Qt::red)));
+    EXPECT_FALSE(piece.seemsUnchanged(with({40, 60, 200, 30}, Qt::red)));
+    EXPECT_FALSE(piece.seemsUnchanged(with({0, 0, 960, 400}, "#F0E8E0")));
+}
+
 TEST_F(Composing, uprightSlidesGetOneColumn)
 {
     const SlideFile file = sampleSlide(LongPoints, "en-4x3");

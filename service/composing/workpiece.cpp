@@ -503,6 +503,29 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
     });
 }
 
+// There is a short line or a few letters in another colour at most, and no tint on the page.
+bool Workpiece::seemsUnchanged(const QImage& picture) const
+{
+    constexpr int width = 160;                           // pixels, where the edges of letters melt
+    constexpr int clear = 40, faint = 12;                // of 255
+    constexpr double mostClear = 0.002, mostFaint = 0.1; // of the page
+    if (!tidies() || m_users.picture.isNull())
+        return false;
+    const QImage before = m_users.picture.scaledToWidth(width, Qt::SmoothTransformation);
+    const QImage after = picture.scaled(before.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    int clearOnes = 0, faintOnes = 0;
+    for (int y = 0; y < before.height(); ++y)
+        for (int x = 0; x < width; ++x) {
+            const QRgb one = before.pixel(x, y), other = after.pixel(x, y);
+            const int change = std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                                         std::abs(qBlue(one) - qBlue(other))});
+            clearOnes += change > clear;
+            faintOnes += change > faint;
+        }
+    const double all = width * before.height();
+    return clearOnes < mostClear * all && faintOnes < mostFaint * all;
+}
+
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);

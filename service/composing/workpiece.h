@@ -18,6 +18,7 @@ struct SlideOrder {
     bool keepsTableLook = false;
     CollageWish collage;
     bool collagesPhotosOnly = false;  // nobody chooses; parts of screenshots say more where they are
+    bool changesVisibly = false;      // nobody looks before it is done: a slide that seems the same is refused
     QHash<int, QString> pictureKinds; // by shape id, as far as the client knows them
     QStringList colors;               // in place of the look's
     QHash<int, QByteArray> cutouts;   // by shape id: a PNG in place of its picture
@@ -70,6 +71,7 @@ public:
     // not, the next attempt takes them to be larger, unless this was it already.
     enum Fit { Fits, FitsWithCaution, Overflows };
     Fit judge(const PaintedSlide& painted, const Heights& heights);
+    bool seemsUnchanged(const QImage& picture) const; // the tidied slide
 
 private:
     Reading reading() const;

@@ -273,6 +273,7 @@ void SingleSlide::compose(const UserSlide& slide, QVector<const Design*> designs
     Order order;
     order.slide = slide.file;
     order.kind = slide.kind;
+    order.changesVisibly = true;
     order.design = designs.takeFirst();
     m_studio.compose(order, [=, this](const Work& work) {
         const std::optional<QString> key =
