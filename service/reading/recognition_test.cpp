@@ -277,6 +277,10 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
          9,
          "text"},
         {"a paragraph fills the place of the title", {paragraph}, 5, "text"},
+        {"typed numbers make points of short lines",
+         {title, textAt({200, 320, 560, 120}, {"① Dig", "② Sow", "③ Reap"})},
+         9,
+         "text"},
     };
     for (const auto& one : cases) {
         SlideContent content = slideOf(one.shapes);

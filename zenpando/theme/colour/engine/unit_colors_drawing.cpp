@@ -49,7 +49,7 @@ struct Ink {
     int all = 0;
     int open = 0; // clear pixels
     int seen = 0;
-    int lost = 0;  // nearly black on a dark ground, or nearly white on a light one
+    int lost = 0;  // nearly as dark or light as the ground
     int lines = 0; // of the lost ones, with clear pixels on both sides
 };
 
@@ -73,7 +73,7 @@ bool isSeeThrough(const drawing::Blip& picture, const Color::InterpretingDelegat
 Ink inkOf(const QImage& image, const ColorClusters& ground)
 {
     constexpr float hardlySeen = 2;
-    constexpr int opaque = 60, dark = 90, light = 165, reach = 5;
+    constexpr int opaque = 60, reach = 5;
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
     const auto isClear = [&](int x, int y) {
         return image.valid(x, y) && qAlpha(pixels[y * image.width() + x]) < clear;
@@ -90,9 +90,6 @@ Ink inkOf(const QImage& image, const ColorClusters& ground)
                 continue;
             ++ink.seen;
             const QRgb color = pixel | 0xFF000000;
-            const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
-            if (most >= dark && least <= light)
-                continue;
             auto isLost = known.find(color);
             if (isLost == known.end())
                 isLost = known.insert(color, weightedContrast(color, ground) < hardlySeen);
