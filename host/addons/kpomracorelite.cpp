@@ -54,7 +54,7 @@ bool writeEntry(zip_t* archive, zip_uint64_t index, const QString& path, quint64
         }
         room -= quint64(count);
     }
-    return zip_fclose(entry) == 0 && count == 0 && file.commit();
+    return zip_fclose(entry) == 0 && count == 0 && file.flush() && file.commit();
 }
 
 } // namespace

@@ -312,7 +312,7 @@ HRESULT exportSlide(SlideBase& page, const QString& path, const char* format, co
         return E_FAIL;
     if (const HRESULT code = exportSlide(page, file, format, pixels); failed(code))
         return code;
-    return file.commit() ? S_OK : E_FAIL;
+    return file.flush() && file.commit() ? S_OK : E_FAIL;
 }
 
 QImage paintShapes(const std::vector<AbstractShape*>& shapes, double dotsPerInch, const KDrawingEnvParam& environment)

@@ -26,7 +26,8 @@ bool writeScheme(const Scheme& scheme, const char* name, const QString& path)
     document.save(text, "  ");
 
     QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(QByteArray::fromStdString(text.str())) >= 0 && file.commit();
+    return file.open(QIODevice::WriteOnly) && file.write(QByteArray::fromStdString(text.str())) >= 0 &&
+           file.flush() && file.commit();
 }
 
 template<class Scheme>

@@ -170,7 +170,7 @@ bool HostConfig::setForUser(Section section, const QString& group, const QString
         put(m_layers[User], section, group, key, value);
         QSaveFile file(m_userFile);
         isWritten = !m_userFile.isEmpty() && file.open(QIODevice::WriteOnly) &&
-                    file.write(QJsonDocument(m_layers[User]).toJson()) >= 0 && file.commit();
+                    file.write(QJsonDocument(m_layers[User]).toJson()) >= 0 && file.flush() && file.commit();
     }
     announceEntries(before);
     return isWritten;

@@ -119,7 +119,7 @@ bool KDesktopShortcut::createDesktopShortCut(const QString& program, const QStri
     QSaveFile output(path);
     const bool isWritten = output.open(QIODevice::WriteOnly) && output.write(text.toUtf8()) >= 0 &&
                            output.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner) &&
-                           output.commit();
+                           output.flush() && output.commit();
     error = isWritten ? QString() : output.errorString();
     return isWritten;
 }

@@ -34,7 +34,7 @@ bool write(const QString& path, const QJsonObject& secrets)
 {
     QSaveFile file(path);
     return file.open(QIODevice::WriteOnly) && file.setPermissions(QFile::ReadOwner | QFile::WriteOwner) &&
-           file.write(QJsonDocument(secrets).toJson()) > 0 && file.commit();
+           file.write(QJsonDocument(secrets).toJson()) > 0 && file.flush() && file.commit();
 }
 
 } // namespace

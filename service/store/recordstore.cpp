@@ -42,7 +42,7 @@ bool RecordStore::change(const std::function<bool(Content&)>& edit) const
     }
     const QByteArray text = QJsonDocument(QJsonObject{{"lastId", content->lastId}, {"records", records}}).toJson();
     QSaveFile file(m_path);
-    return file.open(QIODevice::WriteOnly) && file.write(text) == text.size() && file.commit();
+    return file.open(QIODevice::WriteOnly) && file.write(text) == text.size() && file.flush() && file.commit();
 }
 
 std::optional<QList<QJsonObject>> RecordStore::newestFirst() const

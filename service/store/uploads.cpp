@@ -66,7 +66,7 @@ std::optional<QByteArray> Uploads::object(const QString& key) const
 bool Uploads::store(const QString& key, const QByteArray& data)
 {
     QSaveFile file(pathOf(key));
-    return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.commit();
+    return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.flush() && file.commit();
 }
 
 std::optional<QString> Uploads::keep(const QByteArray& data, const QString& name)

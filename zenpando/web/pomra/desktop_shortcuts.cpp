@@ -71,7 +71,8 @@ QString saveIcon(const QByteArray& bytes, const QString& path)
     if (!ovpt::readPictureHeader(bytes).isDrawable())
         return QStringLiteral("the icon is no picture");
     QSaveFile file(path);
-    const bool isWritten = file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
+    const bool isWritten = file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() &&
+                           file.commit();
     return isWritten ? QString() : QStringLiteral("%1 not exists").arg(path);
 }
 
