@@ -53,6 +53,8 @@ public:
         , m_inks(m_isOwn ? m_former : Theme(composition.designFile), m_content.size, composition.bare)
         , m_lastId(slide.lastShapeId())
     {
+        if (m_isOwn)
+            m_inks.takeColoursOf(m_content);
     }
 
     Heights run()
@@ -134,7 +136,12 @@ private:
             m_work.designFile.root(m_work.designFile.slide()).attribute("xmlns:r").value());
         const std::vector<pugi::xml_node> present = shapesIn(tree());
         pugi::xml_node after = m_isOwn && !present.empty() ? present.back() : tree().child("p:grpSpPr");
-        const QString accent = m_inks.accentOn(m_inks.groundOf(m_plan.body.mapRect(design.body)));
+        const QRectF body = m_plan.body.mapRect(design.body);
+        const QColor ground = m_inks.groundOf(body);
+        const QString accent = m_inks.accentOn(ground);
+        // On a drawing or pattern a tint would turn muddy.
+        const bool needsOpaqueOnes =
+            m_isOwn && m_inks.hasArt(body) && contrast(Qt::black, ground) > contrast(Qt::white, ground);
         for (const pugi::xml_node model : shapesIn(m_work.designFile.shapeTree())) {
             const bool isOfBody = idOf(model) >= design.firstOfBody;
             if (m_isOwn && !isOfBody)
@@ -146,6 +153,8 @@ private:
             fitShape(after, isOfBody ? m_plan.body : m_plan.page);
             if (m_isOwn)
                 replaceAccent(after, accent);
+            if (needsOpaqueOnes)
+                makeOpaque(after, m_inks.theme().color(accent));
             if (m_isOwn && placeholderOf(after) && !hasPlaceFor(after))
                 applicationPart(after).remove_child("p:ph");
             m_inks.cover(after);

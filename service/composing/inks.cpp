@@ -51,6 +51,11 @@ bool goesWith(const QColor& ink, const QColor& ground)
     return !isColoured(ground) || std::min(apart, 360 - apart) < nearHue;
 }
 
+bool isStrong(const QColor& colour)
+{
+    return colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
+}
+
 // What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
 QColor colourOfOrnaments(const QImage& bare)
 {
@@ -68,10 +73,9 @@ QColor colourOfOrnaments(const QImage& bare)
     counts.erase(most()); // the ground
     int all = 0;
     for (auto count = counts.begin(); count != counts.end();) {
-        const QColor colour(count.key());
-        const bool isStrong = colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
-        all += isStrong ? *count : 0;
-        count = isStrong ? count + 1 : counts.erase(count);
+        const bool stays = isStrong(count.key());
+        all += stays ? *count : 0;
+        count = stays ? count + 1 : counts.erase(count);
     }
     if (counts.isEmpty() || *most() < std::max(least * bare.width() * bare.height(), leastOfAll * all))
         return {};
@@ -98,6 +102,41 @@ QColor Inks::groundOf(const QRectF& box) const
         if (covers(shape, box.center()))
             ground = over(m_theme.fillOf(shape), ground);
     return ground;
+}
+
+void Inks::takeColoursOf(const SlideContent& content)
+{
+    QHash<QRgb, double> areas;
+    for (const SlideShape& shape : content.shapes)
+        if (const QColor fill = m_theme.fillOf(shape.node);
+            shape.kind == SlideShape::Kind::Text && !shape.isHidden && fill.isValid() && isStrong(fill))
+            areas[fill.rgb()] += areaOf(shape.box);
+    m_ofShapes.clear();
+    for (auto area = areas.begin(); area != areas.end(); ++area)
+        m_ofShapes += QColor(area.key());
+    std::sort(m_ofShapes.begin(), m_ofShapes.end(), [&](const QColor& one, const QColor& other) {
+        return std::pair(areas[one.rgb()], one.rgb()) > std::pair(areas[other.rgb()], other.rgb());
+    });
+}
+
+bool Inks::hasArt(const QRectF& box) const
+{
+    constexpr double visible = 1.12; // contrast
+    constexpr int columns = 24;      // paper has a grain
+    const QRect pixels = transformBetween({{}, m_slide}, m_bare.rect()).mapRect(box).toAlignedRect() & m_bare.rect();
+    if (pixels.isEmpty())
+        return false;
+    const QImage sample = m_bare.copy(pixels).scaled(columns, columns, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    QColor lightest = sample.pixelColor(0, 0), darkest = lightest;
+    for (int y = 0; y < columns; ++y)
+        for (int x = 0; x < columns; ++x) {
+            const QColor pixel = sample.pixelColor(x, y);
+            if (contrast(pixel, Qt::black) > contrast(lightest, Qt::black))
+                lightest = pixel;
+            if (contrast(pixel, Qt::white) > contrast(darkest, Qt::white))
+                darkest = pixel;
+        }
+    return contrast(lightest, darkest) > visible;
 }
 
 bool Inks::isEven(const QRectF& box) const
@@ -135,7 +174,19 @@ QString Inks::accentOn(const QColor& ground) const
         const QStringList names = namesOf(m_ofOrnaments);
         return names.isEmpty() ? m_ofOrnaments.name() : names.first();
     }
+    const auto isShown = [&](const QColor& colour) {
+        return std::any_of(m_ofShapes.begin(), m_ofShapes.end(), [&](auto& one) { return areNear(one, colour); });
+    };
+    QStringList wanted;
     for (const char* accent : accents)
+        if (isShown(m_theme.color(accent)))
+            wanted += accent;
+    for (const QColor& colour : m_ofShapes)
+        if (contrast(colour, ground) >= visibleContrast)
+            wanted += namesOf(colour) + QStringList{colour.name()};
+    for (const char* accent : accents)
+        wanted += accent;
+    for (const QString& accent : qAsConst(wanted))
         if (contrast(m_theme.color(accent), ground) >= leastForAccent)
             return accent;
     return "tx1";
@@ -172,7 +223,8 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground) const
     for (const QString& accent : qAsConst(wanted)) {
         const QString ink = readable(accent, ground);
         const QColor color = m_theme.color(ink);
-        if (ink.startsWith(accent.section(' ', 0, 0)) && !isPlain(color) && goesWith(color, ground))
+        if (ink.startsWith(accent.startsWith('#') ? "#" : accent.section(' ', 0, 0)) && !isPlain(color) &&
+            goesWith(color, ground))
             return ink;
     }
     return {};
@@ -204,6 +256,20 @@ void replaceAccent(const pugi::xml_node& node, const QString& accent)
         set(color, "val", accent.startsWith('#') ? accent.mid(1).toUpper() : words.first());
         if (words.size() > 1) // a darker shade
             set(color.prepend_child("a:lumMod"), "val", (100 + words.last().toInt()) * 1000);
+    }
+}
+
+void makeOpaque(const pugi::xml_node& shape, const QColor& accent)
+{
+    const double light = accent.lightnessF();
+    const double saturation = light < 0.5 ? light / (1 - light) : 1;
+    for (pugi::xml_node color : shape.child("p:spPr").child("a:solidFill").children()) {
+        const int share = color.child("a:alpha").attribute("val").as_int();
+        if (share == 0 || !color.remove_child("a:alpha"))
+            continue;
+        set(color.append_child("a:satMod"), "val", std::lround(saturation * 100000));
+        set(color.append_child("a:lumMod"), "val", share);
+        set(color.append_child("a:lumOff"), "val", 100000 - share);
     }
 }
 

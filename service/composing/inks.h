@@ -2,6 +2,7 @@
 #pragma once
 
 #include "service/package/theme.h"
+#include "service/reading/slidecontent.h"
 
 #include <QImage>
 
@@ -15,12 +16,14 @@ public:
 
     const Theme& theme() const { return m_theme; }
     void cover(const pugi::xml_node& shape) { m_shapes.push_back(shape); } // it lies above all before it
+    void takeColoursOf(const SlideContent& content);                       // of what somebody has drawn there
 
     QColor groundOf(const QRectF& box) const;
     bool isEven(const QRectF& box) const; // no edge of a shape runs through it
+    bool hasArt(const QRectF& box) const; // the bare slide shows a drawing or pattern there
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
-    // The one that the deck's ornaments show, or else the theme's first that stands out.
+    // The one that the deck's ornaments or the slide's shapes show, or else the theme's first that stands out.
     QString accentOn(const QColor& ground) const;
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
@@ -34,7 +37,8 @@ private:
     Theme m_theme;
     QSizeF m_slide;
     QImage m_bare;
-    QColor m_ofOrnaments; // some decks never show their theme's accents
+    QColor m_ofOrnaments;       // some decks never show their theme's accents
+    QVector<QColor> m_ofShapes; // the largest first
     std::vector<pugi::xml_node> m_shapes;
 };
 
@@ -42,5 +46,7 @@ bool isPlain(const QColor& ink); // nearly black, grey or white
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
 void replaceAccent(const pugi::xml_node& node, const QString& accent); // the first, by another or a plain colour
+// A see-through tint of the accent becomes one that looks alike on white.
+void makeOpaque(const pugi::xml_node& shape, const QColor& accent);
 // What refers to an accent that can't be told from the theme's ground refers to the next one that can.
 void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme);

@@ -198,6 +198,31 @@ bool isClear(const PaintedSlide& bare)
     return !sample.isNull() && largestFree(ornamentsOf(sample, sample.rect())) == sample.rect();
 }
 
+QRectF barOfTitle(const SlideContent& content, const Reading& reading, const PaintedSlide& bare)
+{
+    constexpr double alike = 1.1; // contrast
+    constexpr double least = 0.5; // of the page
+    if (reading.title.isEmpty() || reading.isCover() || bare.picture.isNull())
+        return {};
+    const SlideShape& title = titleOf(content, reading);
+    const QTransform toPixels = transformBetween({{}, content.size}, bare.picture.rect());
+    const QRect words = toPixels.mapRect(bare.bounds.value(idOf(title.node), title.seen())).toAlignedRect();
+    const int y = words.center().y(), last = bare.picture.width() - 1;
+    int left = words.left() - 2, right = words.right() + 2;
+    if (!bare.picture.rect().contains(left, y) || !bare.picture.rect().contains(right, y))
+        return {};
+    const auto areAlike = [&](int x, int other) {
+        return contrast(bare.picture.pixelColor(x, y), bare.picture.pixelColor(other, y)) < alike;
+    };
+    while (left > 0 && areAlike(left, left - 1)) // it may be shaded
+        --left;
+    while (right < last && areAlike(right, right + 1))
+        ++right;
+    if (left == 0 || right == last || !areAlike(0, last) || areAlike(0, left) || right - left < least * last)
+        return {};
+    return toPixels.inverted().mapRect(QRectF(QPointF(left, words.top()), QPointF(right + 1, words.bottom())));
+}
+
 QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare)
 {
@@ -218,6 +243,8 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
     area |= used;
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
 
+    if (const QRectF bar = barOfTitle(content, reading, bare); !bar.isEmpty())
+        area &= QRectF(bar.left(), 0, bar.width(), page.height());
     if (!reading.title.isEmpty() && !reading.isCover()) {
         const SlideShape& title = titleOf(content, reading);
         const QRectF letters = bare.bounds.value(idOf(title.node), title.box);

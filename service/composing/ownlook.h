@@ -22,6 +22,9 @@ void removeBody(SlideFile& slide, const SlideContent& content, const Reading& re
 // Whether there is nothing on the page.
 bool isClear(const PaintedSlide& bare);
 
+// The bar that the headline stands on, where it ends before the page's edges; only its width counts. Else empty.
+QRectF barOfTitle(const SlideContent& content, const Reading& reading, const PaintedSlide& bare);
+
 // The layout's body area, but for title and footers, whatever the ground.
 QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare);

@@ -1,6 +1,7 @@
 #include "service/composing/studio.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/ownlook.h"
 #include "service/composing/turns.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
@@ -354,6 +355,49 @@ TEST_F(Composing, accentsAreThoseThatTheDecksOrnamentsShow)
     QPainter(&ground).fillRect(0, 0, 40, 40, "#a0206f");
     EXPECT_EQ(accent(), "#a0206f");
     EXPECT_LT(contrast(over(theme.color(accent() + " @10"), Qt::white), Qt::white), 1.3);
+}
+
+const char* const square = R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Square"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>
+    <a:xfrm><a:off x="5000000" y="2500000"/><a:ext cx="3000000" cy="3000000"/></a:xfrm>
+    <a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="%1"/></a:solidFill></p:spPr></p:sp>)";
+
+TEST_F(Composing, accentsAreThoseOfTheSlidesShapes)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    appendMarkup(file.shapeTree(), QString(square).arg("B3672E"));
+    Inks inks(Theme(file), file.size());
+    inks.takeColoursOf(readSlide(file));
+    EXPECT_EQ(inks.accentOn(Qt::white), "#b3672e");
+    EXPECT_TRUE(inks.headingInk({}, "#f1f1eb").startsWith('#')) << "a darker shade where it is too faint";
+}
+
+TEST_F(Composing, cardsHideTheArtBelowThem)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const Design* cards = offerFor(file, "Plain", "cards");
+    const auto seeThrough = [&] {
+        const SlideFile result = composed(file, cards);
+        return descendants(result.shapeTree(), "a:alpha").size();
+    };
+    EXPECT_GT(seeThrough(), 0);
+    appendMarkup(file.root(file.layout()).child("p:cSld").child("p:spTree"), QString(square).arg("E6E6E6"));
+    EXPECT_EQ(seeThrough(), 0);
+}
+
+TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    const Reading reading = recognise(content);
+    PaintedSlide bare{QImage(320, 180, QImage::Format_RGB32), {}};
+    bare.bounds.insert(idOf(content.shapes[reading.title.first().parts.first().shape].node), {200, 40, 300, 40});
+    const auto areaWithBar = [&](int left) {
+        bare.picture.fill(Qt::white);
+        QPainter(&bare.picture).fillRect(left, 0, 320 - 2 * left, 60, Qt::darkBlue);
+        return areaForBody(file, content, reading, bare);
+    };
+    EXPECT_GT(areaWithBar(0).width(), 0.85 * content.size.width());
+    EXPECT_LE(areaWithBar(30).width(), 260.5 / 320 * content.size.width());
 }
 
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)

@@ -238,13 +238,13 @@ bool Drawing::giveAccent(int text, bool isLast)
 {
     const SlideShape& title = at(text);
     const QColor ground = order.inks.groundOf(shownBox(text));
-    const QString ink = Inks(order.inks.theme(), content.size, order.users.picture).headingInk({}, ground);
+    const QString ink = order.inks.headingInk({}, ground);
     const auto isShown = [&](const QString& accent) {
         return shows(order.users.picture, order.inks.theme().color(accent));
     };
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
     if (title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
-        !(isShown(ink) || isShown(ink.section(' ', 0, 0))))
+        !(isShown(ink) || isShown(order.inks.accentOn(ground))))
         return false;
     const Inheritance inherited(slide, title.node);
     const std::vector<pugi::xml_node> runs = descendants(textBodyOf(title.node), "a:r");

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/ownlook.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -39,6 +40,7 @@ bool Drawing::calmGround()
     tone.setAlpha(opacity * 255 / 100);
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(panel), tone);
     order.inks = Inks(order.inks.theme(), page.size(), bare);
+    order.inks.takeColoursOf(content);
     room = grown(panel, -padding * scale);
     return true;
 }
@@ -70,7 +72,8 @@ bool Drawing::tintPage()
 {
     constexpr double padding = 10; // points
     const QRectF shown = shownArea();
-    if (bare.isNull() || shown.isEmpty() || order.drawing.title.isEmpty())
+    if (bare.isNull() || shown.isEmpty() || order.drawing.title.isEmpty() ||
+        !barOfTitle(content, order.drawing, {bare, order.users.bounds}).isEmpty()) // it would be wider than that
         return false;
     const double least = letters[order.drawing.title.first().parts.first().shape].bottom();
     const QColor ground = order.inks.groundOf(shown);
