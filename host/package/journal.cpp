@@ -580,11 +580,12 @@ namespace
 bool isNamedIn(const Part& part, const QString& id)
 {
     const std::string wanted = id.toStdString();
-    return part.root().parent().find_node([&](pugi::xml_node node) {
+    const auto namesIt = [&](pugi::xml_node node) {
         return bool(node.find_attribute([&](pugi::xml_attribute one) {
             return std::string_view(one.name()).starts_with("r:") && one.value() == wanted;
         }));
-    });
+    };
+    return namesIt(part.root()) || part.root().find_node(namesIt); // beside the root lies what was taken away
 }
 
 QString freeRelationshipId(const Part& part)
