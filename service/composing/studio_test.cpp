@@ -529,6 +529,24 @@ TEST_F(Composing, aCoverWithManyNamesIsNotMadeTiny)
                 EXPECT_TRUE(!shape.hasText() || shape.lines.last().size >= 12) << design->file.toStdString();
 }
 
+TEST_F(Composing, aCoverThatAllLooksShowSmallerGetsTheBestOfThem)
+{
+    const SlideFile file = sampleSlide(Cover);
+    set(file.root(file.target("", "officeDocument")).child("p:sldSz"), "cx", emu(720));
+    const pugi::xml_node picture = firstOf(file, Kind::Picture).node;
+    picture.parent().remove_child(picture);
+    for (int i = 0; i < 6; ++i)
+        appendTextBox(file.shapeTree(), 100 + i, "Name", {100, 340.0 + 30 * i, 760, 30}, {20}, "Ada Jones, Gardener");
+    SlideContent content = readSlide(file);
+    content.type = "title";
+    Order order;
+    order.kind = content.type;
+    const QVector<const Design*> covers = chooseDesigns(designs(), content, recognise(content), {});
+    EXPECT_TRUE(std::any_of(covers.begin(), covers.end(), [&](const Design* design) {
+        return !design->own && workOn(file, design, order).outcome == Work::Done;
+    }));
+}
+
 TEST_F(Composing, tellsWhetherATidiedSlideSeemsUnchanged)
 {
     const Design* tidying = offersFor(sampleSlide(Flow)).first();

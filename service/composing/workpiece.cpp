@@ -392,6 +392,28 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
     return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 
+// Where a cover says much no look has room for letters as large. The least loss is better than no offer.
+bool Workpiece::isBestForCover(const Plan& plan) const
+{
+    constexpr double smallest = 12; // letters, on a slide of the usual size
+    constexpr double same = 0.001;
+    const auto isTiny = [&](const PlannedText& text) {
+        return std::any_of(text.paragraphs.begin(), text.paragraphs.end(),
+                           [&](auto& one) { return one.size < smallest * m_content.scale(); });
+    };
+    if (!m_reading.isCover() || plan.leastScale < leastScale ||
+        std::any_of(plan.texts.begin(), plan.texts.end(), isTiny))
+        return false;
+    const QVector<const Design*> covers = chooseDesigns(m_designs, m_content, m_reading, {featureOf(*m_design), {}});
+    return std::all_of(covers.begin(), covers.end(), [&](const Design* other) {
+        Measure measure;
+        if (other->own)
+            return true;
+        const auto found = planSlide(m_content, m_reading, *other, stageOf(m_designs.themeOf(*other)), measure);
+        return !found || (!keepsSizes(m_reading, *found) && found->loss > plan.loss - same);
+    });
+}
+
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
     const bool isOwn = isForOwnLook(*m_design);
@@ -451,7 +473,7 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
         return {Outcome::Refused, "the slide doesn't fit this design"};
     if (featureOf(*m_design) == Feature::wholeSlide) {
         // Whole decks change together, whatever it costs one of their slides.
-        if (!masters && !keepsSizes(reading, *plan))
+        if (!masters && !keepsSizes(reading, *plan) && !isBestForCover(*plan))
             return {Outcome::Refused, "the user's own slide shows it larger"};
         Stage aligned = stage;
         aligned.room = isOwn && !m_design->setsPage ? belowTitle(room, m_content, reading, m_bare) : room;

@@ -85,6 +85,7 @@ private:
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
     bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
+    bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
     std::optional<SlideFile> tableModelFile(const Reading& reading) const;
 
