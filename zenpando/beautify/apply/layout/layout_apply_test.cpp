@@ -598,8 +598,7 @@ TEST_F(Layouts, theServicesFirstOfferKeepsAllOfTheSampleTalk)
     for (_Slide* slide : std::vector(talk.slides().all()))
         applied += layFirstOffer(*slide);
     EXPECT_GE(applied, 6);
-    // The numbers of the cards give way to those of the design.
-    EXPECT_EQ(lostBetween(before, talk.saved()).join(',').toStdString(), "word 01,word 02,word 03");
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
     ASSERT_EQ(talk.tool().undo(applied), S_OK);
     EXPECT_TRUE(partsOf(talk.saved()) == partsOf(before));
 }
