@@ -254,7 +254,7 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
     }
     for (const int shape : reading.footers)
         if (const auto letters = bare.bounds.find(idOf(content.shapes[shape].node)); letters != bare.bounds.end())
-            area = clearOf(area, grown(*letters, margin / 2));
+            area = clearOf(area, grown(*letters, margin));
     return area;
 }
 
