@@ -303,14 +303,13 @@ QRectF wordsOf(Shape& shape)
     return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
 }
 
-bool isCovered(const SeenRun& seen, const Reader& reader)
+bool isCovered(const SeenRun& seen, const Reader& reader, const std::function<bool(const SeenRun&)>& isMeantToBeSeen)
 {
     constexpr double share = 0.2;
     const QRectF own = wordsOf(*seen.shape);
     return std::ranges::any_of(reader.runs(), [&](const SeenRun& other) {
         const QRectF common = other.shape == seen.shape ? QRectF() : wordsOf(*other.shape) & own;
-        return common.width() * common.height() > share * own.width() * own.height() &&
-               contrastOf(other, reader.theme()) >= drawing::visibleContrast;
+        return common.width() * common.height() > share * own.width() * own.height() && isMeantToBeSeen(other);
     });
 }
 
@@ -362,7 +361,8 @@ float formerContrast(const SeenRun& seen, const TextContrasts& before)
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
     constexpr float worthIt = 1.1f;
-    if (before.wasBuried(seen.paragraph) && isCovered(seen, reader))
+    const auto wasSeen = [&](const SeenRun& other) { return !before.wasBuried(other.paragraph); };
+    if (before.wasBuried(seen.paragraph) && isCovered(seen, reader, wasSeen))
         return colorThatHides(seen, reader.theme());
     const float needed = neededContrast(seen, reader.theme());
     const float former = before.isNull() ? needed : formerContrast(seen, before);
@@ -515,7 +515,11 @@ TextContrasts::TextContrasts(_Slide& slide)
                                               seen.shape->id()});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
-        if (contrastOf(seen, reader.theme()) < unseen && !seen.shape->isCell() && isCovered(seen, reader))
+        const auto isSeen = [&](const SeenRun& other) {
+            return contrastOf(other, reader.theme()) >= drawing::visibleContrast;
+        };
+        if (contrastOf(seen, reader.theme()) < unseen && !seen.shape->isCell() &&
+            isCovered(seen, reader, isSeen))
             m_buried.insert(seen.paragraph);
     }
 }

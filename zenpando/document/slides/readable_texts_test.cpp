@@ -77,16 +77,16 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
 
     EXPECT_EQ(fontOf(onPicture).color().getScheme(), Color::Background1);
-    EXPECT_EQ(fontOf(accented).color().getScheme(), Color::Accent1) << "only lighter";
+    EXPECT_EQ(fontOf(accented).color().getScheme(), Color::Background1) << "as the others that were white";
     EXPECT_GE(drawing::contrast(seen(accented), night), drawing::readableContrast);
     EXPECT_EQ(fontOf(*table.cell(1, 1)).color().getScheme(), Color::Background1);
     EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1);
     EXPECT_GE(drawing::contrast(seen(large), 0xFFFFFFFF), drawing::visibleContrast) << "2.9 is too little";
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "as it was before";
     EXPECT_EQ(seen(onPage), 0xFF404040) << "it can be read";
-    EXPECT_EQ(fontOf(heading).color().getScheme(), Color::Text1) << "not pale grey, however large";
+    EXPECT_EQ(seen(heading), seen(colored)) << "not pale grey, however large; both were black";
     EXPECT_EQ(seen(colored), 0xFFE05050) << "large letters keep a colour";
-    EXPECT_EQ(seen(covered), 0xFF000000) << "what lies in front is no ground";
+    EXPECT_EQ(seen(covered), 0xFF404040) << "what lies in front is no ground; both were black";
 
     ASSERT_EQ(keepNewTextsReadable(made.on(1), ShapeRange({&onPage})), S_OK);
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "it isn't new";
