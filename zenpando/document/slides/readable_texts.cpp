@@ -255,11 +255,10 @@ Color shadeOf(const Color& color, double brightness)
 // The nearest shade of a colour that can be read keeps what the colour says; that for plain texts says nothing. Else
 // the better of the two that a theme has for texts and for their grounds. Where the ground is light here and dark
 // there, only a colour between shows.
-Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme, float needed)
+Color readableColor(const Color& own, const std::vector<QRgb>& ground, const drawing::SchemeColorInterpreter& theme,
+                    float needed)
 {
-    const drawing::Fill& fill = seen.run.fill;
-    const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
-    const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
+    const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(theme)); };
     const bool isPlain = own == Color(Color::Text1) || own == Color(Color::Background1);
     if (!isPlain && isColored(own.toRgb(theme))) {
         std::optional<Color> nearest;
@@ -371,7 +370,9 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
     if (present >= std::min(tolerance * former, enough))
         return {};
-    const Color color = readableColor(seen, reader.theme(), needed);
+    const drawing::Fill& fill = seen.run.fill;
+    const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
+    const Color color = readableColor(own, seen.ground, reader.theme(), needed);
     return contrastOn(seen.ground, color.toRgb(reader.theme())) >= worthIt * present ? std::optional(color)
                                                                                      : std::nullopt;
 }
@@ -552,6 +553,16 @@ HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
     if (succeeded(code) && !before.isNull())
         dropBlurringShadows(slide, before);
     return code;
+}
+
+HRESULT keepMarkVisible(Shape& mark, const QColor& ground, const drawing::SchemeColorInterpreter& theme)
+{
+    const drawing::Fill fill = mark.fill();
+    if (fill.kind() != FillType::Solid ||
+        contrastOn({ground.rgb()}, fill.color().toRgb(theme)) >= tolerance * drawing::visibleContrast)
+        return S_FALSE;
+    return mark.setFill(
+        drawing::Fill::solid(readableColor(fill.color(), {ground.rgb()}, theme, drawing::visibleContrast)));
 }
 
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added)

@@ -12,8 +12,14 @@
 #include <optional>
 #include <vector>
 
+class Shape;
 class ShapeRange;
 class _Slide;
+
+namespace drawing
+{
+class SchemeColorInterpreter;
+}
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -52,5 +58,7 @@ private:
 // are dark now. Stands inside the caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
+// The same for a drawn sign in one colour.
+HRESULT keepMarkVisible(Shape& mark, const QColor& ground, const drawing::SchemeColorInterpreter& theme);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -151,8 +151,8 @@ bool StyleRun::hasFilledGaps() const
     return false;
 }
 
-// Without a ground of the style's own, the words stand on what was there before. There a title keeps the user's colour or
-// takes the deck's for titles, and all texts are at least readable.
+// Without a ground of the style's own, the words stand on what was there before. There a title keeps the user's colour
+// or takes the deck's for titles, and all texts are at least readable.
 HRESULT StyleRun::keepReadable()
 {
     const drawing::SchemeColorInterpreter& theme = m_slide.themeAgent().interpreter();
@@ -194,6 +194,11 @@ HRESULT StyleRun::keepReadable()
 // A style's colours belong to its own ground, which may be pale in this deck, or see-through over a dark page.
 HRESULT StyleRun::keepReadableOnOwnGround()
 {
+    for (Shape* mark : m_marks) // its digit is a hole in it
+        if (const HRESULT code =
+                m_ground.isValid() ? keepMarkVisible(*mark, m_ground, m_slide.themeAgent().interpreter()) : S_OK;
+            failed(code))
+            return code;
     ShapeList texts = m_marks;
     if (hasGround(m_box, m_style.accessories))
         texts.push_back(&m_box);

@@ -380,6 +380,19 @@ TEST_F(TextboxStyles, letATextBeReadOnItsCardOverADarkPicture)
     }
 }
 
+TEST_F(TextboxStyles, showNumbersAlsoWhereTheThemeIsPale)
+{
+    drawing::ThemeColorScheme pale = slide.colorScheme();
+    pale.setColor(drawing::Color::Accent1, drawing::Color::fromRgb(0xFFBBE0E3));
+    ASSERT_EQ(slide.setColorScheme(pale), S_OK);
+    Shape& box = addText("First\rSecond\rThird");
+    ASSERT_EQ(choose(styleOfType(read(box).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
+    ASSERT_EQ(accessoriesOf(box).size(), 3U);
+    for (const Shape* mark : accessoriesOf(box))
+        EXPECT_GE(drawing::contrast(mark->fill().color().toRgb(slide.themeAgent().interpreter()), qRgb(255, 255, 255)),
+                  drawing::visibleContrast);
+}
+
 TEST_F(TextboxStyles, areGoneWhenThePointerLeaves)
 {
     Shape& box = addText("First\rSecond\rThird");
