@@ -3,6 +3,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/elements.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 #include "zenpando/document/base/active_document.h"
@@ -39,6 +40,29 @@ std::vector<int> formerNumbers(const QStringList& former, const QStringList& pre
     const std::vector<int> now = numbersWithWords(present);
     const auto isSame = [&](int one, int other) { return former[one].trimmed().endsWith(present[other].trimmed()); };
     return std::equal(before.begin(), before.end(), now.begin(), now.end(), isSame) ? before : std::vector<int>();
+}
+
+drawing::Color colorOf(const drawing::Fill& fill)
+{
+    const QVector<drawing::GradientStop> stops = fill.stops();
+    return stops.isEmpty() ? fill.color() : stops[0].color;
+}
+
+drawing::Color colorOf(const Shape& box)
+{
+    return colorOf(box.drawing().textBody()->runProperties(0).fill());
+}
+
+// Empty where it comes from the layout.
+QString givenColorOf(const Shape& box)
+{
+    const Shape* place = box.placeholderSource();
+    const drawing::Color color = colorOf(box);
+    if (place && place->drawing().textBody() && colorOf(*place) == color)
+        return {};
+    pugi::xml_document document;
+    color.appendTo(document);
+    return QString::fromUtf8(drawing::textOf(document.first_child()));
 }
 
 // Does a style bring what lies behind the words?
@@ -78,6 +102,7 @@ StyleRun::StyleRun(Shape& box, _Slide& slide, TemplateType type, const StyleRequ
     , m_place(box)
     , m_ground(groundColorBehind(slide, box, m_place.text))
     , m_hadGround(m_formerType != TemplateType::None && hasGround(box, accessoriesOf(box)))
+    , m_titleColor(m_hadGround ? box.tags().value(StyleTag::titleColor) : givenColorOf(box))
     , m_size(request.fontSize > 0 ? request.fontSize : firstFontSize(box))
     , m_formerParagraphs(paragraphsOf(box))
 {
@@ -156,24 +181,23 @@ bool StyleRun::hasFilledGaps() const
 HRESULT StyleRun::keepReadable()
 {
     const drawing::SchemeColorInterpreter& theme = m_slide.themeAgent().interpreter();
-    const auto colorOf = [](const drawing::Fill& fill) {
-        const QVector<drawing::GradientStop> stops = fill.stops();
-        return stops.isEmpty() ? fill.color() : stops[0].color;
-    };
     const auto isReadable = [&](const drawing::Color& color) {
         return !m_ground.isValid() || !isTextColorTooClose(QColor(color.toRgb(theme)), m_ground);
     };
     drawing::Fill fill = words().runProperties(0).fill();
     QVector<drawing::GradientStop> stops = fill.stops();
     const drawing::Color now = colorOf(fill);
-    const drawing::Color own = colorOf(m_box.drawing().textBody()->runProperties(0).fill());
+    const drawing::Color own = colorOf(m_box);
     drawing::Color wanted = own;
     if (m_hadGround || (!isTitle(m_request.kind) && m_ground.isValid())) {
         std::vector<drawing::Color> choices{now, own, drawing::Color(drawing::Color::Background1)};
         // The colour was chosen for a ground that has gone. The title's place on the layout still knows the deck's.
         const Shape* place = isTitle(m_request.kind) ? m_box.placeholderSource() : nullptr;
         if (place && place->drawing().textBody())
-            choices.insert(choices.begin(), {colorOf(place->drawing().textBody()->runProperties(0).fill()), own});
+            choices.insert(choices.begin(), {colorOf(*place), own});
+        pugi::xml_document former;
+        if (isTitle(m_request.kind) && former.load_string(m_titleColor.toUtf8().constData()))
+            choices.insert(choices.begin(), drawing::Color::fromElement(former.first_child()));
         const auto found = std::find_if(choices.begin(), choices.end(), isReadable);
         wanted = found == choices.end() ? choices.back() : *found;
     }
@@ -220,5 +244,7 @@ HRESULT StyleRun::stampStyledTextbox()
     Tags& tags = m_box.tags();
     if (!m_request.templateId.isEmpty())
         tags.add(StyleTag::templateId, m_request.templateId);
+    if (isTitle(m_request.kind) && m_titleColor != tags.value(StyleTag::titleColor))
+        tags.add(StyleTag::titleColor, m_titleColor);
     return tags.add(StyleTag::kind, QString::number(int(m_request.kind)));
 }

@@ -62,6 +62,7 @@ private:
     TextboxPlace m_place;
     const QColor m_ground; // behind the words, before there was any style
     const bool m_hadGround; // of the former style's
+    const QString m_titleColor; // the user's, see StyleTag
     const double m_size;
     StyleShapes m_style;
     ShapeList m_paragraphIcons;

@@ -18,6 +18,9 @@ inline const QString kind = TagKey::textBoxStyle;                               
 inline const QString templateId = QStringLiteral("OVO_VQ_UNIT_TEXTBOXSTYLE_TEMPLATEID"); // of an icon: the icon's
 inline const QString templateType = QStringLiteral("OVO_VQ_UNIT_TEXTBOXSTYLE_TEMPLATETYPE");
 
+// The colour that the user gave a title, as an element, for when a style with a ground of its own has gone again.
+inline const QString titleColor = QStringLiteral("OVO_VQ_UNIT_TEXTBOXSTYLE_TITLECOLOR");
+
 // The paragraph, from 0, or the point, from 1, that an ornament belongs to. 0 marks the spare one for further points.
 inline const QString decorateIndex = QStringLiteral("OVO_VQ_UNIT_TEXTBOXSTYLE_DECORATEINDEX");
 

@@ -104,6 +104,14 @@ protected:
         return {};
     }
 
+    static QString styleNamed(const QString& textboxType, const QString& name)
+    {
+        const QJsonArray styles = stylesFor(textboxType);
+        const auto style =
+            std::ranges::find(styles, name, [](const QJsonValue& one) { return one["name"].toString(); });
+        return style == styles.end() ? QString() : (*style)["id"].toVariant().toString();
+    }
+
     QString choose(const QString& id, Choice choice)
     {
         ends.clear();
@@ -352,14 +360,24 @@ TEST_F(TextboxStyles, letATitleBeReadOnADarkPictureAfterAnyOther)
         font.setSize(32);
         font.setColor(drawing::Color(drawing::Color::Background1));
         for (const char* name : {"Label", "Underline", "Side bar"}) {
-            const QJsonArray styles = stylesFor(read(*title).textboxType);
-            const auto style =
-                std::ranges::find(styles, name, [](const QJsonValue& one) { return one["name"].toString(); });
-            ASSERT_NE(style, styles.end()) << name;
-            ASSERT_EQ(choose((*style)["id"].toVariant().toString(), Choice::Click), "kept");
+            ASSERT_EQ(choose(styleNamed(read(*title).textboxType, name), Choice::Click), "kept") << name;
             const drawing::Color color = title->drawing().textBody()->runProperties(0).fill().color();
             EXPECT_GT(drawing::contrast(color.toRgb(page.themeAgent().interpreter()), night.rgb()), 4.5) << name;
         }
+    }
+}
+
+TEST_F(TextboxStyles, giveATitleItsOwnColourBackWhenItsPlateHasGone)
+{
+    _Slide& titled = *presentation().slides().item(1);
+    titled.select();
+    Shape& title = *titled.shapes().item(1);
+    title.textFrame().textRange().setText("Our year");
+    const drawing::Color blue = drawing::Color::fromRgb(0xFF1F3FBF);
+    Font(title.textFrame().textRange().font()).setColor(blue);
+    for (const char* name : {"Label", "Ribbon", "Underline"}) {
+        ASSERT_EQ(choose(styleNamed(read(title).textboxType, name), Choice::Click), "kept") << name;
+        EXPECT_EQ(title.textFrame().textRange().font().color() == blue, name == std::string_view("Underline")) << name;
     }
 }
 
