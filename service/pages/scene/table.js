@@ -109,6 +109,7 @@ function markAll(frame) {
     markIn(".accents", one => one.dataset.color === String(lead));
     markIn(".skins", one => one.dataset.skin === used);
     markIn(".emphases", one => one.dataset.style === String(emphasis.id));
+    frame.content.querySelector(".emphases").closest("section").hidden = emphasis.columnCnt < 2;
 }
 
 function drawSkins(frame) {

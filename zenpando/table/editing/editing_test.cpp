@@ -278,6 +278,16 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
     EXPECT_EQ(presentation().slides().item(1)->shapes().count(), shapes);
 }
 
+TEST_F(TableEditing, tellsThatNoRowOfASingleColumnStandsOut)
+{
+    for (const int columns : {1, 2}) {
+        select(*presentation().slides().item(1)->shapes().addTable(3, columns, 50, 50, 300, 90));
+        const int told = ask("getEmphasizeInfo")["columnCnt"].toInt();
+        EXPECT_EQ(told, columns);
+        EXPECT_EQ(told >= 2, isOk("setEmphasize", {{"row", 1}, {"id", 1}})) << columns;
+    }
+}
+
 TEST_F(TableEditing, endsWithItsDocument)
 {
     const Deck other = open(saved());

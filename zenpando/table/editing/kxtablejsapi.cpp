@@ -102,8 +102,15 @@ void KxTableJsApi::getEmphasizeInfo(KxWebViewJSContext& context)
     int style = 0;
     int row = 0;
     int rowCount = 0;
-    const bool ok = tables().getEmphasizeInfo(&style, &row, &rowCount);
-    setResult(context, ok ? QVariantMap{{"isOk", true}, {"rowCnt", rowCount}, {"currentRow", row}, {"id", style}}
+    int columnCount = 0;
+    int ignored = 0;
+    const bool ok = tables().getEmphasizeInfo(&style, &row, &rowCount) &&
+                    tables().getTableInfo(&ignored, &columnCount, &ignored, &ignored);
+    setResult(context, ok ? QVariantMap{{"isOk", true},
+                                        {"rowCnt", rowCount},
+                                        {"columnCnt", columnCount}, // of a single one no row can stand out
+                                        {"currentRow", row},
+                                        {"id", style}}
                           : answer(false));
 }
 
