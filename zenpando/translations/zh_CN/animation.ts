@@ -21,6 +21,10 @@
         <translation>无法在此应用该动画，幻灯片保持原样。</translation>
     </message>
     <message>
+        <source>There is too little room for this animation. Your slide is as it was.</source>
+        <translation>空间不足，无法应用该动画，幻灯片保持原样。</translation>
+    </message>
+    <message>
         <source>You need to play slides to see the effect</source>
         <translation>此动画需在放映时单击对象查看效果。</translation>
     </message>

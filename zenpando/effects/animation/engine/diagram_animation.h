@@ -9,6 +9,9 @@
 
 class _Slide;
 
+// What the animation puts in place of the texts would cover other things or be tiny.
+constexpr HRESULT noRoomForAnimation = static_cast<HRESULT>(0xFFF10002u);
+
 // The shapes' old effects must be off. In the order of the shapes, from which those go that the animation leaves alone.
 // E_FAIL when nothing was animated.
 HRESULT applyDiagramAnimationClass(_Slide* slide, _Slide* templateSlide, AnimationClass animationClass,

@@ -71,7 +71,8 @@ bool KSmartAnimationDataService::applyTemplate()
     const HRESULT code = applySmartAnimationFile(templateInfo().localPath);
     refreshActivePresentation();
     if (failed(code)) { // the popup with the page has closed
-        tell(tr("The animation can't be applied here. Your slide is as it was."));
+        tell(code == noRoomForAnimation ? tr("There is too little room for this animation. Your slide is as it was.")
+                                        : tr("The animation can't be applied here. Your slide is as it was."));
         return false;
     }
     emit applySmartAnimationFinish();

@@ -154,7 +154,7 @@ TEST(AnimationClasses, aTextWithoutRoomForItsCardsStaysAsItIs)
     Deck user = deck().slide().textBox(QString("One\r").repeated(12)).at(60, 400, 600, 100);
     Deck source = templateOf(18);
     DrawingShapes shapes = shapesOf(user);
-    EXPECT_EQ(applyDiagramAnimationClass(&user.on(1), &source.on(1), 18, shapes), E_FAIL);
+    EXPECT_EQ(applyDiagramAnimationClass(&user.on(1), &source.on(1), 18, shapes), noRoomForAnimation);
 }
 
 TEST(AnimationClasses, cardsCanBeReadAndLeaveTheirNeighboursAlone)

@@ -2,6 +2,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/effects/animation/engine/classes/class_builders.h"
 #include "zenpando/effects/animation/engine/classes/template_groups.h"
+#include "zenpando/effects/animation/engine/diagram_animation.h"
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/effects/animation/timeline/shape_geometries.h"
 #include "zenpando/textbox/styles/style_shapes.h"
@@ -110,7 +111,7 @@ HRESULT fitGroups(const std::vector<ShapeRange>& groups, GroupLayout layout, con
                 if (const HRESULT code = member->drawing().hasText() ? scaleText(*member, step) : S_OK; failed(code))
                     return code;
     }
-    return E_FAIL;
+    return noRoomForAnimation;
 }
 
 } // namespace
