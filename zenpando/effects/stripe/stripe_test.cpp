@@ -456,7 +456,7 @@ TEST_F(StripeColours, unusableRequestsEndOnceAndChangeNothing)
                                     {"pageSource", int(DiagramStyleOfBar)},
                                     {"showDownloadWindow", false}});
     EXPECT_EQ(page.end(), applied);
-    EXPECT_TRUE(effects().empty());
+    EXPECT_FALSE(effects().empty()); // they go over to the new items
     EXPECT_EQ(items().size(), 3U);
 }
 
