@@ -39,6 +39,7 @@ protected:
 private:
     friend class ModelRegistry;
     bool standsInTree() const;
+    virtual void dropCaches() {} // the node is gone for good; the object stays for those who know its address
 
     _Presentation& m_presentation;
     pugi::xml_node m_node;

@@ -76,8 +76,10 @@ std::vector<std::pair<pugi::xml_node, int>> ModelRegistry::takeShapeIdsToWrite()
 
 void ModelRegistry::releaseTrees()
 {
-    for (const auto& model : m_models)
+    for (const auto& model : m_models) {
         model->m_node = {};
+        model->dropCaches();
+    }
     m_byNode.clear();
     m_replacedShapeIds.clear();
     m_parts.clear();
@@ -142,7 +144,9 @@ void ModelRegistry::forget(const void* node)
     const auto found = m_byNode.find(node);
     if (found == m_byNode.end())
         return;
-    if (found->second->m_node.internal_object() == node)
+    if (found->second->m_node.internal_object() == node) {
         found->second->m_node = {};
+        found->second->dropCaches();
+    }
     m_byNode.erase(found);
 }

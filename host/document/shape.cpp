@@ -77,6 +77,11 @@ Shape::Shape(SlideBase& page, pugi::xml_node node)
 
 Shape::~Shape() = default;
 
+void Shape::dropCaches()
+{
+    m_drawing->dropCaches();
+}
+
 Shape* Shape::of(SlideBase& page, pugi::xml_node node)
 {
     return page.presentation().models().obtain<Shape>(node, [&] { return std::make_unique<Shape>(page, node); });

@@ -152,6 +152,7 @@ public:
 private:
     friend class drawing::AbstractShape;
     struct Private;
+    void dropCaches() override;
     HRESULT change(const std::function<HRESULT()>& edit);
     bool isParked() const;
 

@@ -244,6 +244,12 @@ text::TextBody* AbstractShape::textBody() const
     return m_text.get();
 }
 
+void AbstractShape::dropCaches()
+{
+    if (m_text)
+        m_text->dropCaches();
+}
+
 // --- frame ---
 
 namespace

@@ -132,6 +132,7 @@ public:
 
     objtable::TableGraphic* getGraphicData() const; // tables only
     text::TextBody* textBody() const;               // null when the shape can't hold text
+    void dropCaches();
 
 private:
     Shape& m_api;

@@ -257,6 +257,11 @@ TextBody::TextBody(drawing::AbstractShape& owner, pugi::xml_node, pugi::xml_node
 
 TextBody::~TextBody() = default;
 
+void TextBody::dropCaches()
+{
+    d->dropCaches();
+}
+
 drawing::AbstractShape& TextBody::owner() const
 {
     return d->owner;

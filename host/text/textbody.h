@@ -44,6 +44,7 @@ public:
     // The node is the a:txBody or p:txBody; it may be missing as long as nothing was written.
     TextBody(drawing::AbstractShape& owner, pugi::xml_node node, pugi::xml_node cell = {});
     ~TextBody();
+    void dropCaches(); // the shape is gone for good, but somebody may still know the address
 
     drawing::AbstractShape& owner() const;
     pugi::xml_node cell() const; // the a:tc when it is a table cell's text

@@ -54,6 +54,12 @@ struct TextBody::Private {
     HRESULT growRow();
     bool isFitting = false;
 
+    void dropCaches()
+    {
+        m_cache = {};
+        m_looks = {};
+    }
+
     std::vector<NumberingList> lists;
     void collectLists();
 
