@@ -1,5 +1,6 @@
 #include "host/drawing/pictureatom.h"
 
+#include "host/document/application.h"
 #include "host/drawing/keptpictures.h"
 
 #include "host/testing/deck.h"
@@ -269,6 +270,15 @@ TEST(Pictures, cropsShowTheRestOverTheWholeTarget)
     EXPECT_EQ(qAlpha(painter.image().pixel(75, 10)), 0); // a margin where the crop is negative
 }
 
+TEST(Pictures, makeRoomForOthersWhenManyAreKept)
+{
+    const std::weak_ptr<const PictureAtom> lately = PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 43, 31)));
+    for (int i = 0; i < 4; ++i)
+        PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 200 + i, 31)) + QByteArray(40 << 20, '\0'));
+    EXPECT_TRUE(lately.expired());
+    letKeptPicturesGo();
+}
+
 TEST(Pictures, stayUnpackedUntilTheirDeckCloses)
 {
     const std::weak_ptr<const PictureAtom> lately = PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 41, 31)));
@@ -276,6 +286,6 @@ TEST(Pictures, stayUnpackedUntilTheirDeckCloses)
     for (int i = 1; i < 100; ++i) // somebody goes through the whole deck
         PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 50 + i, 31)));
     EXPECT_FALSE(lately.expired());
-    letKeptPicturesGo();
+    DocumentCollection::instance().close(*DocumentCollection::instance().create());
     EXPECT_TRUE(lately.expired());
 }

@@ -191,7 +191,7 @@ void Transfer::complete()
     if (!expected.isEmpty() && expected != QLatin1String(m_hash.result().toHex()))
         return fail(KDownloadErrorInfo::WrongContent, QStringLiteral("the file has a wrong checksum"));
     if (!m_target.isEmpty()) {
-        if (!openFile() || !m_file->commit())
+        if (!openFile() || !m_file->flush() || !m_file->commit())
             return fail(KDownloadErrorInfo::FileError, m_file->errorString());
         m_file.reset();
     }

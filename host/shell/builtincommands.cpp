@@ -28,16 +28,14 @@ bool isForContent(CustomLayout& layout)
 // That of the nearest slide on which one could go on writing; of two that are as near, the one before.
 CustomLayout* layoutToGoOnWith(const _Slide& current)
 {
-    const std::vector<_Slide*> slides = current.presentation().slides().all();
-    const auto distance = [&](const _Slide* slide) { return std::abs(slide->index() - current.index()); };
-    CustomLayout* nearest = nullptr;
-    int least = int(slides.size());
-    for (const _Slide* slide : slides)
-        if (CustomLayout* layout = slide->layout(); layout && distance(slide) < least && isForContent(*layout)) {
-            nearest = layout;
-            least = distance(slide);
-        }
-    return nearest;
+    const Slides& slides = current.presentation().slides();
+    const int index = current.index();
+    for (int distance = 0; distance < slides.count(); ++distance)
+        for (const int number : {index - distance, index + distance})
+            if (const _Slide* slide = slides.item(number))
+                if (CustomLayout* layout = slide->layout(); layout && isForContent(*layout))
+                    return layout;
+    return nullptr;
 }
 
 } // namespace

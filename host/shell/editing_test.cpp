@@ -233,7 +233,9 @@ TEST_F(Editing, tabWalksThroughTheCellsOfATable)
 TEST_F(Editing, newSlidesAreThereToBeFilled)
 {
     presentation().slides().item(1)->select();
-    for (const int before : {LayoutSectionHeader, LayoutTitleOnly}) {
+    constexpr double pointsPerPixel = 0.75;
+    for (const auto& [before, size] :
+         {std::pair(LayoutSectionHeader, QSize(1600, 1000)), {LayoutTitleOnly, QSize(32, 20)}}) {
         presentation().slides().add(2, before).item(1)->select();
         run("NewSlide");
         _Slide& slide = *presentation().selection().currentSlide();
@@ -246,13 +248,14 @@ TEST_F(Editing, newSlidesAreThereToBeFilled)
 
         const QRectF room = places[1]->frame();
         const QTemporaryDir folder;
-        ASSERT_TRUE(plainImage(Qt::darkGreen, 1600, 1000).save(folder.filePath("a.png")));
+        ASSERT_TRUE(plainImage(Qt::darkGreen, size.width(), size.height()).save(folder.filePath("a.png")));
         queueDialogAnswer(folder.filePath("a.png"));
         run("InsertPicture");
         EXPECT_EQ(slide.shapes().count(), 2);
         EXPECT_TRUE(places[1]->drawing().isPicture());
         EXPECT_TRUE(room.adjusted(-1, -1, 1, 1).contains(places[1]->frame()));
         EXPECT_NEAR(places[1]->width() / places[1]->height(), 1.6, 0.01);
+        EXPECT_LE(places[1]->width(), size.width() * pointsPerPixel + 0.1) << "not blown up";
     }
 }
 

@@ -6,7 +6,6 @@
 #include "host/shell/useredit.h"
 #include "host/shell/widgets/kquarxstyle.h"
 
-#include <QKeyEvent>
 
 namespace
 {
@@ -39,11 +38,9 @@ NotesWidget::~NotesWidget()
     m_presentation.transactionTool().unadvise(this);
 }
 
-// Undo and redo are the window's: they take back steps of the document.
 bool NotesWidget::event(QEvent* event)
 {
-    auto* key = event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent*>(event) : nullptr;
-    if (!key || !(key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)))
+    if (!asksForUndoOrRedo(*event))
         return QPlainTextEdit::event(event);
     event->ignore();
     return false;

@@ -29,9 +29,10 @@ Shape* emptyPlace(SlideBase& page)
 HRESULT fill(Shape& place, const drawing::PictureAtomPtr& picture)
 {
     if (PlaceholderKind(place.placeholderKind()) == PlaceholderKind::Object) {
-        const QRectF room = place.frame();
-        QRectF frame({}, QSizeF(picture->naturalSize()).scaled(room.size(), Qt::KeepAspectRatio));
-        frame.moveCenter(room.center());
+        const QRectF whole = place.frame();
+        const QSizeF own = picture->naturalSize();
+        QRectF frame({}, own.scaled(whole.size(), Qt::KeepAspectRatio).boundedTo(own));
+        frame.moveCenter(whole.center());
         if (const HRESULT code = place.setFrame(frame); failed(code))
             return code;
     }
@@ -82,10 +83,8 @@ std::vector<Shape*> insertPictures(SlideBase& page, const QStringList& paths, QS
 {
     std::vector<Shape*> pictures;
     for (const QString& path : paths) {
-        const drawing::PictureAtomPtr atom = drawing::PictureAtom::fromFile(path);
-        Shape* picture = !atom               ? nullptr
-                         : paths.size() == 1 ? insertPicture(page, atom)
-                                             : page.shapes().addPicture(atom->data(), -1, -1);
+        Shape* picture = paths.size() == 1 ? insertPicture(page, drawing::PictureAtom::fromFile(path))
+                                           : page.shapes().addPicture(path, -1, -1);
         if (picture)
             pictures.push_back(picture);
         else if (refused)

@@ -5,9 +5,9 @@
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxtaskpanecontainer.h"
+#include "host/shell/useredit.h"
 #include "host/shell/widgets/skinned.h"
 
-#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
 #include <QScrollArea>
@@ -64,8 +64,7 @@ public:
 
     bool event(QEvent* event) override
     {
-        auto* key = event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent*>(event) : nullptr;
-        if (!key || !text().isEmpty() || !(key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)))
+        if (!text().isEmpty() || !asksForUndoOrRedo(*event))
             return QLineEdit::event(event);
         event->ignore();
         return false;

@@ -64,13 +64,18 @@ private:
     QList<QCursor> m_cursors;
 };
 
+// Those without a file belong to the user's other documents.
+QString folderOf(const QFileInfo& document)
+{
+    return document.isAbsolute() ? document.path()
+                                 : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+}
+
 // Where the document in front lies, which its window names.
 QString folderOfWork()
 {
     const QWidget* window = currentWindow();
-    const QFileInfo document(window ? window->windowFilePath() : QString());
-    return document.isAbsolute() ? document.path()
-                                 : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return folderOf(QFileInfo(window ? window->windowFilePath() : QString()));
 }
 
 bool isAnsweredWithoutUser()
@@ -174,9 +179,7 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
         return queuedAnswer().toString();
     const OwnCursor cursor;
     const QFileInfo proposed(proposal);
-    const QString folder =
-        proposed.isAbsolute() ? proposed.path() : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    QFileDialog dialog(parent, translated("Save As"), folder, translated("Presentation") + QStringLiteral(" (*.pptx)"));
+    QFileDialog dialog(parent, translated("Save As"), folderOf(proposed), translated("Presentation") + QStringLiteral(" (*.pptx)"));
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setFileMode(QFileDialog::AnyFile);
     // The dialog adds the suffix before it asks whether to replace a file that exists.
