@@ -93,9 +93,7 @@ private:
     static std::vector<drawing::AbstractShape*> textsOf(_Slide& slide)
     {
         std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-        std::erase_if(leaves, [](const drawing::AbstractShape* leaf) {
-            return !leaf->hasText() || !leaf->textBody() || leaf->api().table();
-        });
+        std::erase_if(leaves, [](const drawing::AbstractShape* leaf) { return !leaf->hasText(); });
         return leaves;
     }
 
