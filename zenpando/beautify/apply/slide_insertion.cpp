@@ -19,6 +19,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/shapes/shape_copies.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/scheme_color_tags.h"
@@ -120,11 +121,6 @@ HRESULT rebuild(_Presentation& target, int position, const SlideRange& sources, 
     return S_OK;
 }
 
-bool isHeadingSlide(const _Slide& slide)
-{
-    return slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;
-}
-
 // The nearest slide before this one, or else after it, that may have footers; null when all are titles.
 _Slide* neighbourWithContent(_Slide& slide)
 {
@@ -132,7 +128,7 @@ _Slide* neighbourWithContent(_Slide& slide)
     Slides& slides = slide.presentation().slides();
     for (const int step : {-1, 1})
         for (int i = 1; i <= farthest; ++i)
-            if (_Slide* other = slides.item(slide.index() + step * i); other && !isHeadingSlide(*other))
+            if (_Slide* other = slides.item(slide.index() + step * i); other && !hasHeadingLayout(*other))
                 return other;
     return nullptr;
 }
@@ -165,7 +161,7 @@ HRESULT insertAllSlides(_Presentation& target, int position, _Presentation* sour
 // deck without footers the layout's would only show its sample, and the first slide behind a cover the only number.
 HRESULT addLayoutHeadersFooters(_Slide& slide)
 {
-    if (!slide.layout() || (isHeadingSlide(slide) && !slide.headersFooters()))
+    if (!slide.layout() || (hasHeadingLayout(slide) && !slide.headersFooters()))
         return S_OK;
     const ShapeRange offered = slide.layout()->GetHeadersFooters();
     _Slide* neighbour = neighbourWithContent(slide);
@@ -195,8 +191,7 @@ CustomLayout* layoutForContent(_Presentation& presentation, int position, int co
     CustomLayout* most = nullptr;
     for (const _Slide* slide : slides.range()) {
         CustomLayout* layout = slide->layout();
-        const bool isHeading = slide->layoutCode() == LayoutTitle || slide->layoutCode() == LayoutSectionHeader;
-        if (layout && !isHeading && slide->master() == master && ++uses[layout] > uses.value(most))
+        if (layout && !hasHeadingLayout(*slide) && slide->master() == master && ++uses[layout] > uses.value(most))
             most = layout;
     }
     return most ? most : wanted;

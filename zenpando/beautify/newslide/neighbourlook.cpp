@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
@@ -20,11 +21,6 @@ namespace
 {
 
 constexpr int farthest = 6;
-
-bool isHeading(const _Slide& slide)
-{
-    return slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;
-}
 
 bool saysMuch(_Slide& slide)
 {
@@ -49,7 +45,7 @@ std::vector<_Slide*> nearestWithContent(_Slide& slide)
                 if (_Slide* other = slides.item(slide.index() + step * distance); other && isMeant(*other))
                     found.push_back(other);
     };
-    collect([](_Slide& other) { return !isHeading(other) && other.shapes().count() > 0; });
+    collect([](_Slide& other) { return !hasHeadingLayout(other) && other.shapes().count() > 0; });
     if (found.empty())
         collect(saysMuch);
     return found;

@@ -9,8 +9,8 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
-#include "host/text/textbody.h"
 #include "host/text/textframe.h"
+#include "host/text/textlayout.h"
 
 #include <QtMath>
 
@@ -125,6 +125,12 @@ bool isPlainTextShape(Shape* shape)
            shape->fillFormat().visible() == TriFalse && shape->lineFormat().visible() == TriFalse;
 }
 
+QRectF seenFrame(Shape& shape)
+{
+    QRectF rect;
+    return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? shape.frame() : rect;
+}
+
 QVector<QPointF> rotatedRectCorners(const QRectF& rectangle, double degrees, const QPointF& centre, float factorX,
                                     float factorY)
 {
@@ -212,6 +218,28 @@ QRectF shapeWordBounds(const Shape& shape)
     const int start = int(std::find_if_not(letters.begin(), letters.end(), isSpace) - letters.begin());
     const int end = int(std::find_if_not(letters.rbegin(), letters.rend(), isSpace).base() - letters.begin());
     return start < end ? boundsOf(text.characters(start, end - start)) : QRectF();
+}
+
+std::vector<text::TextSpan> linesWithWords(const text::TextBody& body)
+{
+    const text::TextLayout& layout = body.layout();
+    const QString letters = body.text();
+    std::vector<text::TextSpan> lines;
+    for (int number = 0; number < layout.lineCount(); ++number) {
+        const text::TextSpan line = layout.line(number);
+        const QString all = letters.mid(line.start, line.length);
+        const auto first = std::ranges::find_if_not(all, [](QChar letter) { return letter.isSpace(); });
+        if (first != all.end())
+            lines.push_back({line.start + int(first - all.begin()), all.trimmed().size()});
+    }
+    return lines;
+}
+
+QTransform shapeToPage(const drawing::AbstractShape& shape)
+{
+    QTransform toPage;
+    shape.frame().boundingRectangle(&toPage);
+    return toPage * QTransform::fromScale(twipsToPoints(1), twipsToPoints(1));
 }
 
 bool textOverflowsFrame(drawing::AbstractShape* shape)

@@ -4,7 +4,10 @@
 #include "host/base/result.h"
 
 #include <QRectF>
+#include <QTransform>
 #include <QVector>
+
+#include <vector>
 
 class AbstractModel;
 class Shape;
@@ -14,6 +17,12 @@ namespace drawing
 {
 class AbstractShape;
 }
+
+namespace text
+{
+class TextBody;
+struct TextSpan;
+} // namespace text
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -43,6 +52,8 @@ enum class TextRectMode {
 };
 HRESULT shapeTextRect(Shape* shape, TextRectMode mode, QRectF* out);
 bool isPlainTextShape(Shape* shape); // shows nothing but text
+// As it is seen: a picture may lie on its side, and a title's place is higher than its words.
+QRectF seenFrame(Shape& shape);
 
 // Bottom left, top left, top right, bottom right. The factors scale the rectangle, not the centre.
 QVector<QPointF> rotatedRectCorners(const QRectF& rectangle, double degrees, const QPointF& centre, float factorX = 1,
@@ -60,6 +71,10 @@ bool getTextBodyRects(drawing::AbstractShape* shape, QRectF* frameRect, QRectF* 
 QRectF adjustedShapeRect(drawing::AbstractShape* shape, const QString& text, int shapeType, bool wholeShape);
 QRectF shapeTextBounds(Shape* shape);
 QRectF shapeWordBounds(const Shape& shape); // without the empty lines around them, which count as wide as the frame
+// Of the lines with more than blanks: from the first letter to the last, without the blanks around them.
+std::vector<text::TextSpan> linesWithWords(const text::TextBody& body);
+// From twips in the shape, as its text is laid out, to points on the page.
+QTransform shapeToPage(const drawing::AbstractShape& shape);
 bool textOverflowsFrame(drawing::AbstractShape* shape);
 
 // The shape covers more than this share of its page.

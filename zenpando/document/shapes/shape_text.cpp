@@ -124,6 +124,23 @@ int countTextSegments(Shape* shape)
     return range.isNull() ? 0 : 1 + text.count(paragraphMark) + text.count(lineBreak);
 }
 
+int brokenWordCount(const Shape& shape)
+{
+    constexpr ushort firstOfEastAsian = 0x2E80;
+    const TextRange text = shape.textFrame().textRange();
+    const QString letters = text.text();
+    const auto isOfWord = [&](int at) {
+        return at > -1 && at < letters.size() && letters[at].isLetterOrNumber() &&
+               letters[at].unicode() < firstOfEastAsian;
+    };
+    int count = 0;
+    for (int number = 2; number <= text.lineCount(); ++number) {
+        const int start = text.line(number).start() - 1;
+        count += isOfWord(start - 1) && isOfWord(start);
+    }
+    return count;
+}
+
 bool hasMultipleParagraphs(drawing::AbstractShape* shape)
 {
     const text::TextBody* body = getShapeTextBody(shape);

@@ -43,6 +43,8 @@ HRESULT setShapeTextColor(Shape* shape, const drawing::Color& color, double tran
 
 int fontSizeWholePoints(const text::PropertySet& format); // twips, without fractions of a point
 
+int brokenWordCount(const Shape& shape); // words that the end of a line parts; East Asian ones may be parted
+
 HRESULT setTextFrameModes(Shape* shape); // text shrinks to fit and wraps
 
 } // namespace BEAUTIFYDOCUMENT

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -186,10 +187,7 @@ private:
         constexpr int fewestOfLine = 40;
         if (run.highlight)
             return {run.highlight->toRgb(m_theme)};
-        QTransform toPage;
-        const QRectF frame = shape.drawing().frame().boundingRectangle(&toPage);
-        toPage = QTransform::fromTranslate(frame.left(), frame.top() + m_lowered) * toPage *
-                 QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
+        const QTransform toPage = QTransform::fromTranslate(0, m_lowered) * shapeToPage(shape.drawing());
         const text::TextLayout& layout = body.layoutOn(&m_slide);
         std::vector<QRectF> lines = layout.selection(run.start, run.length);
         // Lines have air above and below the letters, where a card behind these may have ended.
@@ -203,7 +201,7 @@ private:
                 line.setBottom(line.bottom() - footOfLetters * size);
             }
         // A text belongs to its own card, also where a few of its letters look out of it.
-        const QRectF card({}, frame.size());
+        const QRectF card({}, shape.drawing().frame().boundingRectangle(nullptr).size());
         const auto isOnCard = [&](const QRectF& line) { return line.intersects(card); };
         if (shape.fill() && std::ranges::any_of(lines, isOnCard)) {
             std::erase_if(lines, std::not_fn(isOnCard));
@@ -296,18 +294,12 @@ bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme
            drawing::contrast(seen.run.fill.color().toRgb(theme), qRgb(0, 0, 0)) < drawing::visibleContrast;
 }
 
-QRectF wordsOf(Shape& shape)
-{
-    const TextRange words = getShapeTextRange(&shape);
-    return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
-}
-
 bool isCovered(const SeenRun& seen, const Reader& reader, const std::function<bool(const SeenRun&)>& isMeantToBeSeen)
 {
     constexpr double share = 0.2;
-    const QRectF own = wordsOf(*seen.shape);
+    const QRectF own = shapeTextBounds(seen.shape);
     return std::ranges::any_of(reader.runs(), [&](const SeenRun& other) {
-        const QRectF common = other.shape == seen.shape ? QRectF() : wordsOf(*other.shape) & own;
+        const QRectF common = other.shape == seen.shape ? QRectF() : shapeTextBounds(other.shape) & own;
         return common.width() * common.height() > share * own.width() * own.height() && isMeantToBeSeen(other);
     });
 }
@@ -508,19 +500,19 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
 TextContrasts::TextContrasts(_Slide& slide)
 {
     const Reader reader(slide);
+    std::vector<float> contrasts;
+    for (const SeenRun& seen : reader.runs())
+        contrasts.push_back(contrastOf(seen, reader.theme()));
+    const auto contrastOfRun = [&](const SeenRun& seen) { return contrasts[size_t(&seen - reader.runs().data())]; };
+    const auto isSeen = [&](const SeenRun& seen) { return contrastOfRun(seen) >= drawing::visibleContrast; };
     for (const SeenRun& seen : reader.runs()) {
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
-        equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOf(seen, reader.theme()),
-                                              meanOf(seen.ground), plainColor(seen.run.fill, reader.theme()),
-                                              seen.shape->id()});
+        equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
+                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id()});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
-        const auto isSeen = [&](const SeenRun& other) {
-            return contrastOf(other, reader.theme()) >= drawing::visibleContrast;
-        };
-        if (contrastOf(seen, reader.theme()) < unseen && !seen.shape->isCell() &&
-            isCovered(seen, reader, isSeen))
+        if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isCovered(seen, reader, isSeen))
             m_buried.insert(seen.paragraph);
     }
 }

@@ -44,10 +44,10 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     Deck made = deck().slide();
     made.picture(plainImage(QColor(night))).at(0, 0, 480, 540);
     Shape& onPicture = write(made, {20, 20}, white);
-    Shape& accented = write(made, {20, 80}, white);
+    Shape& accented = write(made, {20, 80}, Color::fromRgb(0xFFFFFFFE)); // a colour that it shares with none
     Shape& hidden = write(made, {20, 140}, Color::fromRgb(0xFF141C34));
     Shape& onPage = write(made, {500, 20}, black);
-    Shape& covered = write(made, {500, 80}, black);
+    Shape& covered = write(made, {500, 80}, Color::fromRgb(0xFF000002));
     Shape& large = write(made, {500, 400}, black);
     fontOf(large).setSize(28);
     made.shape().at(490, 70, 400, 60).fill(Color::fromRgb(night));  // comes in later in the show
@@ -58,7 +58,7 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     table.cell(1, 1)->setFill(drawing::Fill::solid(Color::fromRgb(night)));
     table.cell(1, 1)->textFrame().textRange().setText("Sum");
     fontOf(*table.cell(1, 1)).setColor(white);
-    Shape& heading = write(made, {500, 400}, black);
+    Shape& heading = write(made, {500, 400}, Color::fromRgb(0xFF000001));
     Shape& colored = write(made, {500, 460}, black);
     fontOf(heading).setSize(32);
     fontOf(colored).setSize(32);
@@ -77,21 +77,47 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
 
     EXPECT_EQ(fontOf(onPicture).color().getScheme(), Color::Background1);
-    EXPECT_EQ(fontOf(accented).color().getScheme(), Color::Background1) << "as the others that were white";
+    EXPECT_EQ(fontOf(accented).color().getScheme(), Color::Accent1) << "only lighter";
     EXPECT_GE(drawing::contrast(seen(accented), night), drawing::readableContrast);
     EXPECT_EQ(fontOf(*table.cell(1, 1)).color().getScheme(), Color::Background1);
     EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1);
     EXPECT_GE(drawing::contrast(seen(large), 0xFFFFFFFF), drawing::visibleContrast) << "2.9 is too little";
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "as it was before";
     EXPECT_EQ(seen(onPage), 0xFF404040) << "it can be read";
-    EXPECT_EQ(seen(heading), seen(colored)) << "not pale grey, however large; both were black";
+    EXPECT_EQ(fontOf(heading).color().getScheme(), Color::Text1) << "not pale grey, however large";
     EXPECT_EQ(seen(colored), 0xFFE05050) << "large letters keep a colour";
-    EXPECT_EQ(seen(covered), 0xFF404040) << "what lies in front is no ground; both were black";
+    EXPECT_EQ(seen(covered), 0xFF000002) << "what lies in front is no ground";
 
     ASSERT_EQ(keepNewTextsReadable(made.on(1), ShapeRange({&onPage})), S_OK);
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "it isn't new";
     ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
     EXPECT_GE(drawing::contrast(seen(hidden), night), drawing::readableContrast) << "nothing is known of before";
+}
+
+TEST(ReadableTexts, textsThatSharedOneColourShareOneAgain)
+{
+    Deck made = deck().slide();
+    made.picture(plainImage(QColor(night))).at(0, 0, 480, 540);
+    std::vector<Shape*> white, black;
+    for (const double y : {20, 80, 140}) {
+        white.push_back(&write(made, {20, y}, Color::fromRgb(0xFFFFFFFF)));
+        black.push_back(&write(made, {500, y}, Color::fromRgb(0xFF000000)));
+    }
+    const TextContrasts before(made.on(1));
+
+    Color deep(Color::Accent1);
+    deep.setBrightness(-0.5);
+    for (Shape* text : white)
+        fontOf(*text).setColor(text == white.front() ? deep : Color(Color::Text1));
+    fontOf(*black[0]).setColor(Color::fromRgb(0xFFC0C0C0));
+    fontOf(*black[1]).setColor(Color::fromRgb(0xFF404040));
+    fontOf(*black[2]).setColor(Color::fromRgb(0xFF404040));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+
+    for (const Shape* text : white)
+        EXPECT_EQ(fontOf(*text).color().getScheme(), Color::Background1) << "no accent among them";
+    for (const Shape* text : black)
+        EXPECT_EQ(seen(*text), 0xFF404040) << "that of those which can stay";
 }
 
 TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)

@@ -54,6 +54,11 @@ bool isTitleSlide(_Slide* slide)
     return slide && slide->tags().value(TagKey::slideType) == QLatin1String("title");
 }
 
+bool hasHeadingLayout(const _Slide& slide)
+{
+    return slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;
+}
+
 bool slideHasGraphicUnit(_Slide* slide)
 {
     KBeautifySlide units(slide);

@@ -1,5 +1,7 @@
 #include "zenpando/document/slides/slidegrounds.h"
 
+#include "zenpando/document/base/geometry.h"
+
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -46,10 +48,8 @@ bool SlideGrounds::isNull() const
 void SlideGrounds::add(Shape& shape)
 {
     constexpr double reach = 20; // points, of lines and shadows
-    const QRectF frame = drawing::CalcOutRect(shape.drawing());
-    m_waiting.push_back(
-        {&shape,
-         QRectF(frame.topLeft() / twipsPerPoint, frame.size() / twipsPerPoint).adjusted(-reach, -reach, reach, reach)});
+    const QRectF frame = BEAUTIFYDOCUMENT::rectTwipsToPoints(drawing::CalcOutRect(shape.drawing()));
+    m_waiting.push_back({&shape, frame.adjusted(-reach, -reach, reach, reach)});
 }
 
 // What lies there, and what those lie on.

@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/shape.h"
@@ -28,7 +29,6 @@ namespace
 using Ground = std::vector<QRgb>;
 using Look = ShapeContrasts::Look;
 
-constexpr double twipsPerPoint = 20;
 constexpr float seen = 1.5f; // least contrast of what was meant to be seen
 constexpr float lost = 1.2f;
 constexpr float clear = 2;
@@ -37,11 +37,8 @@ constexpr float unseen = 1.05f; // even by somebody who looks for it
 Ground groundBehind(const Shape& shape, const SlideGrounds& grounds)
 {
     constexpr int samples = 200;
-    QTransform toPage;
-    const QRectF frame = shape.drawing().frame().boundingRectangle(&toPage);
-    toPage = QTransform::fromTranslate(frame.left(), frame.top()) * toPage *
-             QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
-    return grounds.colorsBehind(toPage.map(QPolygonF(QRectF({}, frame.size()))), samples);
+    const QRectF frame({}, shape.drawing().frame().boundingRectangle(nullptr).size());
+    return grounds.colorsBehind(shapeToPage(shape.drawing()).map(QPolygonF(frame)), samples);
 }
 
 // As a contrast; but colours that are equally light are told apart, too.

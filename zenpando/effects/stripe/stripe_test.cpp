@@ -424,7 +424,8 @@ TEST_F(StripeColours, unusableRequestsEndOnceAndChangeNothing)
     insertDiagram("bands", 3);
     slide().tags().add(TagKey::slideItemCount, "2000000000");
     const QJsonObject good = animation("Wipe one by one");
-    ASSERT_EQ(apply(animation("Light up words")), applied);
+    const QJsonObject present = animation("Light up words");
+    ASSERT_EQ(apply(present), applied);
     const std::string before = contentOf(presentation());
     const int steps = tool().undoCount();
 
@@ -451,13 +452,21 @@ TEST_F(StripeColours, unusableRequestsEndOnceAndChangeNothing)
     EXPECT_TRUE(contentOf(presentation()) == before);
     EXPECT_EQ(tool().undoCount(), steps);
 
-    // After a failure a change of style is one.
+    // After a failure a change of style is one. The animation goes over to the new items.
+    const int clicksBefore = clicks();
     page.ask("changeDiagramStyle", {{"templateInfo", design("rows", 3).toVariantMap()},
                                     {"pageSource", int(DiagramStyleOfBar)},
                                     {"showDownloadWindow", false}});
     EXPECT_EQ(page.end(), applied);
-    EXPECT_FALSE(effects().empty()); // they go over to the new items
-    EXPECT_EQ(items().size(), 3U);
+    const std::vector<DrawingShapes> now = items();
+    EXPECT_EQ(now.size(), 3U);
+    EXPECT_GT(clicksBefore, 0);
+    EXPECT_EQ(clicks(), clicksBefore);
+    for (const AnimationEffect* effect : effects())
+        EXPECT_TRUE(std::ranges::any_of(now, [&](const DrawingShapes& item) {
+            return std::ranges::count(item, &effect->target()->drawing()) == 1;
+        }));
+    EXPECT_EQ(page.ask("getAnimationInfo")["currentAnimationId"], present["tid"]);
 }
 
 TEST_F(Stripes, aNewSlideCanComeWithItsItemsAnimated)

@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/engine/engine_test.h"
 
+#include "host/animation/timeline.h"
 #include "host/package/package.h"
 
 #include "zenpando/document/base/tag_keys.h"
@@ -355,6 +356,20 @@ TEST_F(Engine, numbersSectionsAndKeepsAllContents)
     EXPECT_TRUE(shows(2, "9") && shows(2, "A ninth entry"));
     EXPECT_TRUE(shows(3, "1") && shows(3, "What we learned from 240 neighbours"));
     EXPECT_TRUE(shows(7, "2") && shows(7, "What we learned from 240 neighbours"));
+}
+
+TEST_F(Engine, carriesEachEffectOfACoverOnce)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+    made.on(1).timeline().mainSequence().addEffect(made.shape(1, 1), animation::EffectType::Fade,
+                                                   animation::EffectClass::Entrance);
+    const Deck cover = open(made.saved());
+
+    ASSERT_TRUE(pass(cover, skinPass(20260002)).endsWith("ok"));
+
+    EXPECT_EQ(cover.on(1).timeline().mainSequenceCount(), 1);
 }
 
 TEST_F(Engine, dressesNoSlideOfALargeObjectAsASection)

@@ -204,6 +204,7 @@ HRESULT KTableSkin::recolorTables(SlideBase& page, const QVector<QColor>& colors
 {
     if (colors.size() < int(TablePalette().size()))
         return E_INVALIDARG;
+    const TablePalette ofTheme = paletteOf(colors);
     for (Shape* shape : page.shapes().range()) {
         Tags& tags = shape->tags();
         bool hasSkin = false;
@@ -211,7 +212,7 @@ HRESULT KTableSkin::recolorTables(SlideBase& page, const QVector<QColor>& colors
         if (!hasSkin || !shape->table())
             continue;
         const QString colorIndex = tags.value(TagKey::tableSkinColorIndex);
-        const TablePalette palette = paletteNamed(colorIndex, paletteOf(colors));
+        const TablePalette palette = paletteNamed(colorIndex, ofTheme);
         HRESULT code = applySkin(shape, skin, palette);
         if (code == S_OK)
             code = writeTags(*shape, skin, colorIndex, palette);

@@ -1,5 +1,6 @@
 #include "zenpando/table/skin/ktableskin.h"
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/table/editing/table_tags.h"
 
 #include "host/document/cellborders.h"
@@ -185,6 +186,32 @@ TEST(TableSkins, aMovedTableGetsThePlainLookOnce)
     table.setLeft(table.left() + 1);
     ASSERT_EQ(KTableSkin::changeSkin(&table, 0, blue, options), S_OK);
     EXPECT_EQ(table.tags().value(TagKey::tableFrameChanged), "1");
+}
+
+TEST(TableSkins, cellsKeepTheColoursOfTheirUserUntilTheThemeHasOthers)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    Shape& table = addTable(made, Form::Plain);
+    table.tags().add(TagKey::tableSkin, "0");
+    table.tags().add(TagKey::tableSkinColorIndex, "1");
+    table.table()->cell(3, 3)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFEE88)));
+    _Slide& slide = made.on(1);
+    const auto change = [&](const std::function<HRESULT()>& edit) {
+        return made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, edit); });
+    };
+
+    ASSERT_EQ(change([&] { return table.setLeft(table.left() + 10); }), S_OK);
+    EXPECT_EQ(fillAt(table, 3, 3), 0xFFEE88u);
+    ASSERT_EQ(change([&] {
+                  drawing::ThemeColorScheme theme = slide.colorScheme();
+                  theme.setColor(drawing::Color::Accent1, drawing::Color::fromRgb(0xFF0B6E99));
+                  return slide.setColorScheme(theme);
+              }),
+              S_OK);
+    EXPECT_EQ(fillAt(table, 1, 1), 0x0B6E99u);
+    EXPECT_NE(fillAt(table, 3, 3), 0xFFEE88u);
 }
 
 TEST(TableSkins, newColoursReachTheTablesThatHaveASkin)

@@ -8,6 +8,7 @@
 #include "host/shell/widgets/dialogs.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 #include "zenpando/document/base/selected_slides.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -16,6 +17,11 @@
 #include "zenpando/theme/colorsfonts/fonts/kxthemefontsbeautifycontroller.h"
 #include "zenpando/theme/colorsfonts/united/kxunitedfontassistant.h"
 #include "zenpando/theme/oneclick/oneclick_test.h"
+#include "zenpando/theme/oneclick/toast/themetoastqwidget.h"
+
+#include <QScopedValueRollback>
+#include <QThread>
+#include <QTimer>
 
 namespace
 {
@@ -24,6 +30,12 @@ constexpr int Patience = 120000; // ms
 const QString RecognitionPath = "/proxy/orvik/api/recognition/api/recognition/v3";
 const QVariantList Scheme{"#101820", "#ffffff", "#203040", "#eef2f6", "#c03060", "#30a060",
                           "#3060c0", "#c09030", "#8050b0", "#208090", "#3060c0", "#8050b0"};
+
+int delayOfSlides = 0; // ms
+const SlideColorsItem slowSlides([](_Slide&) -> HRESULT {
+    QThread::msleep(ulong(delayOfSlides));
+    return S_OK;
+});
 
 class Changes : public ThemeFixture
 {
@@ -112,6 +124,25 @@ TEST_F(Changes, coloursGoToTheMastersOrToChosenSlides)
     EXPECT_EQ(talk.painted(1), first);
     EXPECT_EQ(talk.painted(2).pixelColor(talk.painted(2).width() / 7, talk.painted(2).height() / 5), QColor("#c03060"));
     talk.tool().undo(1);
+    EXPECT_EQ(talk.saved(), before);
+}
+
+TEST_F(Changes, whoWaitsForNewColoursHearsThatTheyWereStopped)
+{
+    Deck talk = open(deck().slide().slide().slide().saved());
+    const QByteArray before = talk.saved();
+    KxThemeColorsBeautifyController controller;
+    int cancelled = 0;
+    QObject::connect(&controller, &SchemeController::applyCancelled, [&] { ++cancelled; });
+    QTimer::singleShot(0, &controller, [this] { // once the bar lets events pass
+        window().findChild<slide_theme::ThemeToastQWidget*>()->findChild<QAbstractButton*>("Stop")->click();
+    });
+    controller.init();
+    {
+        const QScopedValueRollback slow(delayOfSlides, 400);
+        EXPECT_EQ(controller.apply(colors({{"style", 1}})), S_FALSE);
+    }
+    EXPECT_EQ(cancelled, 1);
     EXPECT_EQ(talk.saved(), before);
 }
 

@@ -123,8 +123,11 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
                     Preparation preparation)
 {
     _Slide& slide = state.userSlide;
-    // Whole documents are looked at by who changes them, after all else.
-    SlideMemory before(slide, choice.features ? SlideMemory::Shapes : SlideMemory::Shapes | SlideMemory::Colors);
+    // Whole documents are looked at by who changes them, after all else. A change of look remembers effects, too.
+    const int touches = preparation == Preparation::None ? 0
+                        : choice.features                ? SlideMemory::Shapes
+                                                         : SlideMemory::Shapes | SlideMemory::Colors;
+    SlideMemory before(slide, touches);
     const std::vector<Shape*> own = slide.shapes().range().shapes();
     const bool isInOwnLook = !choice.features && !choice.takesDesign;
     const std::optional<LayoutCheck> check = isInOwnLook ? std::optional<LayoutCheck>(slide) : std::nullopt;

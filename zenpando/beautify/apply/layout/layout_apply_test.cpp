@@ -82,7 +82,7 @@ QJsonObject readByService(_Slide& slide)
     return recognise.answer;
 }
 
-// False when the offer has no pairs.
+// Of those with pairs; the others are whole slides. False without any.
 bool layFirstOffer(_Slide& slide)
 {
     const KRecognitionStoreScope inForce(nullptr);
@@ -93,7 +93,10 @@ bool layFirstOffer(_Slide& slide)
     const QVariantMap question{{"structObjKey", key}, {"slideInfos", infos}};
     match.request(network(), {"smartlayout", question, {}, "smartmenu", "r1"}, slide, 1, "doc");
     EXPECT_TRUE(match.wait());
-    const QJsonObject offer = match.data()["fetchResults"][0]["group"][0].toObject();
+    QJsonObject offer;
+    for (const QJsonValue one : match.data()["fetchResults"].toArray())
+        if (offer["sUidMap"].toArray().isEmpty())
+            offer = one["group"][0].toObject();
     if (offer["sUidMap"].toArray().isEmpty())
         return false;
 
@@ -597,8 +600,9 @@ TEST_F(Layouts, theServicesFirstOfferKeepsAllOfTheSampleTalk)
     int applied = 0;
     for (_Slide* slide : std::vector(talk.slides().all()))
         applied += layFirstOffer(*slide);
-    EXPECT_GE(applied, 6);
-    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+    EXPECT_EQ(applied, 13) << "all but a drawn figure";
+    // The numbers of the cards give way to those of the design.
+    EXPECT_EQ(lostBetween(before, talk.saved()).join(',').toStdString(), "word 01,word 02,word 03");
     ASSERT_EQ(talk.tool().undo(applied), S_OK);
     EXPECT_TRUE(partsOf(talk.saved()) == partsOf(before));
 }

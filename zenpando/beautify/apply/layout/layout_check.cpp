@@ -27,13 +27,6 @@ bool isContent(const drawing::AbstractShape& shape)
     return shape.hasText() || shape.isPicture() || api.table() || api.hasChart();
 }
 
-// As it is seen: a picture may lie on its side, and a title's place is higher than its words.
-QRectF seenFrame(Shape& shape)
-{
-    QRectF rect;
-    return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? shape.frame() : rect;
-}
-
 QVector<QRectF> contentFrames(_Slide& slide)
 {
     QVector<QRectF> frames;

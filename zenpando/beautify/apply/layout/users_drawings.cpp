@@ -25,12 +25,6 @@ double areaOf(const QRectF& rect)
     return rect.width() * rect.height();
 }
 
-QRectF seenRect(Shape& shape)
-{
-    QRectF rect;
-    return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? shape.frame() : rect;
-}
-
 bool canBeSeen(Shape& shape)
 {
     return shape.drawing().isGroup() || shape.fillFormat().visible() == TriTrue ||
@@ -56,7 +50,7 @@ UsersDrawings::UsersDrawings(const ApplyState& state)
     bool groundMoves = false;
     for (const drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves)) {
         Shape& shape = leaf->api();
-        const QRectF rect = seenRect(shape);
+        const QRectF rect = seenFrame(shape);
         if (!state.taken.isTouched(shape)) {
             if (leaf->hasText())
                 staying.push_back(rect);

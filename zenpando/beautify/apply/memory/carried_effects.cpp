@@ -8,6 +8,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
@@ -132,7 +133,7 @@ void CarriedEffects::restore()
     int position = 0;
     bool waitsForClick = false;
     for (const AnimationEffect* effect : m_former->timeline().mainSequence().effects()) {
-        const Shape* former = effect->target();
+        Shape* former = effect->target();
         if (!former)
             continue;
         if (m_slide.shapes().findById(m_ids.value(former->id()))) {
@@ -153,6 +154,8 @@ void CarriedEffects::restore()
                                     : waitsForClick ? Trigger::OnClick
                                                     : effect->triggerType();
             position += sequence.copyEffect(*effect, *now, trigger, position) != nullptr;
+            if (const QString id = former->tags().value(TagKey::slideAnimationId); !id.isEmpty())
+                now->tags().add(TagKey::slideAnimationId, id); // pages ask which animation the shapes have
             isFirst = waitsForClick = false;
         }
     }

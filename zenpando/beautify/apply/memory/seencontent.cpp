@@ -86,27 +86,20 @@ void addLines(std::vector<Place>& places, const drawing::AbstractShape& leaf)
 {
     const text::TextBody& body = *leaf.textBody();
     const text::TextLayout& layout = body.layout();
-    QTransform toPage;
-    const QRectF frame = leaf.frame().boundingRectangle(&toPage);
-    toPage = QTransform::fromTranslate(frame.left(), frame.top()) * toPage *
-             QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
+    const QTransform toPage = shapeToPage(leaf);
     const QString letters = body.text();
-    for (int number = 0; number < layout.lineCount(); ++number) {
-        const text::TextSpan line = layout.line(number);
-        const int length = letters.mid(line.start, line.length).trimmed().size();
-        if (length == 0)
-            continue;
+    for (const text::TextSpan& line : linesWithWords(body)) {
         // Chinese letters fill their line.
-        const bool isFull = std::ranges::any_of(letters.mid(line.start, length),
+        const bool isFull = std::ranges::any_of(letters.mid(line.start, line.length),
                                                 [](QChar letter) { return letter.unicode() >= firstOfEastAsian; });
         const double airAbove = isFull ? 0.09 : 0.2, airBelow = isFull ? 0.08 : 0.12;
-        QRectF area = layout.rectangle(line.start, length);
+        QRectF area = layout.rectangle(line.start, line.length);
         area.adjust(0, airAbove * area.height(), 0, -airBelow * area.height());
         const text::TextSpan paragraph = body.paragraph(body.paragraphAt(line.start));
         places.push_back({&leaf.api(),
                           toPage.map(QPolygonF(area)),
                           letters.mid(paragraph.start, paragraph.length).simplified(),
-                          {line.start - paragraph.start, length}});
+                          {line.start - paragraph.start, line.length}});
     }
 }
 
@@ -141,7 +134,7 @@ SeenContent::SeenContent(_Slide& slide)
                 rectTwipsToPoints(drawing::CalcOutRect(*leaf)).adjusted(-shadow, -shadow, shadow, shadow);
             std::ranges::any_of(places, [&](const Place& one) { return one.area.boundingRect().intersects(reach); }))
             sheet.add(shape); // all else covers nothing
-        if (leaf->hasText() && leaf->textBody() && !shape.table())
+        if (leaf->hasText())
             addLines(places, *leaf);
         for (size_t i = first; i < places.size(); ++i)
             sheet.mark(places[i].area);

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
+#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/effect_colours.h"
 #include "zenpando/document/slides/readable_texts.h"
@@ -92,9 +93,7 @@ private:
     static std::vector<drawing::AbstractShape*> textsOf(_Slide& slide)
     {
         std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-        std::erase_if(leaves, [](const drawing::AbstractShape* leaf) {
-            return !leaf->hasText() || !leaf->textBody() || leaf->api().table();
-        });
+        std::erase_if(leaves, [](const drawing::AbstractShape* leaf) { return !leaf->hasText(); });
         return leaves;
     }
 
@@ -167,10 +166,11 @@ struct SlideMemory::Parts {
     std::optional<ShapeContrasts> shapes;
     std::optional<TextContrasts> texts;
     std::optional<ReturningEffects> returning;
+    QVector<QColor> theme; // none where the slide may have changed already
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, {}, {}, {}, {}, {}, {}, {}})
 {
     _Slide& before = former ? *former : slide;
     if (touches & Places)
@@ -182,6 +182,8 @@ SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
     if (touches & (Colors | Scheme)) {
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
+        if (!former)
+            m_parts->theme = themeColorsOfModel(&slide);
     }
     if (touches & Shapes)
         m_parts->effects.emplace(slide, former);
@@ -203,9 +205,10 @@ HRESULT SlideMemory::settle()
         m_parts->places->keep(slide);
     if (!m_parts->texts)
         return S_OK;
-    for (const auto recolor : colorSteps())
-        if (const HRESULT code = recolor(slide); failed(code))
-            return code;
+    if (themeColorsOfModel(&slide) != m_parts->theme)
+        for (const auto recolor : colorSteps())
+            if (const HRESULT code = recolor(slide); failed(code))
+                return code;
     if (m_parts->shapes) {
         if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
             return code;

@@ -38,7 +38,8 @@ private:
     std::unique_ptr<Parts> m_parts;
 };
 
-// What a feature adds to each settling of colours, as a static object: its things on the slide take the new ones.
+// What a feature adds to each settling of colours, as a static object: where the slide's theme has others than before,
+// its things on the slide take them.
 struct SlideColorsItem {
     explicit SlideColorsItem(HRESULT (*recolor)(_Slide& slide));
 };

@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "zenpando/beautify/apply/memory/seencontent.h"
+
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -60,6 +62,17 @@ TEST(SlideMemory, aSlideThatWouldHideALineKeepsItsWholeArrangement)
     EXPECT_EQ(body.frame(), bodyPlace);
     EXPECT_EQ(body.textFrame().textRange().paragraphFormat().alignment(), AlignLeft);
     EXPECT_EQ(body.textFrame().textRange().font().size(), 20);
+}
+
+TEST(SlideMemory, wordsBehindBlanksAreSoughtWhereTheyStand)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox(QString(40, ' ') + "Harvest").at(50, 50, 600, 40);
+    const TextRange words = made.lastShape().textFrame().textRange().characters(40, 7);
+    const SeenContent before(made.on(1));
+    made.picture(plainImage(Qt::darkGreen)).at(words.boundLeft(), 40, words.boundWidth(), 60);
+    EXPECT_EQ(before.wordsLostIn(SeenContent(made.on(1))), QSet<QString>{"Harvest"});
 }
 
 TEST(SlideMemory, aChangeThatIsStoppedBetweenSlidesLeavesNothing)

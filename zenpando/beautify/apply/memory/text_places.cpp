@@ -22,7 +22,6 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-constexpr double twipsPerPoint = 20;
 constexpr double tolerance = 15; // twips: a pixel
 constexpr double unseen = 0.1;   // of a letter
 
@@ -73,23 +72,6 @@ double harmAt(const QRectF& place, const std::vector<QRectF>& before, const std:
     return std::max(0.0, worse - unseen);
 }
 
-int brokenWordsOf(const Shape& shape)
-{
-    constexpr ushort firstOfEastAsian = 0x2E80; // these break anywhere
-    const TextRange text = shape.textFrame().textRange();
-    const QString letters = text.text();
-    const auto isOfWord = [&](int at) {
-        return at > -1 && at < letters.size() && letters[at].isLetterOrNumber() &&
-               letters[at].unicode() < firstOfEastAsian;
-    };
-    int count = 0;
-    for (int number = 2; number <= text.lineCount(); ++number) {
-        const int start = text.line(number).start() - 1;
-        count += isOfWord(start - 1) && isOfWord(start);
-    }
-    return count;
-}
-
 int lengthOfWord(const QString& letters, int start)
 {
     const auto end =
@@ -111,11 +93,6 @@ std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
     return shapes;
 }
 
-bool isText(const drawing::AbstractShape& leaf)
-{
-    return leaf.hasText() && leaf.textBody() && !leaf.api().table();
-}
-
 } // namespace
 
 TextPlaces::TextPlaces(_Slide& slide)
@@ -125,7 +102,7 @@ TextPlaces::TextPlaces(_Slide& slide)
     for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
         if (isSeenWithoutText(*leaf))
             m_bodies.insert(leaf->id(), rectTwipsToPoints(drawing::CalcOutRect(*leaf)));
-        if (isText(*leaf))
+        if (leaf->hasText())
             m_texts.insert(leaf->id(), textOf(leaf->api()));
     }
 }
@@ -134,18 +111,11 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
 {
     const text::TextBody& body = *shape.drawing().textBody();
     const text::TextLayout& layout = body.layout();
-    QTransform toPage;
-    const QPointF corner = shape.drawing().frame().boundingRectangle(&toPage).topLeft();
-    toPage = QTransform::fromTranslate(corner.x(), corner.y()) * toPage *
-             QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
+    const QTransform toPage = shapeToPage(shape.drawing());
     Text text;
     const QString letters = body.text();
-    for (int number = 0; number < layout.lineCount(); ++number) {
-        const text::TextSpan line = layout.line(number);
-        const int length = letters.mid(line.start, line.length).trimmed().size();
-        if (length == 0)
-            continue;
-        QRectF area = layout.rectangle(line.start, length);
+    for (const text::TextSpan& line : linesWithWords(body)) {
+        QRectF area = layout.rectangle(line.start, line.length);
         constexpr double air = 0.15; // above the letters
         area.setTop(area.top() + air * area.height());
         if (text.lines.empty())
@@ -153,7 +123,7 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
         text.lines.push_back(toPage.mapRect(area));
     }
     if (shape.textFrame().orientation() == 1)
-        text.brokenWords = brokenWordsOf(shape);
+        text.brokenWords = brokenWordCount(shape);
     const QRectF room = body.outerRectangle();
     const QRectF taken = body.textRectangle();
     text.fitsFrame = taken.width() <= room.width() + tolerance && taken.height() <= room.height() + tolerance;
@@ -165,14 +135,15 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
 // A number before a title may stand on a mark of its own, which it leaves when the centred line gets longer or shorter.
 void TextPlaces::moveToItsMark(Shape& shape, const Text& before) const
 {
-    const Text now = textOf(shape);
-    if (shape.isPlaceholder() || m_bodies.contains(shape.id()) || before.lines.size() != 1 || now.lines.size() != 1)
+    if (before.lines.size() != 1 || shape.isPlaceholder() || m_bodies.contains(shape.id()))
         return;
     const QPointF place = before.firstWord.center();
     const auto isMark = [&](const QRectF& body) {
         return body.contains(place) && body.right() < before.lines.front().center().x();
     };
-    if (std::ranges::any_of(m_bodies, isMark))
+    if (std::ranges::none_of(m_bodies, isMark))
+        return;
+    if (const Text now = textOf(shape); now.lines.size() == 1)
         shape.setLeft(shape.left() + float(place.x() - now.firstWord.center().x()));
 }
 
@@ -255,7 +226,7 @@ void TextPlaces::keep(_Slide& slide) const
     for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
         const auto before = m_texts.find(leaf->id());
         Shape& shape = leaf->api();
-        if (before == m_texts.end() || !isText(*leaf))
+        if (before == m_texts.end() || !leaf->hasText())
             continue;
         // A text that has left its placeholder and shrinks by itself needs no smaller letters on top.
         if (const Text now = textOf(shape);

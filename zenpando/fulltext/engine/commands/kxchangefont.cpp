@@ -32,16 +32,16 @@ HRESULT KxChangeFont::change(CommandResult& result)
     if (!isSet("replaceAllText", false))
         return S_OK;
     const std::optional<FontCommand> fonts = fontsOfGroup(result.fontGroupIndex);
-    if (!slide() || !fonts)
+    if (!slide() || slide()->isFree() || !fonts)
         return E_FAIL;
     if (recognition())
         recognition()->selectTagRecord();
     const ChangeFontFlags flags{isSet("replaceThemeFont", true), isSet("replaceOtherFont", true)};
     return changeLook({slide()}, SlideMemory::Fonts, [&] {
-        const HRESULT code =
-            changeShapesFont(flags, slide(), *fonts, recognition() ? recognition()->store.get() : nullptr);
-        if (succeeded(code) && isSet("isUpdataDocTheme", false))
+        for (Shape* shape : slide()->shapes().range())
+            applyShapeFont(flags, shape, *fonts, recognition() ? recognition()->store.get() : nullptr);
+        if (isSet("isUpdataDocTheme", false))
             applyThemeFontData(parameters()["font"].toMap()["fonts"].toList(), slide()->design());
-        return code;
+        return S_OK;
     });
 }

@@ -1,5 +1,6 @@
 #include "zenpando/theme/colorsfonts/colors/kxgetpicturecolorjsapi.h"
 
+#include "host/drawing/pictureheader.h"
 #include "host/runtime/jsonhelper.h"
 #include "host/shell/kmainwindow.h"
 #include "zenpando/core/zenpandomanager.h"
@@ -9,7 +10,6 @@
 #include "zenpando/web/utils/file_dialogs.h"
 
 #include <QFileInfo>
-#include <QImageReader>
 
 namespace
 {
@@ -72,7 +72,7 @@ void KxGetPictureColorJsApi::sendLocalPicture(const QString& path, const QString
 {
     QFile file(path);
     QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.read(LargestPicture) : QByteArray();
-    if (QImageReader::imageFormat(path) == "tiff") // pages can't read it
+    if (ovpt::readPictureHeader(bytes).format == "tiff") // pages can't read it
         bytes = BEAUTIFYDOCUMENT::saveImageToBuffer(QImage(path), "png");
     callbackToJS("sendImageData",
                  formatResult(QVariantMap{{"sign", sign}, {"data", QString::fromLatin1(bytes.toBase64())}}));

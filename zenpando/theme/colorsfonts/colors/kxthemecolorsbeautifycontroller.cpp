@@ -177,8 +177,11 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
     const HRESULT code = inStep(deck, name, [&] {
         return changeLook(slides, SlideMemory::Scheme, change, [&](double share) { return bar.goesOn(share); });
     });
-    if (code == E_ABORT)
-        return S_FALSE; // the user has stopped it
+    if (code == E_ABORT) { // the user has stopped it
+        if (self)
+            emit applyCancelled();
+        return S_FALSE;
+    }
     if (!failed(code) && self)
         onApplied();
     return code;

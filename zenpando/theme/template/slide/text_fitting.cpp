@@ -36,29 +36,16 @@ std::vector<Shape*> textsOf(_Slide& slide)
     return texts;
 }
 
-bool breaksWord(const Shape& shape)
-{
-    const TextRange text = shape.textFrame().textRange();
-    const QString letters = text.text();
-    const auto isOfWord = [&](int at) {
-        return at > -1 && at < letters.size() && letters[at].isLetterOrNumber() && letters[at].unicode() < 0x2E80;
-    };
-    for (int number = 2; number <= text.lineCount(); ++number)
-        if (const int start = text.line(number).start() - 1; isOfWord(start - 1) && isOfWord(start))
-            return true;
-    return false;
-}
-
 void keepWordsWhole(Shape& shape)
 {
     constexpr int longestLabel = 120;
     constexpr int mostSteps = 4;
     if (shape.drawing().textBody()->length() > longestLabel || shape.textFrame().orientation() != 1 ||
-        !breaksWord(shape))
+        brokenWordCount(shape) == 0)
         return;
     shape.presentation().transactionTool().change([&] {
         for (int step = 0; step < mostSteps; ++step)
-            if (succeeded(identify::layout::scaleShapeFonts(shape, 0.9)) && !breaksWord(shape))
+            if (succeeded(identify::layout::scaleShapeFonts(shape, 0.9)) && brokenWordCount(shape) == 0)
                 return S_OK;
         return E_FAIL;
     });
