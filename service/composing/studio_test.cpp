@@ -340,6 +340,30 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     EXPECT_LT(text.box.right(), 0.97 * grown.size().width());
 }
 
+TEST_F(Composing, columnsDontPartAHeadingFromItsText)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QVector<SlideLine> lines = readSlide(file).shapes[1].lines;
+    set(lettersOf(lines.first().paragraph.child("a:r")), "b", 1);
+    for (const SlideLine& line : lines.mid(2))
+        set(line.paragraph.child("a:pPr"), "lvl", 1);
+    for (int i = 0; i < 4; ++i)
+        lines.last().paragraph.parent().append_copy(lines.last().paragraph);
+    const SlideContent content = readSlide(file);
+    const Reading reading = recognise(content);
+    ASSERT_EQ(reading.items.size(), 2);
+    Measure measure;
+    int planned = 0;
+    for (const Design& design : designs().all())
+        if (design.holds == "list" && !design.own)
+            if (const auto plan = planSlide(content, reading, design, stageOf(designs().themeOf(design)), measure)) {
+                ++planned;
+                for (const PlannedText& text : plan->texts)
+                    EXPECT_TRUE(text.place.role != "list" || text.paragraphs.size() > 1) << design.file.toStdString();
+            }
+    EXPECT_GT(planned, 0);
+}
+
 TEST_F(Composing, accentsAreThoseThatTheDecksOrnamentsShow)
 {
     const SlideFile file = sampleSlide(ShortPoints);
