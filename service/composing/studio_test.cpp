@@ -296,6 +296,23 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     ASSERT_EQ(bands.size(), 1);
     EXPECT_LT(bands.first().box.height(), 60);
 
+    // Points in larger letters than the others keep them.
+    const SlideFile led = slideWith({{QRectF(100, 150, 600, 200), {20}}}, "What it brings");
+    const SlideShape points = shapeSaying(led, "What it brings");
+    for (int i = 0; i < 5; ++i)
+        textBodyOf(points.node).append_copy(points.lines.first().paragraph);
+    set(textBodyOf(points.node).last_child().child("a:r").child("a:rPr"), "sz", 3000);
+    const Design* first = firstThatFits(led, [](auto*) { return true; });
+    ASSERT_TRUE(first);
+    QVector<double> sizes;
+    for (const SlideShape& shape : readSlide(composed(led, first)).shapes)
+        for (const SlideLine& line : shape.lines)
+            if (line.text == "What it brings")
+                sizes += line.size;
+    ASSERT_EQ(sizes.size(), 6);
+    std::sort(sizes.begin(), sizes.end());
+    EXPECT_GE(sizes.last(), 1.2 * sizes.first()) << first->file.toStdString();
+
     // What begins below the headline's first letter stays there.
     const double left = file.size().width() * 0.1;
     const SlideFile headed = slideWith({{{left, 150, 300, 40}, {32}},

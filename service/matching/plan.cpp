@@ -200,7 +200,7 @@ private:
     // A figure or a word that stands out among the texts, and wouldn't afterwards.
     bool losesEmphasis() const
     {
-        constexpr double much = 1.6;
+        constexpr double much = 1.4;
         constexpr double little = 1.2;
         QVector<std::pair<double, const PlannedParagraph*>> all; // by the user's size
         QVector<double> sizes;
