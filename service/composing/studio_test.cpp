@@ -357,6 +357,23 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     EXPECT_LT(text.box.right(), 0.97 * grown.size().width());
 }
 
+TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
+{
+    const SlideFile file = sampleSlide(End);
+    const auto colour = [](const SlideShape& shape, const QString& ink) {
+        for (const pugi::xml_node run : descendants(shape.node, "a:r"))
+            setFill(lettersOf(run), ink);
+    };
+    const QVector<SlideShape> texts = readSlide(file).shapes;
+    colour(texts.first(), "#1F3864"); // which the ground takes
+    colour(texts.last(), "accent1");  // it could be read there, too
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    for (const SlideShape& shape : readSlide(composed(file, tidying)).shapes)
+        for (const SlideLine& line : shape.lines)
+            EXPECT_EQ(line.ink, QColor(Qt::white)) << line.text.toStdString();
+}
+
 TEST_F(Composing, columnsDontPartAHeadingFromItsText)
 {
     const SlideFile file = sampleSlide(ShortPoints);
