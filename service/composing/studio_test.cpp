@@ -374,6 +374,24 @@ TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
             EXPECT_EQ(line.ink, QColor(Qt::white)) << line.text.toStdString();
 }
 
+TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
+{
+    const SlideFile file = sampleSlide(Flow);
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F0E0C8") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.hasText() && shape.isPainted)
+            setBox(shape.node, {shape.box.left(), 120, shape.box.width(), 300});
+    QVector<SlideShape> panels = readSlide(composed(file, offersFor(file).first())).shapes;
+    panels.erase(std::remove_if(panels.begin(), panels.end(), [](auto& shape) { return shape.unitType != "i"; }),
+                 panels.end());
+    ASSERT_FALSE(panels.isEmpty());
+    EXPECT_EQ(panels.first().box.topLeft(), QPointF());
+    for (const SlideShape& panel : panels.mid(1))
+        EXPECT_FALSE(panel.box.intersects(panels.first().box));
+}
+
 TEST_F(Composing, columnsDontPartAHeadingFromItsText)
 {
     const SlideFile file = sampleSlide(ShortPoints);

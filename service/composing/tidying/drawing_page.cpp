@@ -116,6 +116,7 @@ bool Drawing::bandHeadline()
         return false;
     const QString accent = order.inks.readable(order.inks.accentOn(ground), Qt::white);
     addPanel(band, lookOfPanel(accent));
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), order.inks.theme().color(accent));
     for (const pugi::xml_node& run : runs)
         setFill(lettersOf(run), "bg1");
     return true;
