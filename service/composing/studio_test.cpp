@@ -166,6 +166,7 @@ TEST_F(Composing, everyOrdinarySlideGetsGoodAndDifferentOffers)
 
             const Design* inOwnLook = firstThatFits(file, [](auto* design) { return design->own; });
             const Design* inAnother = firstThatFits(file, [](auto* design) { return !design->own; });
+            EXPECT_TRUE(inOwnLook || recognise(readSlide(file)).isCover());
             EXPECT_TRUE(inAnother);
             for (const Design* design : {inOwnLook, inAnother}) {
                 if (!design) // a tidy cover can't be tidied
@@ -203,6 +204,16 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
         EXPECT_GT(boxes[i].size(), second.size());
     }
     EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused);
+
+    // Who edits it, or has drawn it so, gets an ornament once more, and only once.
+    const auto withoutMark = [](SlideFile slide) {
+        slide.setTags(slide.shapeTree().parent(), {});
+        return slide;
+    };
+    const SlideFile again = composed(withoutMark(result), tidying);
+    EXPECT_EQ(steps(again)[1].box, boxes[1].box);
+    EXPECT_EQ(steps(again)[1].size(), boxes[1].size());
+    EXPECT_EQ(workOn(withoutMark(again), tidying).outcome, Work::Refused);
 
     // Where there is no room beside it the card that holds it becomes a band.
     const QVector<SlideShape> drawn = steps(file);
