@@ -75,7 +75,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= holds = drawing.calmGround();
         changes |= (mayHold && drawing.layPictures()) || drawing.grow();
         if (order.caution < keepsLetters) {
-            changes |= !comesInParts(drawing) && drawing.partTexts(heights);
+            changes |= mayHold && drawing.partTexts(heights);
             changes |= drawing.raiseLetters(heights);
         }
     }
