@@ -67,6 +67,16 @@ QRectF bodyAreaOf(const SlideFile& slide, const QString& page)
     return area;
 }
 
+QRectF usedBy(const SlideContent& content, const Reading& reading)
+{
+    QRectF used;
+    for (const SlideObject& object : reading.objects)
+        used |= object.box;
+    for (const int shape : reading.body)
+        used |= content.shapes[shape].seen();
+    return used;
+}
+
 struct Grid {
     QSize size;
     std::vector<bool> isTaken;
@@ -235,12 +245,7 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
         area = grown(page, -4.5 * margin);
     if (area.height() < page.height() * 0.55) // such a placeholder grows with its text
         area.setBottom(std::max(area.bottom(), page.height() * 0.88));
-    QRectF used;
-    for (const SlideObject& object : reading.objects)
-        used |= object.box;
-    for (const int shape : reading.body)
-        used |= content.shapes[shape].seen();
-    area |= used;
+    area |= usedBy(content, reading);
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
 
     if (const QRectF bar = barOfTitle(content, reading, bare); !bar.isEmpty())
@@ -277,12 +282,9 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
                       QPointF(near(clear.right(), area.right()), near(clear.bottom(), area.bottom())));
     if (!room.isEmpty() && areaOf(room) >= leastClear * areaOf(page))
         return room;
-    QRectF used;
-    for (const SlideObject& object : reading.objects)
-        used |= object.box;
-    for (const int shape : reading.body)
-        used |= content.shapes[shape].seen();
-    return reading.grounds.isEmpty() ? QRectF() : area & grown(used, margin); // on his picture, where the user has it
+    if (reading.grounds.isEmpty())
+        return {};
+    return area & grown(usedBy(content, reading), margin); // on his picture, where the user has it
 }
 
 QRectF belowTitle(const QRectF& room, const SlideContent& content, const Reading& reading, const PaintedSlide& bare)

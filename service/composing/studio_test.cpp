@@ -166,6 +166,7 @@ TEST_F(Composing, everyOrdinarySlideGetsGoodAndDifferentOffers)
 
             const Design* inOwnLook = firstThatFits(file, [](auto* design) { return design->own; });
             const Design* inAnother = firstThatFits(file, [](auto* design) { return !design->own; });
+            EXPECT_TRUE(inOwnLook || recognise(readSlide(file)).isCover());
             EXPECT_TRUE(inAnother);
             for (const Design* design : {inOwnLook, inAnother}) {
                 if (!design) // a tidy cover can't be tidied
@@ -203,6 +204,16 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
         EXPECT_GT(boxes[i].size(), second.size());
     }
     EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused);
+
+    // Who edits it, or has drawn it so, gets an ornament once more, and only once.
+    const auto withoutMark = [](SlideFile slide) {
+        slide.setTags(slide.shapeTree().parent(), {});
+        return slide;
+    };
+    const SlideFile again = composed(withoutMark(result), tidying);
+    EXPECT_EQ(steps(again)[1].box, boxes[1].box);
+    EXPECT_EQ(steps(again)[1].size(), boxes[1].size());
+    EXPECT_EQ(workOn(withoutMark(again), tidying).outcome, Work::Refused);
 
     // Where there is no room beside it the card that holds it becomes a band.
     const QVector<SlideShape> drawn = steps(file);
@@ -296,6 +307,23 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     ASSERT_EQ(bands.size(), 1);
     EXPECT_LT(bands.first().box.height(), 60);
 
+    // Points in larger letters than the others keep them.
+    const SlideFile led = slideWith({{QRectF(100, 150, 600, 200), {20}}}, "What it brings");
+    const SlideShape points = shapeSaying(led, "What it brings");
+    for (int i = 0; i < 5; ++i)
+        textBodyOf(points.node).append_copy(points.lines.first().paragraph);
+    set(textBodyOf(points.node).last_child().child("a:r").child("a:rPr"), "sz", 3000);
+    const Design* first = firstThatFits(led, [](auto*) { return true; });
+    ASSERT_TRUE(first);
+    QVector<double> sizes;
+    for (const SlideShape& shape : readSlide(composed(led, first)).shapes)
+        for (const SlideLine& line : shape.lines)
+            if (line.text == "What it brings")
+                sizes += line.size;
+    ASSERT_EQ(sizes.size(), 6);
+    std::sort(sizes.begin(), sizes.end());
+    EXPECT_GE(sizes.last(), 1.2 * sizes.first()) << first->file.toStdString();
+
     // What begins below the headline's first letter stays there.
     const double left = file.size().width() * 0.1;
     const SlideFile headed = slideWith({{{left, 150, 300, 40}, {32}},
@@ -338,6 +366,65 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const SlideShape text = shapeSaying(grown, "It was larger");
     EXPECT_GT(text.size(), 14);
     EXPECT_LT(text.box.right(), 0.97 * grown.size().width());
+}
+
+TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
+{
+    const SlideFile file = sampleSlide(End);
+    const auto colour = [](const SlideShape& shape, const QString& ink) {
+        for (const pugi::xml_node run : descendants(shape.node, "a:r"))
+            setFill(lettersOf(run), ink);
+    };
+    const QVector<SlideShape> texts = readSlide(file).shapes;
+    colour(texts.first(), "#1F3864"); // which the ground takes
+    colour(texts.last(), "accent1");  // it could be read there, too
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    for (const SlideShape& shape : readSlide(composed(file, tidying)).shapes)
+        for (const SlideLine& line : shape.lines)
+            EXPECT_EQ(line.ink, QColor(Qt::white)) << line.text.toStdString();
+}
+
+TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
+{
+    const SlideFile file = sampleSlide(Flow);
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F0E0C8") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.hasText() && shape.isPainted)
+            setBox(shape.node, {shape.box.left(), 120, shape.box.width(), 300});
+    QVector<SlideShape> panels = readSlide(composed(file, offersFor(file).first())).shapes;
+    panels.erase(std::remove_if(panels.begin(), panels.end(), [](auto& shape) { return shape.unitType != "i"; }),
+                 panels.end());
+    ASSERT_FALSE(panels.isEmpty());
+    EXPECT_EQ(panels.first().box.topLeft(), QPointF());
+    for (const SlideShape& panel : panels.mid(1))
+        EXPECT_FALSE(panel.box.intersects(panels.first().box));
+}
+
+TEST_F(Composing, columnsDontPartAHeadingFromItsText)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QVector<SlideLine> lines = readSlide(file).shapes[1].lines;
+    set(lettersOf(lines.first().paragraph.child("a:r")), "b", 1);
+    for (const SlideLine& line : lines.mid(2))
+        set(line.paragraph.child("a:pPr"), "lvl", 1);
+    for (int i = 0; i < 4; ++i)
+        lines.last().paragraph.parent().append_copy(lines.last().paragraph);
+    const SlideContent content = readSlide(file);
+    const Reading reading = recognise(content);
+    ASSERT_EQ(reading.items.size(), 2);
+    Measure measure;
+    int planned = 0;
+    for (const Design& design : designs().all())
+        if (design.holds == "list" && !design.own)
+            if (const auto plan = planSlide(content, reading, design, stageOf(designs().themeOf(design)), measure)) {
+                ++planned;
+                for (const PlannedText& text : plan->texts)
+                    EXPECT_TRUE(text.place.role != "list" || text.paragraphs.size() > 1) << design.file.toStdString();
+            }
+    EXPECT_GT(planned, 0);
 }
 
 TEST_F(Composing, accentsAreThoseThatTheDecksOrnamentsShow)

@@ -405,8 +405,8 @@ bool Workpiece::isBestForCover(const Plan& plan) const
         std::any_of(plan.texts.begin(), plan.texts.end(), isTiny))
         return false;
     const QVector<const Design*> covers = chooseDesigns(m_designs, m_content, m_reading, {featureOf(*m_design), {}});
+    Measure measure;
     return std::all_of(covers.begin(), covers.end(), [&](const Design* other) {
-        Measure measure;
         if (other->own)
             return true;
         const auto found = planSlide(m_content, m_reading, *other, stageOf(m_designs.themeOf(*other)), measure);

@@ -155,6 +155,8 @@ private:
         const auto isWished = [&](const Design* design) { return m_order.arrangements.contains(design->arrangement); };
         const auto others = std::stable_partition(designs.begin(), designs.end(), isWished);
         const int wished = int(others - designs.begin());
+        if (wished == 0 && designs.first()->tidies())
+            return; // what somebody has drawn keeps its own
         const auto uses = [&](const Design* design) {
             return m_lastArrangements.count(design->arrangement) +
                    (!m_lastArrangements.isEmpty() && m_lastArrangements.last() == design->arrangement ? 100 : 0);

@@ -101,11 +101,15 @@ TEST_F(WholeDecks, neighboursGetOtherArrangements)
     DeckOrder order;
     order.changesLayout = true;
     const DeckWork work = change(order, talk("en-16x9"));
+    int compared = 0;
     for (int slide = 1; slide < work.slides.size(); ++slide) {
         const Design* design = designs().bySlideId(work.slides[slide].design, "16:9");
-        if (design && !design->tidies()) // what somebody has drawn keeps its own
-            EXPECT_NE(work.slides[slide].design, work.slides[slide - 1].design) << slide;
+        if (!design || design->tidies()) // what somebody has drawn keeps its own
+            continue;
+        EXPECT_NE(work.slides[slide].design, work.slides[slide - 1].design) << slide;
+        ++compared;
     }
+    EXPECT_GE(compared, 4);
 }
 
 TEST_F(WholeDecks, photosThatLieOverEachOtherBecomeCollages)
@@ -118,7 +122,7 @@ TEST_F(WholeDecks, photosThatLieOverEachOtherBecomeCollages)
         if (const Design* design = designs().bySlideId(work.slides[slide].design, "16:9"))
             if (design->kind == "collage")
                 collages += slide;
-    EXPECT_EQ(collages, (QVector<int>{2, 3, 4})) << "the middle one has many";
+    EXPECT_EQ(collages, (QVector<int>{2, 4}));
 }
 
 TEST_F(WholeDecks, figuresThatTakeTheWholeSlideStayAsLarge)

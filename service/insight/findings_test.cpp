@@ -63,6 +63,10 @@ TEST(Findings, areTrueOfTheCells)
                                                        "Share is highest for 2022 (15 %) and lowest for 2023 (9 %)"},
         {"Year|Profit||2021|-5||2022|0||2023|8",
          "Profit rose from -5 in 2021 to 8 in 2023 / Profit is highest for 2023 (8) and lowest for 2021 (-5)"},
+        // Years across: each row is told over them, and their sum is no year.
+        {"Item|2026|2027|2028|Total||Soil|42|9|10|61||Beds|60|15|6|81||Water|11|8|8|27",
+         "Soil fell from 42 in 2026 to 10 in 2028 (-76 %) / Beds fell from 60 in 2026 to 6 in 2028 (-90 %) / "
+         "Water fell from 11 in 2026 to 8 in 2028 (-27 %)"},
         // What a chart shows on one scale is compared: the one that has moved most, and how they stand in the end.
         {"类别|Soil|Beds|Water||2026|42|60|11||2027|9|15|8||2028|10|6|8",
          "Beds fell from 60 in 2026 to 6 in 2028 (-90 %) / Beds is ahead in 2 of 3 / "

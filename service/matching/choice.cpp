@@ -219,9 +219,10 @@ private:
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {
             int best = 0;
+            auto highest = rankOf(candidates.first());
             for (int i = 1; i < candidates.size(); ++i)
-                if (rankOf(candidates[i]) > rankOf(candidates[best]))
-                    best = i;
+                if (const auto rank = rankOf(candidates[i]); rank > highest)
+                    std::tie(best, highest) = std::pair(i, rank);
             chosen += candidates.takeAt(best).design;
             ++looks[chosen.last()->look];
             ++arrangements[chosen.last()->arrangement];

@@ -200,7 +200,7 @@ private:
     // A figure or a word that stands out among the texts, and wouldn't afterwards.
     bool losesEmphasis() const
     {
-        constexpr double much = 1.6;
+        constexpr double much = 1.4;
         constexpr double little = 1.2;
         QVector<std::pair<double, const PlannedParagraph*>> all; // by the user's size
         QVector<double> sizes;
@@ -473,7 +473,7 @@ private:
         right.place.box.moveRight(box.right());
         right.place.shape = 0;
         right.place.index = "6";
-        int best = 1;
+        int best = 0; // none yet
         double lowest = 1e9;
         const auto divide = [&](int at) {
             left.paragraphs = lead + listParagraphs(m_content, m_reading, 0, at);
@@ -494,6 +494,8 @@ private:
             if (const double height = std::max(left.height, right.height + 1); height <= lowest)
                 std::tie(best, lowest) = std::pair(at, height);
         }
+        if (best == 0) // a heading would be parted from its text
+            return {};
         divide(best);
         if (!m_fitter.fit({&left, &right}))
             return {};

@@ -60,6 +60,12 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
             body += i;
 }
 
+bool Drawing::isSeen(int shape) const
+{
+    const SlideShape& one = at(shape);
+    return !one.isHidden && one.kind != Kind::Group && (one.hasText() || one.isPainted || one.kind != Kind::Text);
+}
+
 bool Drawing::isDeepInGroup(int shape) const
 {
     return at(shape).group >= 0 &&

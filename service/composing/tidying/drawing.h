@@ -49,6 +49,7 @@ public:
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }
     bool isLine(int shape) const { return at(shape).kind == SlideShape::Kind::Line; }
+    bool isSeen(int shape) const;        // by itself: it is no group, and no empty frame
     bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
@@ -92,7 +93,9 @@ private:
     bool showsGround(const SlideShape& picture) const;
     bool melts(int picture) const; // into the ground, without an edge
     QRectF firstLineOf(const Heading& heading) const;
-    bool markText();                        // by a line beside the longest
+    bool markText();                                        // by a line beside the longest
+    bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
+    void setInk(int text, const QString& ink);
     bool giveAccent(int text, bool isLast); // then also on dark grounds, where white is the clearest
     bool colourHeadline();
     bool bandHeadline();

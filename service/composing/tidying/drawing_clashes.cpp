@@ -48,10 +48,7 @@ private:
                qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0 && !is(one.node, "mc:AlternateContent");
     }
 
-    double widthOf(int shape) const
-    {
-        return m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).width();
-    }
+    double widthOf(int shape) const { return m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).width(); }
 
     int rowsWith(int shape, double by)
     {
@@ -93,10 +90,15 @@ private:
             return false;
         QRectF place = m_drawing.letters[shape];
         const double less = place.height() - heightWith(shape, by);
-        const QString anchor =
-            Inheritance(m_drawing.slide, m_drawing.at(shape).node).ofFrame("anchor").as_string("t");
-        place.adjust(0, anchor == "b" ? less : anchor == "ctr" ? less / 2 : 0, 0,
-                     anchor == "b" ? 0 : anchor == "ctr" ? -less / 2 : -less);
+        const QString anchor = Inheritance(m_drawing.slide, m_drawing.at(shape).node).ofFrame("anchor").as_string("t");
+        place.adjust(0,
+                     anchor == "b"     ? less
+                     : anchor == "ctr" ? less / 2
+                                       : 0,
+                     0,
+                     anchor == "b"     ? 0
+                     : anchor == "ctr" ? -less / 2
+                                       : -less);
         take(shape, by, place);
         return true;
     }
@@ -118,8 +120,7 @@ private:
         for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
             const SlideShape& one = m_drawing.at(other);
             const QRectF there = m_drawing.shownBox(other);
-            if (other == shape || one.isHidden || one.kind == Kind::Group || !shareColumn(own, there) ||
-                !(one.hasText() || one.isPainted || one.kind != Kind::Text))
+            if (other == shape || !m_drawing.isSeen(other) || !shareColumn(own, there))
                 continue;
             const bool isAbove = there.top() < own.top() && there.bottom() < own.center().y();
             if (one.hasText() && !one.isPainted && isAbove &&

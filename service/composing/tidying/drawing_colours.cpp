@@ -73,13 +73,10 @@ bool Drawing::showsThrough(int box) const
 {
     constexpr double least = 0.3; // of the smaller one
     const QRectF area = shownBox(box);
-    for (int other = 0; other < box; ++other) {
-        const SlideShape& one = at(other);
-        const bool isSeen = !one.isHidden && one.kind != Kind::Group && !isLine(other) &&
-                            (one.hasText() || one.isPainted || one.kind != Kind::Text);
-        if (isSeen && std::max(shareIn(shownBox(other), area), shareIn(area, shownBox(other))) > least)
+    for (int other = 0; other < box; ++other)
+        if (isSeen(other) && !isLine(other) &&
+            std::max(shareIn(shownBox(other), area), shareIn(area, shownBox(other))) > least)
             return true;
-    }
     return false;
 }
 

@@ -190,7 +190,8 @@ bool Drawing::colourHeadings()
         for (const pugi::xml_node run : descendants(heading.paragraph, "a:r")) {
             const QColor present = inherited.inkOf(run, order.inks.theme());
             areUsers |= !isPlain(present) || run.child("a:rPr").child("a:hlinkClick");
-            if (ink.isEmpty() || contrast(present, ground) < unseen || isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
+            if (ink.isEmpty() || contrast(present, ground) < unseen ||
+                isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
                 return false; // white would become black
             taken += {run, ink};
         }
@@ -233,6 +234,22 @@ static bool shows(const QImage& picture, const QColor& colour)
     return count > least * picture.width() * picture.height();
 }
 
+bool Drawing::hasPlainInk(int text, const QColor& ground) const
+{
+    const Inheritance inherited(slide, at(text).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
+    return !runs.empty() && std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+        const QColor present = inherited.inkOf(run, order.inks.theme());
+        return isPlain(present) && contrast(present, ground) >= unseen && !run.child("a:rPr").child("a:hlinkClick");
+    });
+}
+
+void Drawing::setInk(int text, const QString& ink)
+{
+    for (const pugi::xml_node& run : descendants(textBodyOf(at(text).node), "a:r"))
+        setFill(lettersOf(run), ink);
+}
+
 // False when it has a colour already, or the slide doesn't show the accent.
 bool Drawing::giveAccent(int text, bool isLast)
 {
@@ -246,16 +263,10 @@ bool Drawing::giveAccent(int text, bool isLast)
     if (title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
         !(isShown(ink) || isShown(order.inks.accentOn(ground))))
         return false;
-    const Inheritance inherited(slide, title.node);
-    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(title.node), "a:r");
-    if (std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
-            const QColor present = inherited.inkOf(run, order.inks.theme());
-            return !isPlain(present) || contrast(present, ground) < unseen || run.child("a:rPr").child("a:hlinkClick");
-        }))
+    if (!hasPlainInk(text, ground))
         return false;
-    for (const pugi::xml_node& run : runs)
-        setFill(lettersOf(run), ink);
-    return !runs.empty();
+    setInk(text, ink);
+    return true;
 }
 
 bool Drawing::colourHeadline()

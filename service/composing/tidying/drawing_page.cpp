@@ -106,18 +106,12 @@ bool Drawing::bandHeadline()
     if (at(title).isPainted || band.bottom() > shown.top() - clear || band.height() > highest * page.height() ||
         contrast(ground, Qt::white) > contrast(ground, Qt::black))
         return false;
-    const Inheritance inherited(slide, at(title).node);
-    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(title).node), "a:r");
-    if (!isEvenBelowLetters(band, ground) || runs.empty() ||
-        std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
-            const QColor present = inherited.inkOf(run, order.inks.theme());
-            return !isPlain(present) || contrast(present, ground) < unseen || run.child("a:rPr").child("a:hlinkClick");
-        }))
+    if (!isEvenBelowLetters(band, ground) || !hasPlainInk(title, ground))
         return false;
     const QString accent = order.inks.readable(order.inks.accentOn(ground), Qt::white);
     addPanel(band, lookOfPanel(accent));
-    for (const pugi::xml_node& run : runs)
-        setFill(lettersOf(run), "bg1");
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), order.inks.theme().color(accent));
+    setInk(title, "bg1");
     return true;
 }
 

@@ -55,8 +55,7 @@ QRectF RoomForLetters::around(int shape, const QRectF& letters) const
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         const SlideShape& one = m_drawing.at(other);
         const QRectF box = m_drawing.shownBox(other);
-        if (other == shape || one.kind == Kind::Group || one.isHidden ||
-            !(one.hasText() || one.isPainted || one.kind != Kind::Text))
+        if (other == shape || !m_drawing.isSeen(other))
             continue;
         if (one.kind == Kind::Line && std::min(box.width(), box.height()) > margin)
             continue; // it crosses its box somewhere

@@ -70,19 +70,20 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool isNew = tags.value(tidiedWords) != words && !drawing.hasOurs(); // else it would grow each time
     const bool isAligned = drawing.alignRows();                                // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
-    bool changes = false, holds = false;
+    bool changes = false, holds = false, isPainted = false;
     if (isNew) {
         changes |= holds = drawing.calmGround();
         changes |= (mayHold && drawing.layPictures()) || drawing.grow();
         if (order.caution < keepsLetters) {
-            changes |= !comesInParts(drawing) && drawing.partTexts(heights);
+            changes |= mayHold && drawing.partTexts(heights);
             changes |= drawing.raiseLetters(heights);
         }
     }
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
     if (order.drawing.isCover()) {
-        changes |= (isNew && drawing.paintCover()) || drawing.colourCoverTitle();
+        isPainted = isNew && drawing.paintCover();
+        changes |= isPainted || drawing.colourCoverTitle();
     } else {
         changes |= drawing.outlinePictures();
         holds |= mayHold && !holds && (drawing.markStrongRow() || drawing.putGroupsOnCards());
@@ -90,7 +91,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= drawing.colourHeadings(); // some colours can only be read on the cards
         changes |= mayHold && !holds && drawing.markHeadings();
     }
-    changes |= isNew && drawing.decorate(mayHold && !holds, changes);
+    changes |= isNew && !isPainted && drawing.decorate(mayHold && !holds, changes);
     if (!changes && !(isNew && isAligned))
         return {};
     tags[tidiedWords] = words;

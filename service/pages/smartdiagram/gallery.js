@@ -59,7 +59,7 @@ window.diagramPreviewed = text => {
 
 // It has no room for these words.
 function leaveOut(button) {
-    previewed = null;
+    endPreview();
     designs = designs.filter(design => design !== button.design);
     button.remove();
     if (list.childElementCount)

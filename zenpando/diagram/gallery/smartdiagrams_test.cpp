@@ -1,6 +1,7 @@
 // Smart diagrams as a person meets them: the ribbon's button, the page, the diagram on the slide, one undo. And the
 // same road with a service that fails.
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/shape_lookup.h"
@@ -14,6 +15,7 @@
 #include "host/document/slide.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kpopupwidget.h"
 #include "host/testing/hostfixture.h"
 
 #include <QApplication>
@@ -268,6 +270,27 @@ TEST_F(SmartDiagrams, whoCancelsOrClosesHearsNoMoreOfIt)
             EXPECT_TRUE(waitUntil([&] { return !page; }));
         }
     }
+}
+
+// The gallery for a text shows on the slide what the pointer is on.
+TEST_F(SmartDiagrams, aPreviewThatFailsIsOver)
+{
+    Shape* list = shapes().addTextBox(60, 160, 800, 200);
+    list->textFrame().textRange().setText("Dig the beds\rSow the peas\rPick the beans");
+    presentation().selection().setShapes(ShapeRange({list}));
+    auto* command = qobject_cast<KxGalleryCommand*>(window().commands()->command("TextToDiagramStyles"));
+    const QPointer<KPopupWidget> popup = KPopupWidget::showCommand(*command, window());
+    page = popup->findChild<KxWebViewContainer*>();
+    const auto count = [&] { return inPage("document.querySelectorAll('.diagram').length").toInt(); };
+    ASSERT_TRUE(waitUntil([&] { return count() > 1; }, 60000));
+
+    const int before = count();
+    list->textFrame().textRange().setText({});
+    inPage("document.querySelector('.diagram').dispatchEvent(new MouseEvent('mouseenter'))");
+    EXPECT_TRUE(waitUntil([&] { return count() == before - 1; }, 60000));
+    EXPECT_TRUE(waitUntil([] { return !ZenPandoManager::instance()->isOpPreviewing(); }));
+    EXPECT_EQ(presentation().transactionTool().depth(), 0);
+    popup->close();
 }
 
 TEST(SmartDiagramProgram, playsItAll)
