@@ -7,6 +7,7 @@
 #include "zenpando/beautify/identify/pass/arearules.h"
 #include "zenpando/beautify/identify/pass/fragments.h"
 #include "zenpando/beautify/identify/pass/leftover_shapes.h"
+#include "zenpando/beautify/identify/pass/missed_items.h"
 #include "zenpando/beautify/identify/pass/shape_likeness.h"
 #include "zenpando/beautify/identify/pass/textrules.h"
 #include "zenpando/beautify/identify/pass/unittypeidentify.h"
@@ -63,8 +64,10 @@ void Identify::identifyDiagrams(Diagrams& out)
 
     Diagrams found = takeCandidates(std::move(pool), rejected);
     filterResults(found, &rejected, all);
-    for (Diagram& diagram : found)
+    for (Diagram& diagram : found) {
+        takeMissedItems(diagram, all);
         attachFreeShapes(all, diagram);
+    }
     UnitTypeIdentify(found).identify();
     rejectUntitled(found, &rejected);
     rejectDecorationText(found, &rejected);

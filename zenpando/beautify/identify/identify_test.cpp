@@ -99,6 +99,28 @@ TEST(Identification, findsTheItemsOfDrawnDiagrams)
     }
 }
 
+TEST(Identification, takesTheItemOfARowWhoseTitleIsLongAndWrittenElsewhere)
+{
+    for (const int odd : {0, 1, 2}) {
+        Deck drawing = deck().slide();
+        QStringList titles{"Sow peas", "Mow hay", "Trim it"};
+        for (int i = 0; i < 3; ++i) {
+            const double left = 80 + i * 280;
+            box(drawing.on(1), {left, 240, 60, 60}, "ellipse");
+            Shape* circle = box(drawing.on(1), {left + 50, 190, 150, 150}, "ellipse");
+            if (i == odd)
+                written(circle, titles[i] = "Pick what is ripe, then store it", 18, false);
+            else
+                label(drawing.on(1), {left + 60, 235, 130, 40}, titles[i], 18);
+            label(drawing.on(1), {left, 380, 220, 40},
+                  i == odd ? english.details[i] + " unless it is raining" : english.details[i].left(24), 14);
+        }
+        std::string found = foundOn(drawing.on(1));
+        for (int i = 0; i < 3; ++i)
+            EXPECT_NE(found.find(titles[i].toStdString()), std::string::npos) << odd << ": " << found;
+    }
+}
+
 TEST(Identification, findsNothingElseInATalk)
 {
     for (const char* name : {"en-16x9", "en-4x3-branded", "zh-16x9-branded", "zh-4x3"}) {

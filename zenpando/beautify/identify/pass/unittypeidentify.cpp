@@ -182,6 +182,25 @@ void identifyAlignedTitles(int number, const Diagram& diagram)
     }
 }
 
+// Where some sections have a title, the others' is the text in letters of that size.
+void identifyTitlesLikeOthers(int number, const Diagram& diagram)
+{
+    const auto isTitle = [](const OriginalShape* shape) { return shape->unitType == titleUnitType; };
+    const ShapeList all = diagram.sectionShapes();
+    const auto known = std::ranges::find_if(all, isTitle);
+    if (known == all.end())
+        return;
+    SectionPlace place{number, 0};
+    for (const Section& section : diagram.sections) {
+        ++place.section;
+        const auto isLarge = [&](const OriginalShape* shape) {
+            return shape->unitType == textUnitType && shape->fontSize == (*known)->fontSize;
+        };
+        if (!hasTitle(section) && std::ranges::count_if(section.shapes, isLarge) == 1)
+            mark(**std::ranges::find_if(section.shapes, isLarge), titleUnitType, place, 1);
+    }
+}
+
 void markDiagramShapes(int number, const Diagram& diagram)
 {
     for (OriginalShape* shape : diagram.shapes) {
@@ -201,6 +220,7 @@ void UnitTypeIdentify::identify()
             ++place.section;
             identifySectionUnits(place, section);
         }
+        identifyTitlesLikeOthers(number, diagram);
         identifyAlignedTitles(number, diagram);
         markDiagramShapes(number, diagram);
     }
