@@ -37,8 +37,9 @@ export async function animationTiles(frame, modelType, filter = {}) {
     const language = document.documentElement.lang === "zh" ? "zh" : "en";
 
     const markUsed = async () => {
-        const used = (await call("getAnimateType"))?.animate_type ?? -1;
-        mark(list, list.children[1 + animations.findIndex(animation => animation.id === used)]);
+        const { animate_type: used = -1, is_animated: isAnimated } = (await call("getAnimateType")) ?? {};
+        const place = animations.findIndex(animation => animation.id === used);
+        mark(list, place < 0 && isAnimated ? null : list.children[1 + place]); // it may have one from elsewhere
         return used;
     };
     const run = async (text, work) => {

@@ -216,6 +216,17 @@ TEST_F(Carousels, takeTheRoomInWhichPicturesGetLargest)
     EXPECT_GT(stack.width(), 280);
 }
 
+TEST_F(Carousels, leaveThePhotoBehindTheSlideWhereItIs)
+{
+    slide.shapes().addPicture(pngOf(plainImage(Qt::gray, 64, 36)), 0, 0, 960, 540)->setZOrderPosition(0);
+    EXPECT_EQ(groundPicture(slide), &slide.shapes().item(1)->drawing());
+    addPhotos(3);
+    const QVector<QRgb> expected{colourOf(1).rgb(), colourOf(2).rgb(), colourOf(3).rgb()};
+    ASSERT_TRUE(apply(templateFor("fade")));
+    EXPECT_EQ(listed(), expected);
+    EXPECT_EQ(slide.shapes().item(1)->frame(), QRectF(0, 0, 960, 540));
+}
+
 // They wait for more pictures, and nobody sees them until then.
 TEST_F(Carousels, hideTheFramesThatNobodyHasFilled)
 {
@@ -715,6 +726,22 @@ TEST_F(Carousels, leaveNothingOfAPictureThatIsDeletedOnTheSlide)
     EXPECT_EQ(slide.shapes().count(), before - 2);
     presentation().transactionTool().undo();
     EXPECT_EQ(slide.shapes().count(), before);
+}
+
+TEST_F(Carousels, openOnTheNextPictureWhenTheFirstIsDeletedOnTheSlide)
+{
+    addPhotos(3);
+    for (const QVariantMap& record : templates()) {
+        if (record["type"] != "stack")
+            continue;
+        const std::string name = record["motion"].toString().toStdString();
+        ASSERT_TRUE(apply(record)) << name;
+        const QVector<QRgb> all = listed();
+        service().loadFlashPictures().frames[0].pictureShape->api().select();
+        ASSERT_TRUE(view().editor().removeSelected("Delete"));
+        EXPECT_EQ(shown(), all.mid(1)) << name;
+        presentation().transactionTool().undo(2);
+    }
 }
 
 // One part of a design that is being applied.

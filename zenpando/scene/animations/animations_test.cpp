@@ -102,11 +102,17 @@ TEST_F(SceneAnimations, cleaningLeavesWhatIsNoPartOfTheCover)
     const Deck talk = open(cover());
     animateWith("cover");
     ASSERT_TRUE(apply(offered("cover").first()));
+    EXPECT_TRUE(assistant->isAnimated(talk.on(1)));
     talk.on(1).timeline().mainSequence().addEffect(talk.shape(1, 3), animation::EffectType(10),
                                                    animation::EffectClass::Entrance);
     EXPECT_EQ(assistant->cleanAnimation(talk.on(1)), S_OK);
     EXPECT_EQ(talk.on(1).timeline().mainSequenceCount(), 1);
     EXPECT_EQ(talk.on(1).tags().value("OVO_VQ_SLIDE_ANIMATION_ID"), "");
+    EXPECT_FALSE(assistant->isAnimated(talk.on(1)));
+
+    talk.on(1).timeline().mainSequence().addEffect(talk.shape(1, 1), animation::EffectType(10),
+                                                   animation::EffectClass::Entrance);
+    EXPECT_TRUE(assistant->isAnimated(talk.on(1))) << "the user's own";
 }
 
 TEST_F(SceneAnimations, anEndMovesWithItsCode)

@@ -1,6 +1,9 @@
 #include "zenpando/scene/animations/kaniassbase.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/presentation.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/net/kdownloadmgr.h"
 #include "host/net/kdownloadtask.h"
 #include "host/runtime/language.h"
@@ -9,6 +12,8 @@
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/online/downloads/template_cache.h"
+
+#include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -100,4 +105,10 @@ HRESULT KAniAssBase::clean(_Slide& slide, const std::function<HRESULT()>& edit)
     });
     refreshCurrentSlide();
     return failed(code) ? code : S_OK;
+}
+
+bool KAniAssBase::hasEffects(_Slide& slide, const DrawingShapes& shapes)
+{
+    return std::ranges::any_of(
+        shapes, [&](const drawing::AbstractShape* shape) { return slide.timeline().animates(shape->id()); });
 }

@@ -4,6 +4,7 @@
 
 #include "host/base/result.h"
 #include "zenpando/beautify/apply/kedittransactionscope.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/slidereference.h"
 #include "zenpando/effects/animation/engine/structure_codes.h"
 
@@ -29,6 +30,7 @@ public:
     // All or nothing, each a step of its own. The key opens a protected file.
     virtual HRESULT applyAnimation(int id, const QString& path, const QString& key, _Slide& slide) = 0;
     virtual HRESULT cleanAnimation(_Slide& slide) = 0;
+    virtual bool isAnimated(_Slide& slide) const = 0; // wherever the animation comes from
     // What the slide lacks, so that pages leave out the animations which need it.
     virtual HRESULT getExtFilter(_Slide& slide, QJsonObject& filter);
 
@@ -56,6 +58,7 @@ protected:
     // Runs the edit as a step of that name and shows the result.
     static HRESULT animate(_Slide& slide, const Demo& demo, int id, const std::function<HRESULT()>& edit);
     static HRESULT clean(_Slide& slide, const std::function<HRESULT()>& edit);
+    static bool hasEffects(_Slide& slide, const BEAUTIFYDOCUMENT::DrawingShapes& shapes);
 
 private:
     struct Request {

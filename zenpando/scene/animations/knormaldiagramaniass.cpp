@@ -66,3 +66,8 @@ HRESULT KNormalDiagramAniAss::cleanAnimation(_Slide& slide)
     const DrawingShapes shapes = shapesOfDiagram(slide, diagramId());
     return shapes.empty() ? E_FAIL : clean(slide, [&] { return removeAnimation(slide, shapes); });
 }
+
+bool KNormalDiagramAniAss::isAnimated(_Slide& slide) const
+{
+    return hasEffects(slide, toTopLevelShapes(shapesOfDiagram(slide, diagramId())));
+}

@@ -9,4 +9,5 @@ class KNormalDiagramAniAss : public KAniAssBase
 public:
     HRESULT applyAnimation(int id, const QString& path, const QString& key, _Slide& slide) override;
     HRESULT cleanAnimation(_Slide& slide) override;
+    bool isAnimated(_Slide& slide) const override;
 };

@@ -75,6 +75,11 @@ HRESULT KPageAniAss::cleanAnimation(_Slide& slide)
     });
 }
 
+bool KPageAniAss::isAnimated(_Slide& slide) const
+{
+    return hasEffects(slide, shapesOfPage(slide));
+}
+
 HRESULT KPageAniAss::getExtFilter(_Slide& slide, QJsonObject& filter)
 {
     const ShapeRange shapes = slide.shapes().range();

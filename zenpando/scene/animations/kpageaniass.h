@@ -9,5 +9,6 @@ class KPageAniAss : public KAniAssBase
 public:
     HRESULT applyAnimation(int id, const QString& path, const QString& key, _Slide& slide) override;
     HRESULT cleanAnimation(_Slide& slide) override;
+    bool isAnimated(_Slide& slide) const override;
     HRESULT getExtFilter(_Slide& slide, QJsonObject& filter) override;
 };

@@ -45,10 +45,12 @@ void KxSceneJsApi::cleanAnimate(KxWebViewJSContext& context)
 void KxSceneJsApi::getAnimateType(KxWebViewJSContext& context)
 {
     _Slide* slide = getCurrentSlide();
-    if (!animationAssistant() || !slide)
+    const KAniAssBase* assistant = animationAssistant();
+    if (!assistant || !slide)
         return;
     const int type = slideAnimationId(slide).toInt();
-    setResult(context, QVariantMap{{"animate_type", type}, {"is_ok", type >= 1}});
+    setResult(context, QVariantMap{
+                           {"animate_type", type}, {"is_ok", type >= 1}, {"is_animated", assistant->isAnimated(*slide)}});
 }
 
 void KxSceneJsApi::onApplyAnimate(int id, bool ok, const QString&)

@@ -5,9 +5,11 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/recognition/recognized_ranges.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 
 #include <QFile>
 
@@ -232,3 +234,51 @@ HRESULT placeItemMarks(const ShapeList& marks, const ListItems& items, const Mar
     }
     return S_OK;
 }
+
+namespace
+{
+
+// One for each point, in their order. Empty when there are others.
+ShapeList marksOf(Shape& list, size_t count)
+{
+    ShapeList marks(count);
+    size_t found = 0;
+    for (Shape* accessory : accessoriesOf(list))
+        for (drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange({accessory}), Collect::Leaves)) {
+            const int number = numberTag(leaf->api(), StyleTag::decorateIndex);
+            if (number < 1)
+                continue;
+            if (size_t(number) > count || marks[size_t(number - 1)])
+                return {};
+            marks[size_t(number - 1)] = &leaf->api();
+            ++found;
+        }
+    return found == count ? marks : ShapeList();
+}
+
+HRESULT bringMarksToTheirPoints(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range()) {
+        const TemplateType type = templateTypeOf(*shape);
+        const bool hasMarks =
+            type == TemplateType::AiIcon || type == TemplateType::NumberIcon || type == TemplateType::AiIcon2;
+        if (!hasMarks || shapeTypeOf(*shape) != int(ShapeRole::Text) || !shape->drawing().hasText())
+            continue;
+        const ListItems items = buildItemList(*shape, pointsByLevel(*shape));
+        const ShapeList marks = marksOf(*shape, items.size());
+        for (size_t i = 0; i < marks.size(); ++i) {
+            const QRectF point = items[i].rectangle;
+            const double middle = marks[i]->frame().center().y();
+            if (middle >= point.top() && middle <= point.bottom())
+                continue;
+            const double top = items[i].isMulti() ? point.top() : point.center().y() - marks[i]->height() / 2;
+            if (const HRESULT code = marks[i]->setTop(float(top)); failed(code))
+                return code;
+        }
+    }
+    return S_OK;
+}
+
+const SlideLinesItem marksFollow(bringMarksToTheirPoints);
+
+} // namespace

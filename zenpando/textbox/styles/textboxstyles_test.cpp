@@ -1,4 +1,5 @@
 // Styles of text boxes as a person meets them: pointed at, kept, changed for another one, and taken back.
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -568,6 +569,35 @@ TEST_F(TextboxStyles, giveEachOfManyPointsItsMark)
         ASSERT_EQ(service().removeStyleDecorations(&box), S_OK);
         box.remove();
     }
+}
+
+TEST_F(TextboxStyles, keepTheirMarksBesideThePointsInWiderLetters)
+{
+    Shape& box = addText("Water the young plants early in the morning\rWeed the beds once a week before it rains\r"
+                         "Pick what is ripe and store it in the cellar\rMend the fence");
+    box.textFrame().textRange().font().setName("Liberation Sans Narrow");
+    const QString kind = read(box).textboxType;
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::AiIcon), Choice::Click), "kept");
+    const auto marksBesidePoints = [&] {
+        const ListItems points = buildItemList(box, pointsByLevel(box));
+        int count = 0;
+        for (const Shape* mark : accessoriesOf(box))
+            count += int(std::ranges::count_if(points, [&](const ListItem& point) {
+                const double middle = mark->frame().center().y();
+                return middle >= point.rectangle.top() && middle <= point.rectangle.bottom();
+            }));
+        return count;
+    };
+    ASSERT_EQ(marksBesidePoints(), 4);
+    const double height = box.drawing().textBody()->textRectangle().height();
+    presentation().transactionTool().change([&] {
+        return changeLook({&slide}, SlideMemory::Fonts, [&] {
+            box.textFrame().textRange().font().setName("DejaVu Sans Mono");
+            return S_OK;
+        });
+    });
+    ASSERT_GT(box.drawing().textBody()->textRectangle().height(), height * 1.4);
+    EXPECT_EQ(marksBesidePoints(), 4);
 }
 
 TEST_F(TextboxStyles, bearBlankLinesOfAnotherLevelAndPointsOfTwoParagraphs)

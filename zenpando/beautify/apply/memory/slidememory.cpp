@@ -23,15 +23,36 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-static std::vector<HRESULT (*)(_Slide&)>& colorSteps()
+using Steps = std::vector<HRESULT (*)(_Slide&)>;
+
+static Steps& colorSteps()
 {
-    static std::vector<HRESULT (*)(_Slide&)> steps;
+    static Steps steps;
     return steps;
+}
+
+static Steps& lineSteps()
+{
+    static Steps steps;
+    return steps;
+}
+
+static HRESULT runAll(const Steps& steps, _Slide& slide)
+{
+    for (const auto step : steps)
+        if (const HRESULT code = step(slide); failed(code))
+            return code;
+    return S_OK;
 }
 
 SlideColorsItem::SlideColorsItem(HRESULT (*recolor)(_Slide& slide))
 {
     colorSteps().push_back(recolor);
+}
+
+SlideLinesItem::SlideLinesItem(HRESULT (*follow)(_Slide& slide))
+{
+    lineSteps().push_back(follow);
 }
 
 namespace
@@ -203,12 +224,14 @@ HRESULT SlideMemory::settle()
         m_parts->places->keep(slide);
     if (m_parts->arrangement && m_parts->arrangement->bringBack(slide) && m_parts->places)
         m_parts->places->keep(slide);
+    if (m_parts->places)
+        if (const HRESULT code = runAll(lineSteps(), slide); failed(code))
+            return code;
     if (!m_parts->texts)
         return S_OK;
     if (themeColorsOfModel(&slide) != m_parts->theme)
-        for (const auto recolor : colorSteps())
-            if (const HRESULT code = recolor(slide); failed(code))
-                return code;
+        if (const HRESULT code = runAll(colorSteps(), slide); failed(code))
+            return code;
     if (m_parts->shapes) {
         if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
             return code;

@@ -44,6 +44,11 @@ struct SlideColorsItem {
     explicit SlideColorsItem(HRESULT (*recolor)(_Slide& slide));
 };
 
+// The same for what stands beside the lines of texts, which may break elsewhere in other fonts.
+struct SlideLinesItem {
+    explicit SlideLinesItem(HRESULT (*follow)(_Slide& slide));
+};
+
 // Around a change of all these slides, or of the designs that they share. Stands inside the caller's step. Between two
 // slides it asks whether it goes on, with the share that is done; else it ends with E_ABORT.
 HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change,

@@ -255,10 +255,11 @@ CarouselRoom findCarouselRoom(_Slide& slide)
     const QSizeF size = getOwnerSlideSize(&slide);
     const DrawingShapes shapes = shapesThatStay(slide);
     const QRectF places = placesOfLayout(slide);
+    const drawing::AbstractShape* ground = groundPicture(slide);
     CarouselRoom room;
     FreeAreas areas;
     for (const drawing::AbstractShape* shape : shapes) {
-        if (!isPlainPicture(*shape))
+        if (!isPlainPicture(*shape) || shape == ground)
             continue;
         const QRectF visible = boundsOf(*shape) & QRectF(QPointF(), size);
         if (areaOf(visible) > areaOf(room.largestPicture))

@@ -23,6 +23,7 @@ bool readConfigStatus(const Carousel& carousel);
 HRESULT keepOneRound(const Carousel& carousel);
 HRESULT playLastFrame(const Carousel& carousel);
 HRESULT stopBeforeLastFrame(const Carousel& carousel);
+HRESULT openOnFirstPicture(const Carousel& carousel); // once the one before it has gone
 HRESULT applyFlashSettings(const Carousel& carousel, const FlashSettings& settings);
 
 // S_OK also when nothing moves.

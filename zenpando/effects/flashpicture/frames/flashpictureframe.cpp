@@ -159,6 +159,28 @@ bool isPlainPicture(const drawing::AbstractShape& shape)
     return shape.isPicture() && !shape.hasMedia() && !isMediaShape(const_cast<drawing::AbstractShape*>(&shape));
 }
 
+drawing::AbstractShape* groundPicture(_Slide& slide)
+{
+    constexpr double groundShare = 0.9;
+    const QRectF page(QPointF(), slide.size());
+    Shape* ground = nullptr;
+    bool isCovered = false;
+    for (Shape* shape : slide.shapes().range()) {
+        const QRectF seen = shape->frame() & page;
+        const bool isPicture = isPlainPicture(shape->drawing());
+        if (shape->visible() != TriTrue)
+            continue;
+        if (isPicture && seen.width() * seen.height() >= groundShare * page.width() * page.height()) {
+            if (ground || isFlashPictureModel(shape->tags().value(TagKey::diagramModelType)))
+                return nullptr; // they take turns
+            ground = shape;
+        } else if (ground && (isPicture || shape->drawing().hasText() || shape->type() == ShapeType::Group)) {
+            isCovered = true;
+        }
+    }
+    return isCovered ? &ground->drawing() : nullptr;
+}
+
 Carousel readCarousel(_Slide* slide)
 {
     if (!slide || slide->isFree())

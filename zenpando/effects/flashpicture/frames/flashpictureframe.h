@@ -57,6 +57,9 @@ constexpr int mostFlashPictures = 10;
 QVector<int> playedFrames(FlashLayout layout, int count);
 int frameWithId(const FlashPictureFrames& frames, const QString& unitId); // -1 for an unknown one
 
+// A photo that fills the slide by itself, behind all else. Null without one.
+drawing::AbstractShape* groundPicture(_Slide& slide);
+
 // The slide's carousel; an empty one when it has none.
 Carousel readCarousel(_Slide* slide);
 // The same of some of its shapes, in a layout that is known.

@@ -233,15 +233,20 @@ HRESULT removeFrameCompanions(drawing::AbstractShape& picture)
         return S_FALSE;
     DrawingShapes gone = frame->relatedShapes;
     const ShapeRange selected = getSelectionShapeRange();
-    const bool isLast = std::ranges::all_of(carousel.frames, [&](const FlashPictureFrame& one) {
-        return one.pictureShape == &picture || std::ranges::find(selected, &one.pictureShape->api()) != selected.end();
-    });
-    for (const FlashPictureFrame& spare : isLast ? carousel.spares : FlashPictureFrames())
+    Carousel left = carousel;
+    left.frames.erase(std::remove_if(left.frames.begin(), left.frames.end(),
+                                     [&](const FlashPictureFrame& one) {
+                                         Shape* shape = &one.pictureShape->api();
+                                         return one.pictureShape == &picture ||
+                                                std::ranges::find(selected, shape) != selected.end();
+                                     }),
+                      left.frames.end());
+    for (const FlashPictureFrame& spare : left.isEmpty() ? carousel.spares : FlashPictureFrames())
         gone.push_back(spare.pictureShape);
     for (drawing::AbstractShape* shape : gone)
         if (const HRESULT code = shape->isFree() ? S_OK : shape->api().remove(); failed(code))
             return code;
-    return S_OK;
+    return left.isEmpty() ? S_OK : openOnFirstPicture(left);
 }
 
 HRESULT moveFlashPicture(const Carousel& carousel, int from, int to)

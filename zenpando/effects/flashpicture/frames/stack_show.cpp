@@ -180,6 +180,14 @@ HRESULT keepOneRound(const Carousel& carousel)
     return failed(code) ? code : openOnFirstPicture(scene, round.steps.front());
 }
 
+HRESULT openOnFirstPicture(const Carousel& carousel)
+{
+    if (isStrip(carousel.layout))
+        return S_OK;
+    Scene scene(carousel);
+    return openOnFirstPicture(scene, readRound(scene).steps.front());
+}
+
 HRESULT playLastFrame(const Carousel& carousel)
 {
     if (isStrip(carousel.layout))

@@ -56,8 +56,9 @@ DrawingShapes userPictures(_Slide& slide, _Slide& templateSlide)
     for (const int frame : playedFrames(carousel.layout, carousel.frames.size()))
         pictures.push_back(carousel.frames[frame].pictureShape);
     const DrawingShapes own = carousel.shapes();
+    const drawing::AbstractShape* ground = groundPicture(slide);
     for (drawing::AbstractShape* picture : collectSlidePictures(&slide))
-        if (isPlainPicture(*picture) && picture->api().visible() == TriTrue &&
+        if (isPlainPicture(*picture) && picture != ground && picture->api().visible() == TriTrue &&
             std::find(own.begin(), own.end(), picture) == own.end())
             pictures.push_back(picture);
     std::erase_if(pictures, [&](drawing::AbstractShape* picture) {

@@ -38,8 +38,11 @@ void KxPandoFlashPictureWebGalleryCommand::update()
     if (mainWindow() != currentMainWindow())
         return;
     KPomraCommonCommand<KxGalleryCommand>::update();
-    const DrawingShapes pictures = collectSlidePictures(getCurrentSlide());
-    const auto count = std::count_if(pictures.begin(), pictures.end(), [](auto* one) { return isPlainPicture(*one); });
+    _Slide* slide = getCurrentSlide();
+    const DrawingShapes pictures = collectSlidePictures(slide);
+    const drawing::AbstractShape* ground = slide ? groundPicture(*slide) : nullptr;
+    const auto count = std::count_if(pictures.begin(), pictures.end(),
+                                     [&](auto* one) { return isPlainPicture(*one) && one != ground; });
     setEnabled(count > 0 && getActiveWindowViewType() == NormalView && canChangeActivePresentation());
     if (!isEnabled() || count < manyPictures || !m_mayShowTips)
         return;
