@@ -108,3 +108,15 @@ TEST(QuickText, findsPointsAndWhatWasTypedBeforeThem)
     for (const auto& [lines, points] : cases)
         EXPECT_EQ(pointsOf(lines), points);
 }
+
+TEST(QuickText, leavesLinesWholeWhoseHalvesWouldNotFitOnTheSlide)
+{
+    QStringList lines;
+    QStringList whole;
+    for (int bed = 1; bed <= 11; ++bed) {
+        lines += QString("Bed %1 – Ada Reed").arg(QChar('a' + bed));
+        whole += "1:" + lines.last();
+    }
+    EXPECT_EQ(pointsOf(lines), whole.join(' ').toStdString());
+    EXPECT_EQ(pointsOf(lines.mid(0, 2)), "1:Bed b/ 2:Ada Reed 1:Bed c/ 2:Ada Reed");
+}
