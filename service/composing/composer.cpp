@@ -140,8 +140,8 @@ private:
         const QColor ground = m_inks.groundOf(body);
         const QString accent = m_inks.accentOn(ground);
         // On a drawing or pattern a tint would turn muddy.
-        const bool needsOpaqueOnes =
-            m_isOwn && m_inks.hasArt(body) && contrast(Qt::black, ground) > contrast(Qt::white, ground);
+        const bool isLight = contrast(Qt::black, ground) > contrast(Qt::white, ground);
+        const bool needsOpaqueOnes = m_isOwn && isLight && m_inks.hasArt(body);
         for (const pugi::xml_node model : shapesIn(m_work.designFile.shapeTree())) {
             const bool isOfBody = idOf(model) >= design.firstOfBody;
             if (m_isOwn && !isOfBody)
@@ -155,6 +155,8 @@ private:
                 replaceAccent(after, accent);
             if (needsOpaqueOnes)
                 makeOpaque(after, m_inks.theme().color(accent));
+            else if (m_isOwn && !isLight)
+                strengthenTint(after, m_inks.theme().color(accent), ground);
             if (m_isOwn && placeholderOf(after) && !hasPlaceFor(after))
                 applicationPart(after).remove_child("p:ph");
             m_inks.cover(after);

@@ -273,6 +273,23 @@ void makeOpaque(const pugi::xml_node& shape, const QColor& accent)
     }
 }
 
+void strengthenTint(const pugi::xml_node& shape, const QColor& accent, const QColor& ground)
+{
+    constexpr double least = 1.3; // contrast
+    constexpr int most = 45000;   // of 100000
+    constexpr int step = 3000;
+    for (const pugi::xml_node color : shape.child("p:spPr").child("a:solidFill").children()) {
+        pugi::xml_attribute share = color.child("a:alpha").attribute("val");
+        QColor tint = accent;
+        for (int now = share.as_int(); now > 0 && now < most; now += step) {
+            tint.setAlphaF(now / 100000.0);
+            share = now;
+            if (contrast(over(tint, ground), ground) >= least)
+                break;
+        }
+    }
+}
+
 void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme)
 {
     constexpr int accents = 6;

@@ -48,5 +48,7 @@ QString inkOf(const pugi::xml_node& letters);                          // of a d
 void replaceAccent(const pugi::xml_node& node, const QString& accent); // the first, by another or a plain colour
 // A see-through tint of the accent becomes one that looks alike on white.
 void makeOpaque(const pugi::xml_node& shape, const QColor& accent);
+// On dark grounds such a tint hardly shows.
+void strengthenTint(const pugi::xml_node& shape, const QColor& accent, const QColor& ground);
 // What refers to an accent that can't be told from the theme's ground refers to the next one that can.
 void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme);

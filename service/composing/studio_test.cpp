@@ -403,6 +403,26 @@ TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
         EXPECT_FALSE(panel.box.intersects(panels.first().box));
 }
 
+TEST_F(Composing, aListOnAGroundThatRunsFromDarkToLightGetsACard)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    appendMarkup(file.shapeTree().parent(),
+                 "<p:bg><p:bgPr><a:gradFill><a:gsLst><a:gs pos=\"0\">" + colorMarkup("#5FC8E8") +
+                     "</a:gs><a:gs pos=\"100000\">" + colorMarkup("#D8F0FA") +
+                     "</a:gs></a:gsLst><a:lin ang=\"5400000\"/></a:gradFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
+    const auto card = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+    ASSERT_NE(card, shapes.end());
+    const auto list = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.lines.size() > 1; });
+    const SlideLine& line = list->lines.first();
+    const double hang = line.paragraph.child("a:pPr").attribute("indent").as_double() / emuPerPoint;
+    EXPECT_TRUE(card->box.contains({list->box.left() + line.margin + hang, list->seen().center().y()}));
+    EXPECT_FALSE(card->box.intersects(shapes.first().seen()));
+}
+
 TEST_F(Composing, columnsDontPartAHeadingFromItsText)
 {
     const SlideFile file = sampleSlide(ShortPoints);

@@ -158,8 +158,11 @@ bool Drawing::keepsLeft(const QRectF& used) const
 
 bool Drawing::grow()
 {
+    constexpr double ofCards = 14; // points around texts
     const QRectF used = shownArea();
     QRectF room = this->room & withinMargins();
+    if (!order.drawing.isCover() && !longTexts().isEmpty())
+        room = grown(room, -ofCards * scale);
     // Ornaments within the margins are looked out for when letters grow.
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
     if (used.isEmpty())

@@ -35,6 +35,8 @@ public:
     bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
     bool putGroupsOnCards();
+    // So do texts of some length.
+    bool putTextsOnCards();
     // One of nothing but words on an empty page stands on the accent.
     bool paintCover();
     // On a list that is pale but for some rows, these lie on a band.
@@ -58,7 +60,7 @@ public:
     QRectF withoutInsets(int shape, const QRectF& box) const;
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
     QColor headlineInk() const;          // invalid without a headline
-    bool isEvenIn(const QRectF& area, const QColor& ground) const; // what lies below the drawing
+    bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     void place(int shape, const QRectF& box);                      // a top shape, with the members of a group
 
     SlideFile& slide;
@@ -89,6 +91,7 @@ private:
     bool hold();
     bool tintPage();
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);
+    bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     void addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
     bool melts(int picture) const; // into the ground, without an edge
@@ -104,7 +107,10 @@ private:
     bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points
     void drawLine(const QRectF& line, int owner);
     bool addLine(const QRectF& line, int owner); // where nothing else is
+    bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
+    QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
+    QVector<QVector<int>> longTexts() const; // that stand on nothing yet, with the short lines near them
     QString tint(const QColor& ground) const;
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;

@@ -3,6 +3,7 @@
 #include "service/composing/objects.h"
 #include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
 using Kind = SlideShape::Kind;
@@ -82,11 +83,14 @@ bool Drawing::hasOurs() const
 
 bool Drawing::decorate(bool mayHold, bool hasChanged)
 {
-    const bool isCover = order.drawing.isCover() || order.drawing.title.isEmpty();
-    const bool isColoured = isCover ? colourCoverTitle(true) : bandHeadline() || colourHeadline();
-    const bool isHeld = !isCover && mayHold && (hold() || tintPage());
-    return isColoured || isHeld ||
-           (!hasChanged && ((!isCover && (markText() || underlineTitle())) || outlinePictures(true)));
+    const bool isCover = order.drawing.isCover(), hasHeadline = !isCover && !order.drawing.title.isEmpty();
+    bool changes = hasHeadline ? bandHeadline() || colourHeadline() : colourCoverTitle(true);
+    if (mayHold && !isCover) {
+        const bool isHeld = hasHeadline && (hold() || tintPage());
+        changes |= isHeld || putTextsOnCards() || markHeadings();
+        changes |= isHeld && markHeadings();
+    }
+    return changes || (!hasChanged && ((hasHeadline && (markText() || underlineTitle())) || outlinePictures(true)));
 }
 
 // A drawing without a ground of its own. On white ones nobody can tell.
@@ -151,15 +155,77 @@ bool Drawing::hold()
     return true;
 }
 
-// A little lighter than the ground; on white a breath of the accent.
+bool Drawing::isFaintIn(const QRectF& area) const
+{
+    constexpr double faint = 1.35, alike = 1.06; // contrast
+    constexpr double mostOfEdge = 0.04;          // of the area's outline lies on it; else it would cut a shape in two
+    const QColor ground = order.inks.groundOf(area);
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
+    int onEdge = 0, edge = 0;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x) {
+            const double there = contrast(bare.pixelColor(x, y), ground);
+            const bool isEdge = y == pixels.top() || y == pixels.bottom() || x == pixels.left() || x == pixels.right();
+            if (there > faint)
+                return false;
+            edge += isEdge;
+            onEdge += isEdge && there > alike;
+        }
+    return onEdge <= mostOfEdge * edge;
+}
+
+static QString lookOfCard(const QString& fill)
+{
+    return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
+}
+
+// A little lighter than the ground; on white and dark ones a breath of the accent.
+static QString cardFill(const Inks& inks, const QColor& ground)
+{
+    const QString light = inks.theme().isDark() ? "tx1" : "bg1";
+    const bool isWhite = contrast(inks.theme().color(light), ground) < 1.07;
+    const bool isDark = contrast(Qt::white, ground) > contrast(Qt::black, ground);
+    if (!isWhite && !isDark)
+        return light + " @65";
+    const int hue = inks.theme().color(inks.accentOn(ground)).hsvHue();
+    const bool turnsMuddy = isDark && (hue < 90 || hue > 330); // as dark as that
+    const QString accent = turnsMuddy ? light : inks.accentOn(ground);
+    QString fill = accent + " @8";
+    for (int share = 11; isDark && share < 45 && contrast(over(inks.theme().color(fill), ground), ground) < 1.25;
+         share += 3)
+        fill = accent + " @" + QString::number(share);
+    return fill;
+}
+
 QString Drawing::cardLook(const QColor& ground) const
 {
+    return lookOfCard(cardFill(order.inks, ground));
+}
+
+// White letters on a ground of middling lightness take a darker one.
+QString Drawing::cardLookBelow(const QVector<int>& shapes, const QRectF& card) const
+{
     const Theme& theme = order.inks.theme();
-    const QString light = theme.isDark() ? "tx1" : "bg1";
-    const bool isWhite = contrast(theme.color(light), ground) < 1.07;
-    const bool isDark = contrast(Qt::white, ground) > contrast(Qt::black, ground);
-    const QString fill = isWhite ? order.inks.accentOn(ground) + " @8" : light + (isDark ? " @9" : " @65");
-    return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
+    const QColor ground = order.inks.groundOf(card);
+    const auto canBeRead = [&](const QString& fill) {
+        const QColor now = over(theme.color(fill), ground);
+        return std::all_of(body.begin(), body.end(), [&](int shape) {
+            const SlideShape& one = at(shape);
+            const Inheritance inherited(slide, one.node);
+            const auto runs = one.hasText() && !one.isPainted && shapes.contains(topOf(shape))
+                                  ? descendants(textBodyOf(one.node), "a:r")
+                                  : std::vector<pugi::xml_node>();
+            return std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+                const QColor ink = inherited.inkOf(run, theme);
+                return contrast(ink, now) >= std::min(0.9 * contrast(ink, ground), readableContrast);
+            });
+        });
+    };
+    const bool hidesPattern = !isEvenIn(card, ground, 3);
+    for (const QString& fill : {cardFill(order.inks, ground), QString(theme.isDark() ? "bg1 @30" : "tx1 @30")})
+        if (canBeRead(fill))
+            return lookOfCard(hidesPattern ? over(theme.color(fill), ground).name() : fill);
+    return {};
 }
 
 // Behind what is to stand out.
@@ -170,9 +236,8 @@ QString Drawing::tint(const QColor& ground) const
 }
 
 // Paper may be shaded softly; what has an edge is an ornament.
-bool Drawing::isEvenIn(const QRectF& area, const QColor& ground) const
+bool Drawing::isEvenIn(const QRectF& area, const QColor& ground, double alike) const
 {
-    constexpr double alike = 1.3; // contrast
     constexpr double edge = 1.12;
     const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)

@@ -17,6 +17,23 @@ struct Group {
     QRectF box;
 };
 
+// With the room that its lines can take by now.
+QRectF boxOfGroup(const Drawing& drawing, int shape)
+{
+    QRectF box = drawing.shownBox(shape);
+    if (const SlideShape& one = drawing.at(shape); one.kind == Kind::Picture) // it may be turned
+        box = transformBetween(one.box, drawing.boxes[shape]).mapRect(one.bounds());
+    if (const SlideShape& one = drawing.at(shape);
+        one.hasText() && !one.isPainted && box.height() > 1.9 * one.size() * drawing.growth * one.lines.size()) {
+        const QRectF frame = drawing.withoutInsets(shape, drawing.boxes[shape]);
+        box.setRight(std::max(box.right(), frame.right())); // its lines can break elsewhere by now
+    }
+    for (const int member : drawing.body)
+        if (drawing.at(member).group == shape && drawing.raised[member] != 1)
+            box |= drawing.shownBox(member); // it has outgrown its group
+    return drawing.isLine(shape) ? grown(box, 0.5) : box;
+}
+
 // Finds groups that are made alike and stand in rows and columns.
 class Grouper
 {
@@ -46,7 +63,7 @@ public:
         QVector<Gap> gaps;
         for (int one = 0; one < count; ++one)
             for (int other = one + 1; other < count; ++other)
-                gaps += {gapBetween(boxOf(m_shapes[one]), boxOf(m_shapes[other])), one, other};
+                gaps += {gapBetween(boxOfGroup(m_drawing, m_shapes[one]), boxOfGroup(m_drawing, m_shapes[other])), one, other};
         std::stable_sort(gaps.begin(), gaps.end(), [](const Gap& a, const Gap& b) { return a.width < b.width; });
 
         QVector<int> groupOf(count);
@@ -66,22 +83,6 @@ public:
     }
 
 private:
-    QRectF boxOf(int shape) const
-    {
-        QRectF box = m_drawing.shownBox(shape);
-        if (const SlideShape& one = m_drawing.at(shape); one.kind == Kind::Picture) // it may be turned
-            box = transformBetween(one.box, m_drawing.boxes[shape]).mapRect(one.bounds());
-        if (const SlideShape& one = m_drawing.at(shape);
-            one.hasText() && !one.isPainted && box.height() > 1.9 * one.size() * m_drawing.growth * one.lines.size()) {
-            const QRectF frame = m_drawing.withoutInsets(shape, m_drawing.boxes[shape]);
-            box.setRight(std::max(box.right(), frame.right())); // its lines can break elsewhere by now
-        }
-        for (const int member : m_drawing.body)
-            if (m_drawing.at(member).group == shape && m_drawing.raised[member] != 1)
-                box |= m_drawing.shownBox(member); // it has outgrown its group
-        return m_drawing.isLine(shape) ? grown(box, 0.5) : box;
-    }
-
     QVector<Group> alikeAmong(const QVector<int>& groupOf) const
     {
         constexpr int fewest = 2, most = 8;
@@ -89,7 +90,7 @@ private:
         QMap<int, Group> all;
         for (int i = 0; i < groupOf.size(); ++i) {
             all[groupOf[i]].shapes += m_shapes[i];
-            all[groupOf[i]].box |= boxOf(m_shapes[i]);
+            all[groupOf[i]].box |= boxOfGroup(m_drawing, m_shapes[i]);
         }
         QMap<QString, QVector<Group>> kinds;
         for (const Group& group : qAsConst(all))
@@ -202,30 +203,40 @@ QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEv
 
 } // namespace
 
-bool Drawing::putGroupsOnCards()
+// Of a text: with the marks before its lines, and wide ones up to its frame's end.
+static QRectF boxOfText(const Drawing& drawing, int shape, bool isWide)
 {
-    constexpr double leastShare = 0.6;   // of the drawing's sides
+    const QRectF frame = drawing.withoutInsets(shape, drawing.boxes[shape]);
+    const Inheritance inherited(drawing.slide, drawing.at(shape).node);
+    QRectF box = boxOfGroup(drawing, shape);
+    for (const SlideLine& line : drawing.at(shape).lines)
+        if (line.mark != Mark::None) {
+            const double hang = inherited.ofParagraph(line.paragraph, "indent").as_double() / emuPerPoint;
+            box.setLeft(std::min(box.left(), frame.left() + std::max(0.0, line.margin + hang)));
+        }
+    return isWide ? QRectF(box.topLeft(), QPointF(std::max(box.right(), frame.right()), box.bottom())) : box;
+}
+
+// One for each, of the same size where there is room for that.
+bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding)
+{
     constexpr double leastMargin = 0.03; // of the page's width
     constexpr double leastGap = 7;
-    if (bare.isNull())
-        return false;
-    const QVector<Group> groups = Grouper(*this).run();
-    QRectF all;
-    for (const Group& group : groups)
-        all |= group.box;
-    if (const QRectF shown = shownArea();
-        all.width() < leastShare * shown.width() || all.height() < leastShare * shown.height())
-        return false;
+    constexpr double softly = 3; // contrast; grounds may run from dark to light
+    QVector<Group> made;
+    for (int i = 0; i < groups.size(); ++i)
+        made += Group{groups[i], boxes[i]};
     const auto isFree = [&](const QVector<QRectF>& cards) {
         for (int i = 0; i < cards.size(); ++i) {
             if (!grown(page, -leastMargin * page.width()).contains(cards[i]) ||
-                !isEvenIn(cards[i], order.inks.groundOf(cards[i])))
+                !(isEvenIn(cards[i], order.inks.groundOf(cards[i]), softly) || isFaintIn(cards[i])) ||
+                cardLookBelow(groups[i], cards[i]).isEmpty())
                 return false;
             for (int other = i + 1; other < cards.size(); ++other)
                 if (gapBetween(cards[i], cards[other]) < leastGap * scale)
                     return false;
             for (const int shape : qAsConst(body))
-                if (at(shape).group < 0 && !at(shape).isHidden && !groups[i].shapes.contains(shape) &&
+                if (at(shape).group < 0 && !at(shape).isHidden && !groups[i].contains(shape) &&
                     grown(shownBox(shape), 0.5).intersects(cards[i]))
                     return false;
         }
@@ -233,11 +244,89 @@ bool Drawing::putGroupsOnCards()
     };
     for (const bool isEven : {true, false})
         for (const double padding : {16.0, 12.0, 8.0, 6.0})
-            if (const QVector<QRectF> cards = cardsFor(groups, padding * scale, isEven); isFree(cards)) {
-                for (const QRectF& card : cards)
-                    addBelow("Card", card, cardLook(order.inks.groundOf(card)));
+            if (const auto cards = cardsFor(made, padding * scale, isEven); padding >= leastPadding && isFree(cards)) {
+                QStringList looks; // before one of them belongs to the ground
+                for (int i = 0; i < cards.size(); ++i)
+                    looks += cardLookBelow(groups[i], cards[i]);
+                for (int i = 0; i < cards.size(); ++i)
+                    addBelow("Card", cards[i], looks[i]);
                 return true;
             }
+    return false;
+}
+
+bool Drawing::putGroupsOnCards()
+{
+    constexpr double leastShare = 0.6; // of the drawing's sides
+    if (bare.isNull())
+        return false;
+    QVector<QVector<int>> groups;
+    QVector<QRectF> boxes;
+    QRectF all;
+    for (const Group& group : Grouper(*this).run()) {
+        groups += group.shapes;
+        boxes += group.box;
+        all |= group.box;
+    }
+    const QRectF shown = shownArea();
+    return all.width() >= leastShare * shown.width() && all.height() >= leastShare * shown.height() &&
+           layCards(groups, boxes);
+}
+
+QVector<QVector<int>> Drawing::longTexts() const
+{
+    constexpr int fewest = 24;   // in Latin letters
+    constexpr double near = 1.5; // lines
+    constexpr double most = 0.7; // of all letters; else the cards would lie there like patches
+    QVector<int> shorts;
+    QVector<QVector<int>> texts;
+    int all = 0, held = 0;
+    for (const int shape : body) {
+        const SlideShape& one = at(shape);
+        all += one.isHidden ? 0 : widthOf(one.text());
+        if (!one.hasText() || one.kind != Kind::Text || one.isPainted || one.isHidden || liesOnPanel(shape))
+            continue;
+        const double size = one.size() * growth * raised[shape];
+        const bool isLong = widthOf(one.text()) >= fewest && letters[shape].height() > 1.9 * size;
+        if (isLong && (one.group >= 0 || one.rotation != 0))
+            return {};
+        if (isLong)
+            texts += QVector<int>{shape};
+        else if (one.group < 0)
+            shorts += shape;
+    }
+    for (const int shape : qAsConst(shorts))
+        for (QVector<int>& text : texts) {
+            const QRectF &block = letters[text.first()], &line = letters[shape];
+            const double beside = std::min(block.right(), line.right()) - std::max(block.left(), line.left());
+            if (beside > 0.5 * line.width() && gapBetween(block, line) < near * at(shape).size() * growth) {
+                text += shape;
+                break;
+            }
+        }
+    for (const QVector<int>& text : qAsConst(texts))
+        for (const int shape : text)
+            held += widthOf(at(shape).text());
+    return held >= most * all ? texts : QVector<QVector<int>>();
+}
+
+bool Drawing::putTextsOnCards()
+{
+    constexpr double leastPadding = 8;
+    const QVector<QVector<int>> texts = longTexts();
+    if (bare.isNull())
+        return false;
+    for (const bool isWide : {true, false}) {
+        QVector<QRectF> boxes;
+        for (const QVector<int>& text : texts) {
+            QRectF box;
+            for (const int shape : text)
+                box |= boxOfText(*this, shape, isWide);
+            boxes += box;
+        }
+        if (layCards(texts, boxes, leastPadding))
+            return true;
+    }
     return false;
 }
 

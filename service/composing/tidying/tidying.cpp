@@ -89,7 +89,6 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         holds |= mayHold && !holds && (drawing.markStrongRow() || drawing.putGroupsOnCards());
         changes |= holds;
         changes |= drawing.colourHeadings(); // some colours can only be read on the cards
-        changes |= mayHold && !holds && drawing.markHeadings();
     }
     changes |= isNew && !isPainted && drawing.decorate(mayHold && !holds, changes);
     if (!changes && !(isNew && isAligned))
