@@ -368,6 +368,29 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     EXPECT_LT(text.box.right(), 0.97 * grown.size().width());
 }
 
+TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && !one->setsPage; });
+    ASSERT_TRUE(design && design->laysBeside());
+    const SlideFile result = composed(file, design);
+    expectKept(file, result);
+    const auto textIn = [](const SlideFile& slide) {
+        const QVector<SlideShape> shapes = readSlide(slide).shapes;
+        return *std::max_element(shapes.begin(), shapes.end(),
+                                 [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
+    };
+    const SlideShape before = firstOf(file, Kind::Picture), picture = firstOf(result, Kind::Picture);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto card = std::find_if(shapes.begin(), shapes.end(), [&](auto& one) {
+        return one.unitType == "i" && one.box.contains(textIn(result).box.center());
+    });
+    ASSERT_NE(card, shapes.end());
+    EXPECT_FALSE(card->box.intersects(picture.box));
+    EXPECT_GE(areaOf(picture.box), 0.95 * areaOf(before.box));
+    EXPECT_GE(textIn(result).size(), textIn(file).size());
+}
+
 TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
 {
     const SlideFile file = sampleSlide(End);

@@ -344,9 +344,10 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     const std::optional<Heights> tidied = tidy(
         *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
                   areaForBody(*m_file, m_content, drawing, m_bare),
-                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
+                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_design->laysBeside()});
     if (!tidied)
-        return {Outcome::Refused, "it would be what the user has"};
+        return {Outcome::Refused, m_design->laysBeside() ? "texts and pictures have no room beside each other"
+                                                         : "it would be what the user has"};
     heights = *tidied;
     return {Outcome::Done, {}};
 }

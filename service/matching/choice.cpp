@@ -135,6 +135,8 @@ private:
                                               [](auto& shape) { return shape.kind == Kind::Table; });
             return hasTable ? std::optional(1.0) : std::nullopt;
         }
+        if (design.laysBeside()) // whole decks change without a look at where their letters stand
+            return m_wish.look.isEmpty() && suits(design, m_content, m_reading) ? std::optional(1.0) : std::nullopt;
         if (design.tidies() && !areTables())
             return suits(design, m_content, m_reading) ? std::optional(isArrangedByHand() ? 1 : ofTidying)
                                                        : std::nullopt;
@@ -193,7 +195,9 @@ private:
     // has arranged things by hand, else it is the third.
     QVector<const Design*> inTurns(QVector<Candidate> candidates) const
     {
-        constexpr int ownAtFirst = 3;
+        const int besides = int(std::count_if(candidates.begin(), candidates.end(),
+                                              [](auto& candidate) { return candidate.design->laysBeside(); }));
+        const int ownAtFirst = 3 + besides;
         constexpr int ofNeighbours = 2;
         constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there
         constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
@@ -214,8 +218,8 @@ private:
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
                               design.own == isOwnsTurn,
                               design.setsPage && chosen.isEmpty(), // the most striking, where the page allows it
-                              design.tidies() && chosen.size() >= tidyingsTurn, design.own ? 0 : -shown,
-                              std::lround(merit / visibly), qHash(design.look, seed));
+                              design.laysBeside(), design.tidies() && chosen.size() >= tidyingsTurn,
+                              design.own ? 0 : -shown, std::lround(merit / visibly), qHash(design.look, seed));
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {
             int best = 0;

@@ -744,6 +744,8 @@ private:
 
 Reading readingFor(const Design& design, const SlideContent& content, const Reading& reading)
 {
+    if (design.laysBeside())
+        return reading;
     if (design.isDiagram())
         return withOnlyPoints(content, reading);
     if (isCollage(design) || isCarousel(design))
@@ -759,6 +761,12 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return false;
     if (!reading.isCover() && reading.items.isEmpty() && reading.objects.isEmpty())
         return false; // an empty slide
+    if (design.laysBeside())
+        return !reading.items.isEmpty() && !reading.objects.isEmpty() && !content.isUpright() &&
+               std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+                   const Kind kind = kindOf(content, object);
+                   return kind == Kind::Picture || kind == Kind::Media || kind == Kind::Group;
+               });
     if (design.tidies() && std::none_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
             return kindOf(content, object) == Kind::Table;
         }))

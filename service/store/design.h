@@ -82,7 +82,12 @@ struct Design {
     bool isDiagram() const { return kind == QLatin1String("diagram") || kind == QLatin1String("smartdiagram"); }
     QSizeF slideSize() const { return {screen == QLatin1String("4:3") ? 720.0 : 960.0, 540}; }
     // What the user has drawn stays, only tidier. Its file is never used.
-    bool tidies() const { return own && arrangement == QLatin1String("whole") && kind != QLatin1String("design"); }
+    bool tidies() const
+    {
+        return (own && arrangement == QLatin1String("whole") && kind != QLatin1String("design")) || laysBeside();
+    }
+    // Then its texts stand on a panel, and its pictures beside that.
+    bool laysBeside() const { return own && arrangement == QLatin1String("beside"); }
     const Place* place(const QString& role, int item = 0) const; // spare ones too; item 0: any
     QString templateId() const { return category + QString::number(number); }
     QString slideId() const { return templateId() + '_' + QString::number(index); }

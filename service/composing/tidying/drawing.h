@@ -15,6 +15,9 @@ public:
     bool calmGround();
     // Pictures that stand unevenly, or over each other, take rows of equal height.
     bool layPictures();
+    // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
+    // or larger.
+    bool layBeside(Heights& heights);
     // It takes the room that is free around it.
     bool grow();
     // Words that lie over others, run over the page's foot or break within themselves.
@@ -47,6 +50,8 @@ public:
     // What the steps above have put below the drawing, which keeps its place from then on.
     bool hasOurs() const;
     void write();
+    bool isCalmIn(const QRectF& area) const;
+    void addCard(const QRectF& box); // that can be seen, below the drawing
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }
@@ -117,5 +122,8 @@ private:
 };
 
 constexpr double unseen = 1.04; // contrast
+
+// One row below the other, all of the same width. `forms`: width by height. Bit i of `breaks`: a row ends after i.
+QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const QRectF& room, double gap);
 
 pugi::xml_node outlineIn(pugi::xml_node properties); // of a shape; made when missing

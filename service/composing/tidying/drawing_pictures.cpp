@@ -7,8 +7,7 @@
 
 using Kind = SlideShape::Kind;
 
-// One row below the other, all of the same width. `forms`: width by height. Bit i of `breaks`: a row ends after i.
-static QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const QRectF& room, double gap)
+QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const QRectF& room, double gap)
 {
     QVector<QVector<double>> rows(1);
     for (int i = 0; i < forms.size(); ++i) {

@@ -71,7 +71,11 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool isAligned = drawing.alignRows();                                // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
     bool changes = false, holds = false, isPainted = false;
-    if (isNew) {
+    if (order.laysBeside) {
+        if (!mayHold || !drawing.layBeside(heights))
+            return {};
+        changes = holds = true;
+    } else if (isNew) {
         changes |= holds = drawing.calmGround();
         changes |= (mayHold && drawing.layPictures()) || drawing.grow();
         if (order.caution < keepsLetters) {

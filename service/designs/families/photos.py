@@ -90,3 +90,6 @@ def make(store):
             for count in range(2, 5):
                 draw(look, slide := new(), count)
                 store.add(look, slide, "text", name, "points", count, takes="picture", letters=letters)
+        if look.own:
+            right(look, slide := new())
+            store.add(look, slide, "text", "beside", "none", takes="any")

@@ -1,0 +1,641 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/composing/objects.h"
+#include "service/composing/workpiece.h"
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/sight.h"
+
+#include <numeric>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double gap = 18;
+constexpr double padding = 16;
+constexpr double goodLetters = 24;
+
+constexpr double mostRaised = 1.6;
+constexpr double keeps = 0.98;           // nobody sees the difference
+constexpr double leastOfOne = 0.85;      // of several pictures that take one width
+constexpr double mostGrownPicture = 2.2; // else it is blurred
+constexpr int mostPictures = 6;
+constexpr double leastFull = 0.4; // of a panel; else it looks forgotten
+constexpr int fewestLetters = 40; // fewer are a caption, or a headline
+
+struct Arrangement {
+    QRectF panel;
+    QVector<QRectF> pictures;
+    double kept = 0;    // of photos that may be cropped
+    double padding = 0; // of the panel; 0 for the usual one
+    double raised = 1;
+    double broken = 0; // of short lines
+    double merit = -1e9;
+};
+
+class Besider
+{
+public:
+    Besider(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+        , m_scale(drawing.scale)
+    {
+    }
+
+    bool run()
+    {
+        if (m_drawing.bare.isNull() || !collect() || areTied())
+            return false;
+        const Arrangement best = arrange();
+        if (best.pictures.isEmpty())
+            return false;
+        setPictures(best);
+        setTexts(best);
+        m_drawing.addCard(best.panel);
+        return true;
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+    const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
+
+    bool isPicture(int shape) const
+    {
+        const SlideShape& one = at(shape);
+        const QVector<int> members = m_drawing.content.membersOf(shape);
+        return one.rotation == 0 && (one.kind == Kind::Picture || one.kind == Kind::Media ||
+                                     (one.kind == Kind::Group && !members.isEmpty() &&
+                                      std::all_of(members.begin(), members.end(),
+                                                  [&](int member) { return at(member).kind == Kind::Picture; })));
+    }
+
+    bool isPlainText(int shape) const
+    {
+        const SlideShape& one = at(shape);
+        return one.kind == Kind::Text && one.hasText() && !one.isPainted && one.rotation == 0 &&
+               !is(one.node, "mc:AlternateContent") &&
+               QStringList{"", "horz"}.contains(Inheritance(m_drawing.slide, one.node).ofFrame("vert").value());
+    }
+
+    // False when there is anything but pictures and plain texts, one below the other.
+    bool collect()
+    {
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const SlideShape& one = at(shape);
+            if (one.group >= 0 || one.isHidden || (one.kind != Kind::Group && !m_drawing.isSeen(shape)))
+                continue;
+            if (isPicture(shape))
+                m_pictures += shape;
+            else if (isPlainText(shape))
+                m_texts += shape;
+            else
+                return false;
+        }
+        std::sort(m_texts.begin(), m_texts.end(),
+                  [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
+        takeHeadline();
+        int letters = 0;
+        for (const int text : qAsConst(m_texts))
+            letters += widthOf(at(text).text());
+        sortAsRead();
+        return letters >= fewestLetters && !m_pictures.isEmpty() && m_pictures.size() <= mostPictures && isColumn();
+    }
+
+    void sortAsRead()
+    {
+        std::sort(m_pictures.begin(), m_pictures.end(), [&](int a, int b) {
+            const QRectF one = m_drawing.shownBox(a), other = m_drawing.shownBox(b);
+            const bool areInRow = std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
+                                  0.5 * std::min(one.height(), other.height());
+            return areInRow ? one.left() < other.left() : one.top() < other.top();
+        });
+    }
+
+    // Nobody has marked it as one: a line above all else, in letters that are no smaller.
+    void takeHeadline()
+    {
+        if (!m_drawing.order.drawing.title.isEmpty() || m_texts.size() < 2)
+            return;
+        const int first = m_texts.first();
+        const bool isAbove = std::all_of(m_texts.begin() + 1, m_texts.end(), [&](int other) {
+            return lettersOf(other).top() >= lettersOf(first).bottom() - 0.2 * at(first).size() &&
+                   at(other).size() <= at(first).size() * 1.1;
+        });
+        if (isAbove && at(first).lines.size() == 1 && lettersOf(first).height() < 1.8 * at(first).size()) {
+            m_headline = lettersOf(first);
+            m_texts.removeFirst();
+        }
+    }
+
+    bool isColumn() const
+    {
+        for (int i = 1; i < m_texts.size(); ++i) {
+            const QRectF above = lettersOf(m_texts[i - 1]), below = lettersOf(m_texts[i]);
+            const double left = std::max(above.left(), below.left()), right = std::min(above.right(), below.right());
+            const QRectF between(QPointF(left, above.bottom()), QPointF(right, std::max(above.bottom(), below.top())));
+            if (right - left < 0.5 * std::min(above.width(), below.width()) ||
+                below.top() < above.bottom() - 0.5 * at(m_texts[i]).size() ||
+                std::any_of(m_pictures.begin(), m_pictures.end(),
+                            [&](int picture) { return m_drawing.shownBox(picture).intersects(grown(between, -1)); }))
+                return false;
+        }
+        return !m_texts.isEmpty();
+    }
+
+    // Words on a picture, and pictures on others, say something about them.
+    bool areTied()
+    {
+        constexpr double within = 0.5;
+        constexpr double hidden = 0.1;
+        constexpr double touched = 0.3; // less is no label, but a text that was put too near
+        for (const int picture : m_pictures) {
+            const QRectF box = m_drawing.shownBox(picture);
+            for (const int other : m_pictures + m_texts)
+                m_hidesMuch |= other < picture && shareIn(m_drawing.shownBox(other), box) > hidden;
+            for (const int other : m_pictures)
+                if (other != picture && areaOf(box & m_drawing.shownBox(other)) >
+                                            within * std::min(areaOf(box), areaOf(m_drawing.shownBox(other))))
+                    return true;
+            for (const int text : m_texts)
+                if (text > picture && shareIn(lettersOf(text), box) > touched)
+                    return true;
+        }
+        return false;
+    }
+
+    // -- texts -------------------------------------------------------------------------------------------------------
+
+    double innerWidth(int text) const { return m_drawing.withoutInsets(text, m_drawing.boxes[text]).width(); }
+
+    // Where the first letters or marks of a text begin in its frame, which a panel makes a gap.
+    double indentOf(int text) const
+    {
+        const Inheritance inherited(m_drawing.slide, at(text).node);
+        double least = 1000;
+        for (const SlideLine& line : at(text).lines) {
+            if (QString(inherited.ofParagraph(line.paragraph, "algn").as_string("l")) != "l" ||
+                line.text.isRightToLeft())
+                return 0;
+            least = std::min(least, (inherited.ofParagraph(line.paragraph, "marL").as_double() +
+                                     inherited.ofParagraph(line.paragraph, "indent").as_double()) /
+                                        emuPerPoint);
+        }
+        return std::max(0.0, least);
+    }
+
+    static bool isBlank(const pugi::xml_node& paragraph)
+    {
+        return !paragraph.child("a:r") && !paragraph.child("a:fld") && !paragraph.child("a:br");
+    }
+
+    // Before and behind the words.
+    std::vector<pugi::xml_node> blanksOf(int text) const
+    {
+        std::vector<pugi::xml_node> blanks;
+        const pugi::xml_node body = textBodyOf(at(text).node);
+        for (pugi::xml_node one = body.last_child(); one && isBlank(one); one = one.previous_sibling())
+            blanks.push_back(one);
+        for (pugi::xml_node one = body.child("a:p"); one && isBlank(one); one = one.next_sibling("a:p"))
+            blanks.push_back(one);
+        return blanks;
+    }
+
+    int rowsOf(int text, double width, double by, double indent)
+    {
+        int rows = 0;
+        for (const SlideLine& line : at(text).lines)
+            rows += m_measure.of(line.text, {line.face, {}, line.bold})
+                        .linesIn((width - std::max(0.0, line.margin - indent) * by) / (std::max(1.0, line.size) * by));
+        return std::max(1, rows);
+    }
+
+    double heightOf(int text, double width, double by)
+    {
+        const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
+        const double former = std::max(innerWidth(text), lettersOf(text).width());
+        const int within = blanksWithin(text);
+        return caution * lettersOf(text).height() * by * (rowsOf(text, 0.97 * width, by, indentOf(text)) + within) /
+               (rowsOf(text, 1.01 * former, 1, 0) + within);
+    }
+
+    int blanksWithin(int text) const
+    {
+        const auto paragraphs = textBodyOf(at(text).node).children("a:p");
+        return int(std::count_if(paragraphs.begin(), paragraphs.end(), isBlank)) - int(blanksOf(text).size());
+    }
+
+    double between(int i) const // a text and the one before it
+    {
+        const double own = lettersOf(m_texts[i]).top() - lettersOf(m_texts[i - 1]).bottom();
+        return std::clamp(own, 0.3 * at(m_texts[i]).size(), 1.0 * at(m_texts[i]).size());
+    }
+
+    double heightIn(double width, double by)
+    {
+        double height = 0;
+        for (int i = 0; i < m_texts.size(); ++i)
+            height += heightOf(m_texts[i], width, by) + (i > 0 ? between(i) * by : 0);
+        return height;
+    }
+
+    bool keepsWords(double width, double by)
+    {
+        constexpr double fewestInLine = 7; // letters' sizes
+        return std::all_of(m_texts.begin(), m_texts.end(), [&](int text) {
+            return std::all_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+                const double free = width - std::max(0.0, line.margin - indentOf(text)) * by, size = line.size * by;
+                return free > std::min(fewestInLine * size, 0.98 * (innerWidth(text) - line.margin)) &&
+                       m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * size < free;
+            });
+        });
+    }
+
+    // The share of short lines, which the user has whole, that would be broken.
+    double brokenLines(double width, double by)
+    {
+        int all = 0, broken = 0;
+        for (const int text : m_texts)
+            for (const SlideLine& line : at(text).lines) {
+                const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+                const double free = width - std::max(0.0, line.margin - indentOf(text)) * by;
+                ++all;
+                broken += measured.linesIn((innerWidth(text) - line.margin) / std::max(1.0, line.size)) == 1 &&
+                          measured.linesIn(0.97 * free / (std::max(1.0, line.size) * by)) > 1;
+            }
+        return all > 0 ? double(broken) / all : 0;
+    }
+
+    // -- the arrangement ---------------------------------------------------------------------------------------------
+
+    // Left stays left. What stood above comes first.
+    bool isTextLeft() const
+    {
+        const QRectF words = wordsNow(), pictures = picturesNow();
+        if (std::min(words.bottom(), pictures.bottom()) - std::max(words.top(), pictures.top()) >
+            0.3 * std::min(words.height(), pictures.height()))
+            return words.center().x() < pictures.center().x();
+        const bool comesFirst = words.center().y() < pictures.center().y();
+        return comesFirst != at(m_texts.first()).text().isRightToLeft();
+    }
+
+    QRectF wordsNow() const
+    {
+        QRectF all;
+        for (const int text : m_texts)
+            all |= lettersOf(text);
+        return all;
+    }
+
+    QRectF picturesNow() const
+    {
+        QRectF all;
+        for (const int picture : m_pictures)
+            all |= m_drawing.shownBox(picture);
+        return all;
+    }
+
+    bool isFree(const QRectF& panel) const { return m_drawing.isCalmIn(panel); }
+
+    double lettersWanted() const
+    {
+        const double size = m_drawing.content.usualSize(m_texts);
+        return m_drawing.order.caution >= keepsLetters
+                   ? 1
+                   : std::clamp(goodLetters * m_scale / std::max(1.0, size), 1.0, mostRaised);
+    }
+
+    Arrangement arrange()
+    {
+        constexpr double leastMargin = 0.05; // of the page's height
+        constexpr double leastHigh = 0.6;    // of the room
+        QRectF room = m_drawing.room & grown(m_drawing.page, -leastMargin * m_drawing.page.height());
+        if (!m_headline.isNull())
+            room.setTop(std::max(room.top(), m_headline.bottom() + gap * m_scale));
+        const Passages& title = m_drawing.order.drawing.title;
+        const QRectF headline = title.isEmpty() ? m_headline : lettersOf(title.first().parts.first().shape);
+        QRectF aligned = room;
+        if (const double by = headline.left() - room.left();
+            !headline.isNull() && by > 0 && by < 0.07 * m_drawing.page.width())
+            aligned.setLeft(headline.left());
+        for (double cut = 0; cut <= 1 - leastHigh; cut += 0.08) // below a line or other ornament
+            for (const QRectF& one : {aligned, room})
+                if (const Arrangement best = bestIn(one.adjusted(0, cut * one.height(), 0, 0));
+                    !best.pictures.isEmpty()) {
+                    const Arrangement kept =
+                        best.broken > 0 && best.raised == 1 ? withPicturesKept(aligned) : Arrangement();
+                    return kept.pictures.isEmpty() || kept.broken > 0 ? best : kept;
+                }
+        if (const Arrangement kept = withPicturesKept(aligned); !kept.pictures.isEmpty())
+            return kept;
+        if (const Arrangement strip = withStrip(aligned); !strip.pictures.isEmpty())
+            return strip;
+        return withStrip(room);
+    }
+
+    // A few lines stand above or below wide pictures, across the room.
+    Arrangement withStrip(const QRectF& room)
+    {
+        constexpr double highest = 0.35; // of the room
+        const double pad = 0.75 * padding * m_scale, between = 0.7 * gap * m_scale;
+        const bool isAbove = wordsNow().center().y() < picturesNow().center().y();
+        Arrangement best;
+        for (double by = std::min(lettersWanted(), 1.3); by >= 1; by -= 0.04) {
+            const double height = heightIn(room.width() - 2 * pad, by) + 2 * pad;
+            if (height > highest * room.height())
+                continue;
+            const QRectF left =
+                isAbove ? room.adjusted(0, height + between, 0, 0) : room.adjusted(0, 0, 0, -height - between);
+            QVector<double> forms;
+            for (const int picture : qAsConst(m_pictures))
+                forms += m_drawing.boxes[picture].width() / std::max(1.0, m_drawing.boxes[picture].height());
+            for (uint breaks = 0; breaks < 1u << (forms.size() - 1); ++breaks) {
+                Arrangement tried;
+                tried.pictures = inRows(forms, breaks, left, between);
+                tried.padding = pad;
+                tried.raised = by;
+                if (!judgePictures(tried, left))
+                    continue;
+                QRectF all;
+                for (const QRectF& box : qAsConst(tried.pictures))
+                    all |= box;
+                const double spare = (left.height() - all.height()) / 2;
+                tried.panel = {room.left(), isAbove ? room.top() + spare / 2 : room.bottom() - height - spare / 2,
+                               room.width(), height};
+                tried.merit += std::log(by);
+                if (tried.merit > best.merit && isFree(tried.panel))
+                    best = tried;
+            }
+        }
+        return best;
+    }
+
+    Arrangement bestIn(const QRectF& room)
+    {
+        Arrangement best;
+        const bool arePhotos = std::all_of(m_pictures.begin(), m_pictures.end(), [&](int picture) {
+            if (at(picture).kind != Kind::Picture)
+                return false;
+            const Subject subject = m_drawing.order.subjectOf(at(picture));
+            return !subject.isSeeThrough && mayBeCropped(subject.kind);
+        });
+        for (const double kept : arePhotos ? QVector<double>{1, 0.9, 0.8} : QVector<double>{1}) {
+            QVector<double> forms;
+            for (const int picture : qAsConst(m_pictures)) {
+                const QRectF box = m_drawing.boxes[picture];
+                forms += kept * box.width() / std::max(1.0, box.height());
+            }
+            for (double share = 0.14; share < 0.74; share += 0.02)
+                for (uint variant = 0; variant < 2u << (forms.size() - 1); ++variant) {
+                    const uint breaks = variant / 2;
+                    const QRectF place(room.topLeft(), QSizeF(room.width() * share, room.height()));
+                    Arrangement tried;
+                    tried.kept = arePhotos ? kept : 0;
+                    tried.padding = (variant % 2 == 0 ? 1 : 0.65) * padding * m_scale;
+                    tried.pictures = inRows(forms, breaks, place, 0.7 * gap * m_scale);
+                    const double cost = 1 - kept + 0.05 * (variant % 2);
+                    if (judgePictures(tried, place) && addPanel(tried, room) && tried.merit - cost > best.merit &&
+                        isFree(tried.panel)) {
+                        best = tried;
+                        best.merit -= cost;
+                    }
+                }
+        }
+        return best;
+    }
+
+    bool judgePictures(Arrangement& tried, const QRectF& place) const
+    {
+        constexpr double small = 0.06; // of the page: logos, which take one size
+        constexpr double leastOfSmall = 0.7, smallKeep = 0.85;
+        constexpr double leastOfHiding = 0.9; // they lie on words, or on each other
+        double sum = 0, area = 0, least = 100, most = 0;
+        bool areSmall = m_pictures.size() > 1;
+        for (int i = 0; i < tried.pictures.size(); ++i) {
+            const double own = std::max(1.0, areaOf(m_drawing.boxes[m_pictures[i]]));
+            const double by = std::sqrt(areaOf(tried.pictures[i]) / own);
+            least = std::min(least, by);
+            most = std::max(most, by);
+            area += own;
+            areSmall &= own < small * areaOf(m_drawing.page);
+        }
+        const auto [smallest, largest] = std::minmax_element(tried.pictures.begin(), tried.pictures.end(),
+                                                             [](auto& a, auto& b) { return areaOf(a) < areaOf(b); });
+        const double uneven = std::log(areaOf(*largest) / areaOf(*smallest));
+        const double back = std::min(1.0, mostGrownPicture / most);
+        for (QRectF& box : tried.pictures) {
+            box = transformBetween(place, centredIn(place, place.size() * back)).mapRect(box);
+            sum += areaOf(box);
+        }
+        const double scale = std::sqrt(sum / area) / (m_hidesMuch ? leastOfHiding : 1);
+        tried.merit = std::log(std::min(scale, 1.8)) - 0.15 * uneven;
+        return scale >= (areSmall ? smallKeep : keeps) && least * back >= (areSmall || m_hidesMuch ? leastOfSmall
+                                                                           : m_pictures.size() > 1 ? leastOfOne
+                                                                                                   : keeps);
+    }
+
+    // In the width that the pictures leave.
+    bool addPanel(Arrangement& tried, const QRectF& room)
+    {
+        constexpr double forEqualHeights = 0.25;
+        constexpr double low = 0.55;
+        constexpr double leastKept = 0.75; // of photos that become as high as the panel
+        QRectF all;
+        for (const QRectF& box : qAsConst(tried.pictures))
+            all |= box;
+        const double pad = tried.padding, width = room.width() - all.width() - gap * m_scale;
+        double height = all.height(), needed = 0;
+        for (tried.raised = lettersWanted(); tried.raised >= 1; tried.raised -= 0.04)
+            if (needed = heightIn(width - 2 * pad, tried.raised) + 2 * pad;
+                needed <= height && keepsWords(width - 2 * pad, tried.raised))
+                break;
+        if (tried.raised < 1) {
+            tried.raised = 1;
+            height = heightIn(width - 2 * pad, 1) + 2 * pad;
+            if (height > room.height() || !keepsWords(width - 2 * pad, 1))
+                return false;
+            tried.merit -= height / all.height() - 1;
+            needed = height;
+        } else {
+            tried.merit += forEqualHeights;
+        }
+        if (needed < leastFull * height)
+            return false;
+        tried.broken = brokenLines(width - 2 * pad, tried.raised);
+        tried.merit += std::log(tried.raised) - std::max(0.0, low - needed / height) - 0.5 * tried.broken;
+
+        const bool isLeft = isTextLeft();
+        const double top = std::clamp(room.center().y() - height / 2 - 0.04 * room.height(), room.top(),
+                                      std::max(room.top(), room.bottom() - height));
+        tried.panel = {isLeft ? room.left() : room.right() - width, top, width, height};
+        QRectF place(isLeft ? room.right() - all.width() : room.left(), 0, all.width(), all.height());
+        if (tried.kept > 0)
+            place.setHeight(std::min(height, all.height() * tried.kept / leastKept));
+        place.moveCenter({place.center().x(), tried.panel.center().y()});
+        const QTransform move = transformBetween(all, place);
+        for (QRectF& box : tried.pictures)
+            box = move.mapRect(box);
+        return true;
+    }
+
+    // Where they stand well already only the panel is missing.
+    Arrangement withPicturesKept(const QRectF& room)
+    {
+        constexpr double nearest = 6, leastPadding = 8; // points
+        constexpr double leastMargin = 0.025;           // of the page's width
+        const QRectF words = wordsNow(), pictures = picturesNow();
+        const bool isLeft = words.center().x() < pictures.center().x();
+        const double between = isLeft ? pictures.left() - words.right() : words.left() - pictures.right();
+        Arrangement kept;
+        if (between < nearest * m_scale)
+            return kept;
+        const double pad = leastPadding * m_scale, margin = leastMargin * m_drawing.page.width();
+        const double clear = std::clamp(between / 3, nearest * m_scale, gap * m_scale);
+        const double above = std::max(room.top(), pictures.top()), below = std::min(room.bottom(), pictures.bottom());
+        const double outer =
+            isLeft ? std::max(margin, std::min(room.left(), words.left() - pad))
+                   : std::min(m_drawing.page.right() - margin, std::max(room.right(), words.right() + pad));
+        const double inner = isLeft ? pictures.left() - clear : pictures.right() + clear;
+        const QRectF beside(QPointF(std::min(outer, inner), above), QPointF(std::max(outer, inner), below));
+        const QRectF around(QPointF(beside.left(), std::min(above, words.top() - pad)),
+                            QPointF(beside.right(), std::max(below, words.bottom() + pad)));
+        for (const QRectF& panel : {beside, around}) {
+            if (panel.bottom() > m_drawing.page.bottom() - margin || panel.top() < room.top() - pad || !isFree(panel))
+                continue;
+            for (const double padded : {padding * m_scale, pad})
+                for (double by = lettersWanted(); by >= 1; by -= 0.04)
+                    if (const double needed = heightIn(panel.width() - 2 * padded, by) + 2 * padded;
+                        needed <= panel.height() && needed > leastFull * panel.height() &&
+                        keepsWords(panel.width() - 2 * padded, by)) {
+                        kept.panel = panel;
+                        kept.raised = by;
+                        kept.broken = brokenLines(panel.width() - 2 * padded, by);
+                        kept.padding = padded;
+                        for (const int picture : m_pictures)
+                            kept.pictures += m_drawing.boxes[picture];
+                        return kept;
+                    }
+        }
+        return kept;
+    }
+
+    void setPictures(const Arrangement& chosen)
+    {
+        for (int i = 0; i < m_pictures.size(); ++i) {
+            const int picture = m_pictures[i];
+            if (chosen.kept > 0)
+                cropInto(at(picture), chosen.pictures[i], m_drawing.order.subjectOf(at(picture)).box);
+            m_drawing.place(picture, chosen.pictures[i]);
+        }
+    }
+
+    // Their frames begin with their words.
+    void dropIndent(int text)
+    {
+        const double by = indentOf(text);
+        const Inheritance inherited(m_drawing.slide, at(text).node);
+        for (const pugi::xml_node& blank : blanksOf(text))
+            blank.parent().remove_child(blank);
+        for (const SlideLine& line : at(text).lines) {
+            if (line.followsBreak)
+                continue;
+            const double margin = inherited.ofParagraph(line.paragraph, "marL").as_double() / emuPerPoint;
+            pugi::xml_node paragraph = line.paragraph;
+            pugi::xml_node properties =
+                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+            const QByteArray indent = inherited.ofParagraph(line.paragraph, "indent").value();
+            set(properties, "marL", emu(std::max(0.0, margin - by)));
+            if (!indent.isEmpty())
+                set(properties, "indent", indent.constData());
+        }
+    }
+
+    void setTexts(const Arrangement& chosen)
+    {
+        constexpr double spareForFitting = 0.15;
+        const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
+        const QRectF inner = grown(chosen.panel, -pad);
+        const double spare = std::max(0.0, inner.height() - heightIn(inner.width(), chosen.raised));
+        double top = inner.top() + spare / 2;
+        QVector<double> heights, gaps;
+        for (int i = 0; i < m_texts.size(); ++i) {
+            heights += heightOf(m_texts[i], inner.width(), chosen.raised);
+            gaps += i + 1 < m_texts.size() ? between(i + 1) * chosen.raised : 0;
+        }
+        for (int i = 0; i < m_texts.size(); ++i) {
+            const int text = m_texts[i];
+            const double height = heights[i];
+            QRectF place(inner.left(), top, inner.width(), height);
+            if (m_texts.size() == 1)
+                place = inner;
+            dropIndent(text);
+            const QRectF within = m_drawing.withoutInsets(text, place);
+            // Frames that shrink their letters never need to.
+            const double more = spareForFitting * place.height();
+            m_drawing.boxes[text] = place.adjusted(
+                place.left() - within.left(), place.top() - within.top() - (m_texts.size() == 1 ? more : 0),
+                place.right() - within.right(), place.bottom() - within.bottom() + more);
+            top += height + gaps[i];
+            m_drawing.letters[text] = place;
+            m_drawing.raised[text] = chosen.raised;
+            m_drawing.parted.insert(text);
+            m_heights[idOf(at(text).node)] = place.height() + (m_texts.size() == 1 ? pad / 2 : 2);
+            for (pugi::xml_node marked : descendants(textBodyOf(at(text).node), "a:highlight"))
+                if (contrast(m_drawing.order.inks.theme().colorIn(marked),
+                             m_drawing.order.inks.groundOf(chosen.panel)) < 1.1) // nobody saw it
+                    marked.parent().remove_child(marked);
+            pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
+            set(frame, "anchor", m_texts.size() == 1 ? "ctr" : "t");
+            set(frame, "wrap", "square");
+        }
+    }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    const double m_scale;
+    Measure m_measure;
+    QVector<int> m_texts, m_pictures;
+    QRectF m_headline;
+    bool m_hidesMuch = false;
+};
+
+} // namespace
+
+bool Drawing::layBeside(Heights& heights)
+{
+    return Besider(*this, heights).run();
+}
+
+// What a card may cover: soft shades and faint patterns.
+bool Drawing::isCalmIn(const QRectF& area) const
+{
+    constexpr double faint = 1.5;  // contrast
+    constexpr double most = 0.004; // of the area
+    const QColor ground = order.inks.groundOf(area);
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
+    int strong = 0;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            strong += contrast(bare.pixelColor(x, y), ground) > faint;
+    return strong <= most * pixels.width() * pixels.height();
+}
+
+void Drawing::addCard(const QRectF& box)
+{
+    const QColor ground = order.inks.groundOf(box);
+    const bool isWhite = contrast(ground, Qt::white) < 1.07;
+    pugi::xml_node card = addBelow("Card", box, isWhite ? tint(ground) : cardLook(ground));
+    if (isWhite)
+        return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground, headlineInk())));
+    if (isEvenIn(box, ground))
+        return;
+    const QColor shown = over(order.inks.theme().fillOf(card), ground);
+    pugi::xml_node fill = card.child("p:spPr").child("a:solidFill");
+    fill.remove_children();
+    set(fill.append_child("a:srgbClr"), "val", shown.name().mid(1).toUpper());
+}
