@@ -125,6 +125,8 @@ private:
             return before.mark != Mark::None || text.front().isLower() || widthOf(earlier) > shortLine;
         if (endsSentence(earlier))
             return false;
+        if (before.mark == Mark::None && widthOf(earlier) > shortLine && QStringLiteral(",،，").contains(earlier.right(1)))
+            return true;
         const bool isIndented = line.text.front().isSpace() && !first(before).text.front().isSpace();
         return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper()) &&
                 !text.contains(QRegularExpression("^\\S+[@/.]\\S+$"))) ||

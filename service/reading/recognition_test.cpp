@@ -86,6 +86,8 @@ TEST(Reading, findsThePointsOfAText)
         {{"Spring:", "1. Dig", "2. Sow", "Summer:", "1. Water"}, "Spring:{1. Dig/2. Sow} | Summer:{1. Water}"},
         {{"@!Spring", "@Dig", "@Sow", "@!Summer", "@Water"}, "Spring{Dig/Sow} | Summer{Water}"},
         {{"* ******", "* *** ****"}, "* ****** | * *** ****"}, // masked: words of one letter
+        {{"*** ****** ************ ** **** ******* ***********,", "* ***** * ************ ********."},
+         "*** ****** ************ ** **** ******* ***********, * ***** * ************ ********."},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
     };
     for (const auto& [lines, expected] : cases) {
