@@ -53,10 +53,12 @@ class Look(Kit):
         style = {"font": "mj", "bold": self.title_bold, "anchor": "ctr", "spacing": 95, **style}
         c.text(x, y, w, h, text, size, unit=("a", "1"), placeholder=("title", None), name="Title", role="title", **style)
 
-    def sub(self, c, x, y, w, h, size, text=SUBTITLE, **style):
+    def sub(self, c, x, y, w, h, size, text=SUBTITLE, foot=None, **style):
+        """Below it names may stand, line by line, as far down as the ground is free."""
         c.text(x, y, w, h, text, size, unit=("b", "1"), placeholder=("subTitle", 1), name="Subtitle", role="subtitle",
                **style)
-        self.byline(c, Box(x, y + h + 4, w, 54), **style)
+        top = y + h + 4
+        self.byline(c, Box(x, top, w, foot - top if foot else 54), **style)
 
     def note(self, c, x, y, w, h, size, text=SUBTITLE, **style):
         """The subtitle of a slide whose layout has a body instead."""

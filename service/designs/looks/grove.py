@@ -43,7 +43,7 @@ class Grove(Look):
         self.leaf(c, x, y + s + 8, s, "accent3", True)
         self.leaf(c, x + s + 8, y + s + 8, s, "tx2")
         self.head(c, m, 110, x - m - 40, 180, 46 if wide(c) else 36, anchor="b", ink="tx2")
-        self.sub(c, m, 308, x - m - 40, 60, 20, ink="accent1")
+        self.sub(c, m, 308, x - m - 40, 60, 20, ink="accent1", foot=h - 48)
 
     def contents(self, c, count):
         m, w, h = self.margin(c), c.width, c.height

@@ -38,7 +38,7 @@ class Harbour(Look):
         c.shape(split - 62, h - 186, 124, 124, "accent2", geometry="ellipse")
         self.head(c, m, 96, split - m - 70, 190, 48 if wide(c) else 40, ink="bg1", anchor="b")
         c.shape(m, 304, 56, 5, "accent2")
-        self.sub(c, m, 328, split - m - 90, 56, 20, ink="bg1")
+        self.sub(c, m, 328, split - m - 90, 56, 20, ink="bg1", foot=h - 48)
 
     def contents(self, c, count):
         m, w, h = self.margin(c), c.width, c.height

@@ -41,7 +41,7 @@ class Midnight(Look):
         self.rings(c, w - 120, h / 2, 300 if wide(c) else 230)
         c.shape(w - 120 - (300 if wide(c) else 230) - 12, h / 2 - 12, 24, 24, "accent1", geometry="ellipse")
         self.head(c, m, 120, w - m - (444 if wide(c) else 374), 170, 42 if wide(c) else 32, anchor="b")
-        self.sub(c, m, 308, w * 0.5 - m, 60, 18, ink="tx2")
+        self.sub(c, m, 308, w * 0.5 - m, 60, 18, ink="tx2", foot=h - 48)
 
     def contents(self, c, count):
         m, w, h = self.margin(c), c.width, c.height

@@ -49,7 +49,7 @@ class Orchid(Look):
         self.square(c, x - s * 0.26, h / 2 + s * 0.10, s * 0.52, "accent2 @88", 45)
         self.square(c, x + s * 0.56, h / 2 + s * 0.30, s * 0.34, "accent3", 45)
         self.head(c, m, 110, x - m - s * 0.27, 170, 46 if wide(c) else 34, anchor="b", ink="tx2")
-        self.sub(c, m, 298, x - m - s * 0.34, 60, 19, ink="accent1")
+        self.sub(c, m, 298, x - m - s * 0.34, 60, 19, ink="accent1", foot=h - 48)
 
     def contents(self, c, count):
         m, w, h = self.margin(c), c.width, c.height

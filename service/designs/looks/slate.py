@@ -38,7 +38,7 @@ class Slate(Look):
         c.path([(w * 0.80, 0), (w, 0), (w, h * 0.62)], "accent1")
         c.path([(w * 0.66, 0), (w * 0.685, 0), (w * 0.505, h), (w * 0.48, h)], "accent2")
         self.head(c, m, 110, w * 0.52 - m, 170, 42 if wide(c) else 32, anchor="b")
-        self.sub(c, m, 298, w * 0.46 - m, 60, 18, ink="accent3")
+        self.sub(c, m, 298, w * 0.46 - m, 60, 18, ink="accent3", foot=h - 48)
 
     def contents(self, c, count):
         m, w, h = self.margin(c), c.width, c.height

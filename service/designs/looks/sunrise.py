@@ -33,8 +33,8 @@ class Sunrise(Look):
         c.shape(0, 0, w, h, (45, "accent2", "accent1", "accent4"))
         c.shape(w / 2 - 290, h - 220, 580, 580, "bg1 @16", geometry="ellipse")
         c.shape(w / 2 - 200, h - 140, 400, 400, "accent5", geometry="ellipse", name="Sun")
-        self.head(c, m, 50, w - 2 * m, 140, 50 if wide(c) else 42, ink="bg1", align="ctr", anchor="b")
-        self.sub(c, m, 204, w - 2 * m, 50, 20, ink="bg1", align="ctr")
+        self.head(c, m, 36, w - 2 * m, 124, 50 if wide(c) else 42, ink="bg1", align="ctr", anchor="b")
+        self.sub(c, m, 170, w - 2 * m, 40, 20, ink="bg1", align="ctr", foot=h - 224)
 
     def contents(self, c, count):
         m, w, h = self.margin(c), c.width, c.height

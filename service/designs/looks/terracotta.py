@@ -44,7 +44,7 @@ class Terracotta(Look):
         c.shape(left + unit * 2.0, 110, unit * 0.62, unit * 0.62, "accent1 35", geometry="ellipse")
         self.head(c, m, 100, left - m - 36, 200, 46 if wide(c) else 36, anchor="b")
         c.rule(m, 320, m + 90, 320, "accent1", 2)
-        self.sub(c, m, 340, left - m - 40, 60, 18, ink="tx1 25")
+        self.sub(c, m, 340, left - m - 40, 60, 18, ink="tx1 25", foot=h - 48)
 
     def contents(self, c, count):
         m, w, h = self.margin(c), c.width, c.height
