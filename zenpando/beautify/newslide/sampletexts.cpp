@@ -6,11 +6,15 @@
 #include "host/document/slides.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/prompt_texts.h"
 
 #include <QCoreApplication>
 #include <QRegularExpression>
 #include <QSet>
+
+#include <map>
 
 namespace
 {
@@ -59,16 +63,29 @@ HRESULT translate(Shape& shape)
     return translated == text ? S_OK : shape.textFrame().textRange().setText(translated);
 }
 
+// Layouts write longer or shorter ones, which stand in the shape's tags, too.
+bool isSample(Shape& shape)
+{
+    const QString text = textOf(shape).simplified();
+    const QString letter = BEAUTIFYDOCUMENT::lastPathPart(shape.tags().value(TagKey::unitType));
+    return find(text, samples) ||
+           (!text.isEmpty() && !find(text, fixedTexts) &&
+            (BEAUTIFYDOCUMENT::isTitleOrSubTitleUnitType(letter) || BEAUTIFYDOCUMENT::isTextUnitType(letter)) &&
+            text == BEAUTIFYDOCUMENT::shapePresetText(&shape).simplified());
+}
+
 HRESULT adopt(Shape& shape)
 {
-    const char* sample = find(textOf(shape), samples);
-    if (!sample) {
-        if (find(textOf(shape), fixedTexts))
+    const QString text = textOf(shape);
+    if (!isSample(shape)) {
+        if (find(text, fixedTexts))
             shape.tags().remove(TagKey::unitPresetText); // words to be kept, like the user's own
         return translate(shape);
     }
-    return shape.isPlaceholder() ? shape.textFrame().textRange().setText({}) // it has a prompt of its own
-                                 : askForText(shape, QCoreApplication::translate(context, sample));
+    if (shape.isPlaceholder()) // it has a prompt of its own
+        return shape.textFrame().textRange().setText({});
+    const char* known = find(text, samples);
+    return askForText(shape, known ? QCoreApplication::translate(context, known) : text);
 }
 
 HRESULT changeTexts(const SlideRange& slides, HRESULT (*change)(Shape&))
@@ -81,17 +98,26 @@ HRESULT changeTexts(const SlideRange& slides, HRESULT (*change)(Shape&))
     return S_OK;
 }
 
-// "take" gets the samples that the change brings.
-HRESULT changeAndTake(_Slide& slide, const std::function<HRESULT()>& change, HRESULT (*take)(Shape&))
+BEAUTIFYDOCUMENT::DrawingShapes leavesOf(_Slide& slide)
 {
-    QSet<QString> own; // lines, which the change may put into shapes of their own
-    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
-        for (const QString& line : textOf(shape->api()).split(QRegularExpression("[\r\v]")))
-            own.insert(line.trimmed());
+    return collectSlideShapes(slide.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
+}
+
+// "take" gets the samples that the change brings.
+HRESULT changeAndTake(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change,
+                      HRESULT (*take)(Shape&))
+{
+    std::map<_Slide*, QSet<QString>> own; // lines, which the change may put into shapes of their own
+    for (_Slide* slide : slides)
+        for (const drawing::AbstractShape* shape : leavesOf(*slide))
+            for (const QString& line : textOf(shape->api()).split(QRegularExpression("[\r\v]")))
+                own[slide].insert(line.trimmed());
     HRESULT code = change();
-    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
-        if (const QString text = textOf(shape->api()); succeeded(code) && !own.contains(text) && find(text, samples))
-            code = take(shape->api());
+    for (_Slide* slide : slides)
+        for (const drawing::AbstractShape* shape :
+             slide->isFree() ? BEAUTIFYDOCUMENT::DrawingShapes() : leavesOf(*slide))
+            if (succeeded(code) && !own[slide].contains(textOf(shape->api())) && isSample(shape->api()))
+                code = take(shape->api());
     return code;
 }
 
@@ -109,10 +135,15 @@ HRESULT translateSamples(const SlideRange& slides)
 
 HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change)
 {
-    return changeAndTake(slide, change, adopt);
+    return changeAndTake({&slide}, change, adopt);
+}
+
+HRESULT changeWithPrompts(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)
+{
+    return changeAndTake(slides, change, adopt);
 }
 
 HRESULT changeForPicture(_Slide& slide, const std::function<HRESULT()>& change)
 {
-    return changeAndTake(slide, change, translate);
+    return changeAndTake({&slide}, change, translate);
 }

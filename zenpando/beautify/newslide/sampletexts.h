@@ -4,6 +4,7 @@
 #include "host/base/result.h"
 
 #include <functional>
+#include <vector>
 
 class _Slide;
 class SlideRange;
@@ -18,6 +19,7 @@ HRESULT translateSamples(const SlideRange& slides);
 // Makes prompts of the samples that a change of the slide brings. Words that stood there before are the user's own, and
 // stay.
 HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change);
+HRESULT changeWithPrompts(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);
 
 // The same for a picture of the slide, which shows no prompts: there the samples are words in the user's language.
 HRESULT changeForPicture(_Slide& slide, const std::function<HRESULT()>& change);

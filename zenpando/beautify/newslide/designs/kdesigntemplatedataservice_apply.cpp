@@ -1,6 +1,7 @@
 #include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
 
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/page_properties.h"
 #include "zenpando/document/base/active_document.h"
@@ -41,7 +42,7 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
     constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Places;
     slide_theme::DeckChangeBar bar(presentation, stepName(Step::DesignTemplate));
     const auto change = [&] {
-        const HRESULT code = apply();
+        const HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
         const UpdateThemeColorParams params;
         for (_Slide* slide : presentation.slides().all())
             if (succeeded(code) && slide->design() != former[slide]) {
