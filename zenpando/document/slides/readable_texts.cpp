@@ -12,6 +12,8 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/pixelallowance.h"
+#include "host/drawing/shapepainter.h"
 #include "host/text/textlayout.h"
 
 #include <algorithm>
@@ -41,6 +43,7 @@ struct SeenRun {
     int number;   // among equal paragraphs
     int position; // in the paragraph
     std::vector<QRgb> ground;
+    bool isMarked = false; // by a highlight that nobody sees
 };
 
 // Of the worse parts of the ground: a text is lost as soon as a part of it is. Thin lines across it don't count.
@@ -61,12 +64,10 @@ float contrastOf(const SeenRun& seen, const drawing::SchemeColorInterpreter& the
     const drawing::Fill& fill = seen.run.fill;
     if (fill.kind() != FillType::Gradient)
         return contrastOn(seen.ground, fill.color().toRgb(theme));
-    const QVector<drawing::GradientStop> stops = fill.stops();
-    return std::accumulate(stops.begin(), stops.end(), 0.f,
-                           [&](float sum, const drawing::GradientStop& stop) {
-                               return sum + contrastOn(seen.ground, stop.color.toRgb(theme));
-                           }) /
-           float(stops.size());
+    float least = std::numeric_limits<float>::max(); // letters are lost where their last colour is
+    for (const drawing::GradientStop& stop : fill.stops())
+        least = std::min(least, contrastOn(seen.ground, stop.color.toRgb(theme)));
+    return least;
 }
 
 std::optional<QRgb> plainColor(const drawing::Fill& fill, const drawing::SchemeColorInterpreter& theme)
@@ -158,9 +159,19 @@ private:
                 continue;
             for (const TextRun& part : splitAtLastWord(shape, *body, run))
                 if (std::vector<QRgb> ground = groundOf(shape, *body, part); !ground.empty())
-                    m_runs.push_back(
-                        {&shape, part, words, m_counts[words] - 1, part.start - span.start, std::move(ground)});
+                    m_runs.push_back({&shape, part, words, m_counts[words] - 1, part.start - span.start,
+                                      std::move(ground), hasUnseenHighlight(shape, *body, part)});
         }
+    }
+
+    bool hasUnseenHighlight(const Shape& shape, const text::TextBody& body, TextRun run) const
+    {
+        if (!run.highlight || shape.isCell())
+            return false;
+        const QRgb highlight = run.highlight->toRgb(m_theme);
+        run.highlight.reset();
+        const std::vector<QRgb> ground = groundOf(shape, body, run);
+        return !ground.empty() && drawing::contrast(highlight, meanOf(ground)) < unseen;
     }
 
     // That of a heading may look out of the card behind the others, into another ground.
@@ -304,6 +315,28 @@ bool isCovered(const SeenRun& seen, const Reader& reader, const std::function<bo
     });
 }
 
+// Its outlines and shadows count, too.
+bool leavesNoTrace(const SeenRun& seen)
+{
+    constexpr double pixelsPerTwip = 1.0 / 40;
+    const QRectF area = drawing::CalcOutRect(seen.shape->drawing());
+    const QRgb ground = meanOf(seen.ground);
+    QImage picture((area.size() * pixelsPerTwip).toSize().expandedTo({1, 1}), QImage::Format_RGB32);
+    const ovpt::PixelAllowance allowance(picture.size());
+    if (picture.isNull())
+        return false;
+    picture.fill(ground);
+    QPainter painter(&picture);
+    painter.scale(pixelsPerTwip, pixelsPerTwip);
+    painter.translate(-area.topLeft());
+    drawing::paintShapeText(painter, seen.shape->drawing());
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (drawing::contrast(picture.pixel(x, y), ground) >= unseen)
+                return false;
+    return true;
+}
+
 Color colorThatHides(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
     const Color plain(Color::Background1);
@@ -338,6 +371,28 @@ const TextContrasts::Stretch* formerOf(const SeenRun& seen, const TextContrasts&
     return before.at(seen.paragraph, seen.number, seen.position);
 }
 
+// Words that were copied from a web page bring its white along.
+void dropUnseenHighlights(_Slide& slide, const TextContrasts& before)
+{
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto hasHighlight = [](const drawing::AbstractShape* leaf) {
+        return std::ranges::any_of(textRunsOf(leaf->api()),
+                                   [](const TextRun& run) { return run.highlight.has_value(); });
+    };
+    if (std::ranges::none_of(leaves, hasHighlight))
+        return;
+    const Reader reader(slide);
+    std::vector<Font> marked;
+    for (const SeenRun& seen : reader.runs())
+        if (const TextContrasts::Stretch* former = formerOf(seen, before);
+            seen.run.highlight && !seen.isMarked && former && former->isMarked)
+            marked.push_back(fontOf(seen));
+    Color none;
+    none.setTransparency(1);
+    for (Font& font : marked)
+        font.setHighlight(none);
+}
+
 // Nothing for words that came with a design. Without limit for those that have got another ground: nobody has chosen
 // their colour for it.
 float formerContrast(const SeenRun& seen, const TextContrasts& before)
@@ -353,8 +408,10 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
 {
     constexpr float worthIt = 1.1f;
     const auto wasSeen = [&](const SeenRun& other) { return !before.wasBuried(other.paragraph); };
-    if (before.wasBuried(seen.paragraph) && isCovered(seen, reader, wasSeen))
-        return colorThatHides(seen, reader.theme());
+    if (before.wasBuried(seen.paragraph) &&
+        (formerOf(seen, before)->shape == seen.shape->id() || isCovered(seen, reader, wasSeen)))
+        return contrastOf(seen, reader.theme()) < unseen ? std::nullopt
+                                                         : std::optional(colorThatHides(seen, reader.theme()));
     const float needed = neededContrast(seen, reader.theme());
     const float former = before.isNull() ? needed : formerContrast(seen, before);
     const float present = contrastOf(seen, reader.theme());
@@ -505,14 +562,21 @@ TextContrasts::TextContrasts(_Slide& slide)
         contrasts.push_back(contrastOf(seen, reader.theme()));
     const auto contrastOfRun = [&](const SeenRun& seen) { return contrasts[size_t(&seen - reader.runs().data())]; };
     const auto isSeen = [&](const SeenRun& seen) { return contrastOfRun(seen) >= drawing::visibleContrast; };
+    int moreSeen = 0; // letters; else the slide may have a ground that can't be painted here
+    for (const SeenRun& seen : reader.runs())
+        moreSeen += isSeen(seen) ? seen.run.length : -seen.run.length;
+    const auto isForgotten = [&](const SeenRun& seen) {
+        return isCovered(seen, reader, isSeen) || (moreSeen > 0 && !seen.shape->isPlaceholder() && leavesNoTrace(seen));
+    };
     for (const SeenRun& seen : reader.runs()) {
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
         equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
-                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id()});
+                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id(),
+                                              seen.isMarked});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
-        if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isCovered(seen, reader, isSeen))
+        if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))
             m_buried.insert(seen.paragraph);
     }
 }
@@ -541,6 +605,8 @@ bool TextContrasts::wasBuried(const QString& paragraph) const
 
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
 {
+    if (!slide.isFree() && !before.isNull())
+        dropUnseenHighlights(slide, before);
     const HRESULT code = keepReadable(slide, before, [](const Shape&) { return true; });
     if (succeeded(code) && !before.isNull())
         dropBlurringShadows(slide, before);

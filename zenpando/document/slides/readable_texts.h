@@ -39,11 +39,12 @@ public:
         QRgb ground = 0;
         std::optional<QRgb> color; // a plain one
         int shape = 0;             // its id
+        bool isMarked = false;     // by a highlight that can't be told from its ground
     };
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
     const Stretch* at(const QString& paragraph, int number, int position) const;
     bool wasBlurred(const QString& paragraph) const; // by a shadow as dark as itself
-    bool wasBuried(const QString& paragraph) const;  // forgotten in the colour of its ground, below other words
+    bool wasBuried(const QString& paragraph) const;  // forgotten in the colour of its ground
 
 private:
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
@@ -54,8 +55,8 @@ private:
 // What stands out less than before, and less than its letters need (host/drawing/contrast.h), takes the nearest colour
 // of the theme that does: another shade of its own, or the theme's colour for texts or for grounds. Without knowledge
 // of before all texts are looked at; with it, words that came with a design stay as they are, and buried ones stay
-// unseen, and texts that shared one colour share one again. Shadows that were made for light letters leave those that
-// are dark now. Stands inside the caller's step.
+// unseen, as do highlights in the colour of their ground, and texts that shared one colour share one again.
+// Shadows that were made for light letters leave those that are dark now. Stands inside the caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
 // The same for a drawn sign in one colour.

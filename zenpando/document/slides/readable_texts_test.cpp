@@ -247,16 +247,42 @@ TEST(ReadableTexts, cellsStandWhereTheyArePaintedNotWhereTheFileSays)
         EXPECT_EQ(seen(*table.cell(row, 1)), night) << row;
 }
 
-TEST(ReadableTexts, forgottenWordsBelowOthersDontComeUp)
+TEST(ReadableTexts, forgottenWordsDontComeUpUnlessNothingElseCouldBeSeen)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    for (const bool hasOthers : {true, false}) {
+        Deck made = deck().slide();
+        Shape& page = made.shape().at(0, 0, 960, 540).fill(white).lastShape();
+        const Shape& buried = write(made, {20, 300}, white);
+        const Shape& alone = write(made, {20, 100}, white);
+        const Shape& outlined = write(made, {20, 200}, white);
+        drawing::Outline line;
+        line.setFill(drawing::Fill::solid(Color::fromRgb(0xFF000000)));
+        fontOf(outlined).setLine(line);
+        if (hasOthers)
+            for (const double top : {301, 400, 440, 480})
+                write(made, {20, top}, Color::fromRgb(0xFF000000));
+        const TextContrasts before(made.on(1));
+        page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        for (const Shape* words : {&buried, &alone})
+            EXPECT_EQ(drawing::contrast(seen(*words), night) < 1.05, hasOthers);
+        EXPECT_GT(drawing::contrast(seen(outlined), night), drawing::readableContrast);
+    }
+}
+
+TEST(ReadableTexts, highlightsInTheColourOfTheirGroundGoWithIt)
 {
     Deck made = deck().slide();
     Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
-    const Shape& buried = write(made, {20, 300}, Color::fromRgb(0xFFFFFFFF));
-    const Shape& alone = write(made, {20, 100}, Color::fromRgb(0xFFFFFFFF));
-    write(made, {20, 301}, Color::fromRgb(0xFF000000));
+    const Shape& pasted = write(made, {20, 100}, Color::fromRgb(0xFF1F2328));
+    const Shape& marked = write(made, {20, 200}, Color::fromRgb(0xFF1F2328));
+    fontOf(pasted).setHighlight(Color::fromRgb(0xFFFFFFFF));
+    fontOf(marked).setHighlight(Color::fromRgb(0xFFFFFF00));
     const TextContrasts before(made.on(1));
     page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_LT(drawing::contrast(seen(buried), night), 1.05);
-    EXPECT_GT(drawing::contrast(seen(alone), night), drawing::readableContrast);
+    EXPECT_EQ(fontOf(pasted).highlight().transparency(), 1);
+    EXPECT_GT(drawing::contrast(seen(pasted), night), drawing::readableContrast);
+    EXPECT_EQ(fontOf(marked).highlight(), Color::fromRgb(0xFFFFFF00));
 }

@@ -12,9 +12,12 @@ namespace
 
 constexpr int fileUnitsPerDegree = 60000;
 
+// Texts that come from web pages are often in a black that isn't quite black.
 bool hasHue(QRgb rgb)
 {
-    return qRed(rgb) != qGreen(rgb) || qGreen(rgb) != qBlue(rgb);
+    constexpr int leastChroma = 16;
+    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
+    return most - least >= leastChroma;
 }
 
 ColorData asStated(const SchemeColorInterpreterEx& scheme, const Color& color)
