@@ -13,6 +13,9 @@ namespace BEAUTIFYDOCUMENT
 
 bool isShown(const Shape& shape); // neither it nor a group around it is hidden
 
+// A small picture at an edge of its page, which no edge cuts.
+bool isLogo(const Shape& shape);
+
 // Places of the shapes of layout and master that stand beside this one, in points. What it lies on already is its
 // ground.
 std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place);

@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
+#include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/effect_colours.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
@@ -177,13 +179,80 @@ private:
     QHash<int, Text> m_texts;
 };
 
+// Designs are made for languages that read from the left. Paragraphs are known by their words.
+class ReadingDirections
+{
+public:
+    explicit ReadingDirections(_Slide& slide)
+    {
+        forEachParagraph(slide, [&](const QString& words, text::TextBody& body, const text::TextSpan& span) {
+            const text::PropertySet look = body.paragraphProperties(span.start);
+            if (look.get(text::RightToLeft) > 0)
+                m_fromTheRight.insert(words, look.get(text::ParagraphAlignment));
+        });
+    }
+
+    void keep(_Slide& slide) const
+    {
+        if (m_fromTheRight.isEmpty())
+            return;
+        forEachParagraph(slide, [&](const QString& words, text::TextBody& body, const text::TextSpan& span) {
+            const auto former = m_fromTheRight.find(words);
+            const text::PropertySet look = body.paragraphProperties(span.start);
+            if (former == m_fromTheRight.end() || look.get(text::RightToLeft) > 0)
+                return;
+            text::PropertySet direction(text::PropertySet::Kind::Paragraph);
+            direction.set(text::RightToLeft, 1);
+            const bool changesSides = look.get(text::ParagraphAlignment) == AlignLeft && *former != AlignLeft;
+            if (changesSides)
+                direction.set(text::ParagraphAlignment, AlignRight);
+            body.apply(direction, span.start, span.length);
+            if (changesSides)
+                keepOffPictures(body.owner().api(), slide);
+        });
+    }
+
+private:
+    // A logo may stand at the side where the words begin now.
+    static void keepOffPictures(Shape& text, _Slide& slide)
+    {
+        constexpr double gap = 6;          // points
+        constexpr double leastWidth = 0.4; // of the frame
+        const TextRange words = text.textFrame().textRange();
+        const QRectF place(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight());
+        QRectF frame = text.frame();
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            if (const QRectF picture = leaf->api().frame();
+                leaf->isPicture() && isShown(leaf->api()) && picture.intersects(place) && !picture.contains(frame))
+                frame.setRight(std::min(frame.right(), picture.left() - gap));
+        if (frame.width() < text.width() && frame.width() > leastWidth * text.width())
+            text.setFrame(frame);
+    }
+
+    template<class Visit>
+    static void forEachParagraph(_Slide& slide, Visit visit)
+    {
+        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            for (int number = 0; leaf->hasText() && number < leaf->textBody()->paragraphCount(); ++number) {
+                const text::TextSpan span = leaf->textBody()->paragraph(number);
+                if (const QString words = leaf->textBody()->text(span.start, span.length).trimmed(); !words.isEmpty())
+                    visit(words, *leaf->textBody(), span);
+            }
+    }
+
+    QHash<QString, int> m_fromTheRight; // and how they are aligned
+};
+
 } // namespace
 
 struct SlideMemory::Parts {
     _Slide& slide;
+    _Slide* former;
     std::optional<FormerArrangement> arrangement;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
+    std::optional<ReadingDirections> directions;
+    std::optional<KeptLogos> logos;
     std::optional<ShapeContrasts> shapes;
     std::optional<TextContrasts> texts;
     std::optional<ReturningEffects> returning;
@@ -191,15 +260,28 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
+    add(touches);
+}
+
+SlideMemory::SlideMemory(SlideMemory&&) noexcept = default;
+SlideMemory::~SlideMemory() = default;
+
+void SlideMemory::add(int touches)
+{
+    _Slide& slide = m_parts->slide;
+    _Slide* former = m_parts->former;
     _Slide& before = former ? *former : slide;
     if (touches & Places)
         m_parts->arrangement.emplace(before);
     if (touches & Fonts)
         m_parts->places.emplace(before);
-    if (touches & Colors)
+    if (touches & Colors) {
+        m_parts->directions.emplace(before);
+        m_parts->logos.emplace(before);
         m_parts->shapes.emplace(before);
+    }
     if (touches & (Colors | Scheme)) {
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
@@ -210,9 +292,6 @@ SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
         m_parts->effects.emplace(slide, former);
 }
 
-SlideMemory::SlideMemory(SlideMemory&&) noexcept = default;
-SlideMemory::~SlideMemory() = default;
-
 HRESULT SlideMemory::settle()
 {
     _Slide& slide = m_parts->slide;
@@ -220,6 +299,8 @@ HRESULT SlideMemory::settle()
         return S_FALSE;
     if (m_parts->effects)
         m_parts->effects->restore();
+    if (m_parts->directions)
+        m_parts->directions->keep(slide);
     if (m_parts->places)
         m_parts->places->keep(slide);
     if (m_parts->arrangement && m_parts->arrangement->bringBack(slide) && m_parts->places)
@@ -227,6 +308,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->places)
         if (const HRESULT code = runAll(lineSteps(), slide); failed(code))
             return code;
+    if (m_parts->logos)
+        m_parts->logos->restore(slide);
     if (!m_parts->texts)
         return S_OK;
     if (themeColorsOfModel(&slide) != m_parts->theme)

@@ -26,6 +26,7 @@ public:
     // Inside the caller's step, with the slide as it is before the change. Where it is a copy that has been changed
     // already, the former one with the same shapes tells how it was.
     SlideMemory(_Slide& slide, int touches, _Slide* former = nullptr);
+    void add(int touches); // what only a later part of the change may touch, as it is then
     SlideMemory(SlideMemory&&) noexcept;
     ~SlideMemory();
 

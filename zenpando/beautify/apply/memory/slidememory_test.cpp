@@ -2,9 +2,12 @@
 
 #include "zenpando/beautify/apply/memory/seencontent.h"
 
+#include "host/document/design.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
 
@@ -91,4 +94,63 @@ TEST(SlideMemory, aChangeThatIsStoppedBetweenSlidesLeavesNothing)
     }),
               E_ABORT);
     EXPECT_EQ(made.shape(2, 1).frame(), before);
+}
+
+TEST(SlideMemory, logosOfTheFormerLayoutComeAlongToAFreePlace)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 1).setFrame({60, 20, 600, 60});
+    const ShapeRange drawn({&made.picture(plainImage(Qt::darkGreen)).at(860, 10, 80, 40).lastShape()});
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    ASSERT_EQ(drawn.copyTo(*slide.layout(), ShapeRange::KeepLook, nullptr), S_OK);
+    drawn.item(1)->remove();
+
+    for (const bool isTaken : {false, true}) {
+        const int before = slide.shapes().count();
+        made.tool().change([&] {
+            const HRESULT code = changeLook({&slide}, SlideMemory::Colors, [&]() -> HRESULT {
+                if (isTaken)
+                    made.shape(1, 1).setFrame({780, 5, 170, 60});
+                return slide.setLayoutOnly(*other);
+            });
+            EXPECT_EQ(code, S_OK);
+            EXPECT_EQ(slide.shapes().count(), before + 1);
+            const QRectF logo = slide.shapes().item(before + 1)->frame();
+            EXPECT_EQ(logo == QRectF(860, 10, 80, 40), !isTaken);
+            EXPECT_FALSE(logo.intersects(made.shape(1, 1).frame()));
+            return E_FAIL;
+        });
+    }
+}
+
+TEST(SlideMemory, wordsThatReadFromTheRightGoOnDoingSo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.setFrame({60, 20, 840, 60});
+    title.textFrame().textRange().setText(QString::fromUtf8("תכנון החומרה."));
+    made.picture(plainImage(Qt::darkGreen)).at(760, 10, 180, 60);
+    text::TextBody& body = *title.drawing().textBody();
+    const auto setDirection = [&](int fromRight, int alignment) {
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        look.set(text::RightToLeft, fromRight);
+        look.set(text::ParagraphAlignment, alignment);
+        body.apply(look, 0, body.length());
+        return S_OK;
+    };
+    made.tool().change([&] { return setDirection(1, AlignRight); });
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return setDirection(0, AlignLeft); });
+    }),
+              S_OK);
+    EXPECT_EQ(body.paragraphProperties(0).get(text::RightToLeft), 1);
+    EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignRight);
+    EXPECT_LT(title.frame().right(), 760);
 }

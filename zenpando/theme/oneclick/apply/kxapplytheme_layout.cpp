@@ -128,6 +128,10 @@ QString KxApplyTheme::moveToStandardLayouts()
         return QStringLiteral("extractThemeFontScheme fail");
 
     if (needsStandardLayout()) {
+        for (const int index : m_slideIndexes)
+            if (_Slide* slide = document->slides().item(index + 1))
+                m_controller->applyContext().colorsBefore.emplace(slide->id(),
+                                                                  SlideMemory(*slide, SlideMemory::Colors));
         preserveCustomDesigns(*document);
         const unsigned flags =
             m_options->keep_picture ? StandardLayoutsKeepingPictures : StandardLayoutsDroppingPictures;

@@ -5,7 +5,6 @@
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -111,6 +110,14 @@ bool applyTemplateColorScheme(const QVariantMap& data, Design& design)
     ThemeTelemetryPairs unreported;
     return parseThemeColorList(data, &colors) && colors.size() == schemeSize &&
            applyThemeColorData(data, &design, unreported);
+}
+
+SlideMemory remember(TemplateApplyContext& context, _Slide& slide, int touchesBesideColors)
+{
+    auto known = context.colorsBefore.extract(slide.id());
+    SlideMemory before = known ? std::move(known.mapped()) : SlideMemory(slide, SlideMemory::Colors);
+    before.add(touchesBesideColors);
+    return before;
 }
 
 void recolor(_Slide& slide, const SlideApplyExtras& extras)
@@ -286,7 +293,7 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
     if (slide.isFree() || design.isFree())
         return E_FAIL;
     followTextColors(slide);
-    SlideMemory before(slide, SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Places);
+    SlideMemory before = remember(context, slide, SlideMemory::Fonts | SlideMemory::Places);
     const TextFeet feet = textFeetOf(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before, feet);
@@ -298,7 +305,7 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
     followTextColors(slide);
-    SlideMemory before(slide, SlideMemory::Colors | SlideMemory::Shapes);
+    SlideMemory before = remember(context, slide, SlideMemory::Shapes);
     const HRESULT code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
                                              : layOutAnew(context, slide, design, page, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before);

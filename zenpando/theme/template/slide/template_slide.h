@@ -3,11 +3,14 @@
 // which takes back what a failure leaves.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/designs/templatadata.h"
 #include "zenpando/web/utils/telemetry.h"
 
 #include <QHash>
 #include <QVariantMap>
+
+#include <map>
 
 class _Slide;
 struct ThemeTemplateOptions;
@@ -22,6 +25,9 @@ struct TemplateApplyContext {
     QVariantMap templateInfo;                                    // "id", "name"
     QVariantMap templateData;                                    // "style", "colors"
     bool colorSchemeApplied = false;
+    // By the ids of their slides: how these looked before anything was done to the deck. Others are looked at when
+    // their turn comes.
+    std::map<int, SlideMemory> colorsBefore;
 };
 
 struct SlideOutcome {

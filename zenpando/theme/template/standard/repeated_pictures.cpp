@@ -5,6 +5,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/package/package.h"
 #include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/theme/template/standard/common_decorations.h"
 
 #include <QImage>
@@ -153,9 +154,12 @@ private:
 
 void deletePictureShapes(const PictureSet& chosen, const PageRecord& page)
 {
+    constexpr size_t mostLogos = 2; // more are ornaments
+    const bool mayBeLogos = chosen.size() <= mostLogos;
     for (auto entry = page.pictureMap.begin(); entry != page.pictureMap.end(); ++entry)
         if (std::ranges::find(chosen, entry.value()) != chosen.end())
-            if (Shape* shape = decorationShape(page, entry.key()))
+            if (Shape* shape = decorationShape(page, entry.key());
+                shape && !(mayBeLogos && BEAUTIFYDOCUMENT::isLogo(*shape)))
                 shape->remove();
 }
 

@@ -156,7 +156,7 @@ TEST_F(StandardLayouts, slidesThatWereNotChosenStayAsTheyAre)
     EXPECT_EQ(made.painted(3), text);
     EXPECT_EQ(made.shape(1, 3).tags().count(), 1);
     EXPECT_EQ(made.on(2).shapes().count(), 2) << "title and the user's picture";
-    EXPECT_EQ(made.on(5).shapes().count(), 1) << "what all slides had is gone";
+    EXPECT_EQ(made.on(5).shapes().count(), 2) << "the ornament that all slides had is gone, their logo isn't";
 }
 
 TEST_F(StandardLayouts, aCoverLosesOnlyItsDecoration)

@@ -1,0 +1,121 @@
+#include "zenpando/beautify/apply/memory/keptlogos.h"
+
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textlayout.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+QByteArray pictureOf(const drawing::AbstractShape& shape)
+{
+    const drawing::PictureAtomPtr& atom = shape.picture().blip().blipAtom();
+    return atom ? atom->digest() : QByteArray();
+}
+
+// The slide itself, its layout and its master, as far as they are shown.
+template<class Visit>
+void forEachPage(_Slide& slide, Visit visit)
+{
+    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
+        visit(*page);
+}
+
+bool isShownOn(_Slide& slide, const QByteArray& picture)
+{
+    bool isFound = false;
+    forEachPage(slide, [&](SlideBase& page) {
+        for (const drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
+            isFound = isFound || (isShown(shape->api()) && pictureOf(*shape) == picture);
+    });
+    return isFound;
+}
+
+// What a logo may not lie on. Words count line by line: their boxes are often wider.
+std::vector<QRectF> takenPlaces(_Slide& slide)
+{
+    constexpr double largestArt = 0.3; // of the page; more is ground
+    const double most = largestArt * slide.size().width() * slide.size().height();
+    std::vector<QRectF> taken;
+    forEachPage(slide, [&](SlideBase& page) {
+        const bool isOwn = &page == &slide;
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+            Shape& shape = leaf->api();
+            if (!isShown(shape) || (!isOwn && shape.isPlaceholder()))
+                continue;
+            const QRectF area = rectTwipsToPoints(drawing::CalcOutRect(*leaf));
+            if (leaf->hasText())
+                for (const text::TextSpan& line : linesWithWords(*leaf->textBody()))
+                    taken.push_back(
+                        shapeToPage(*leaf).mapRect(leaf->textBody()->layout().rectangle(line.start, line.length)));
+            const bool isSeen = !leaf->hasText() || shape.fillFormat().visible() == TriTrue;
+            if (isSeen && !shape.isPlaceholder() && area.width() * area.height() < most)
+                taken.push_back(area);
+        }
+    });
+    return taken;
+}
+
+// Rather a little smaller in its own corner than elsewhere.
+std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken)
+{
+    constexpr double gap = 4; // points
+    constexpr std::array scales{1.0, 0.85, 0.7};
+    const double side = std::clamp(std::min(former.left(), page.width() - former.right()), 12.0, 48.0);
+    const double rim = std::clamp(std::min(former.top(), page.height() - former.bottom()), 9.0, 24.0);
+    const bool isLeft = former.center().x() < page.width() / 2, isUpper = former.center().y() < page.height() / 2;
+    const QRectF inner = QRectF({}, page).adjusted(side, rim, -side, -rim);
+    for (const QRectF& room : {former, inner})
+        for (const auto& [left, upper] :
+             {std::pair(isLeft, isUpper), {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}})
+            for (const double scale : scales) {
+                const QSizeF size = former.size() * scale;
+                const QRectF place(QPointF(left ? room.left() : room.right() - size.width(),
+                                           upper ? room.top() : room.bottom() - size.height()),
+                                   size);
+                const QRectF around = place.adjusted(-gap, -gap, gap, gap);
+                if (std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(around); }))
+                    return place;
+            }
+    return {};
+}
+
+} // namespace
+
+KeptLogos::KeptLogos(_Slide& slide)
+{
+    constexpr size_t most = 2; // more are ornaments
+    forEachPage(slide, [&](SlideBase& page) {
+        for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
+            if (isLogo(*shape) && isShown(*shape))
+                m_logos.push_back(shape);
+    });
+    if (m_logos.size() > most)
+        m_logos.clear();
+}
+
+void KeptLogos::restore(_Slide& slide) const
+{
+    for (Shape* logo : m_logos) {
+        if (logo->isFree() || isShownOn(slide, pictureOf(logo->drawing())))
+            continue;
+        const std::optional<QRectF> place = freePlace(logo->frame(), slide.size(), takenPlaces(slide));
+        ShapeRange copies;
+        if (place && succeeded(ShapeRange({logo}).copyTo(slide, ShapeRange::KeepLook, &copies)) && copies.count() == 1)
+            copies.item(1)->setFrame(*place);
+    }
+}
