@@ -25,6 +25,7 @@ public:
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     // The one that the deck's ornaments or the slide's shapes show, or else the theme's first that stands out.
     QString accentOn(const QColor& ground) const;
+    QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade

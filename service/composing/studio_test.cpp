@@ -391,6 +391,33 @@ TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
     EXPECT_GE(textIn(result).size(), textIn(file).size());
 }
 
+TEST_F(Composing, theWordsOfACoverStandOnABandBesideItsArt)
+{
+    const SlideFile file = sampleSlide(End);
+    const QRectF page({}, file.size());
+    const QRectF art(0.85 * page.width(), 0, 0.05 * page.width(), page.height());
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 100, "Ornament", art, {12}, " ");
+    setFill(findShape(layout, 100).child("p:spPr"), "accent1");
+    const auto titleOf = [](const SlideFile& slide) {
+        const QVector<SlideShape> shapes = readSlide(slide).shapes;
+        return *std::max_element(shapes.begin(), shapes.end(), [](auto& a, auto& b) { return a.size() < b.size(); });
+    };
+
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    const QRectF band = panel->box;
+    EXPECT_LT(band.height(), 0.6 * page.height());
+    EXPECT_FALSE(band.intersects(art.adjusted(2, 0, 0, 0)));
+    EXPECT_TRUE(grown(band, 1).contains(titleOf(result).box));
+    EXPECT_GE(titleOf(result).size(), titleOf(file).size());
+    EXPECT_GT(contrast(titleOf(result).lines.first().ink, Theme(result).fillOf(panel->node)), 4);
+}
+
 TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
 {
     const SlideFile file = sampleSlide(End);

@@ -40,6 +40,9 @@ public:
     bool putGroupsOnCards();
     // So do texts of some length.
     bool putTextsOnCards();
+    // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band where
+    // it is calm. Nothing when something else stands among them.
+    bool setCover(Heights& heights);
     // One of nothing but words on an empty page stands on the accent.
     bool paintCover();
     // On a list that is pale but for some rows, these lie on a band.
@@ -97,7 +100,7 @@ private:
     bool tintPage();
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
-    void addPanel(const QRectF& box, const QString& look);
+    pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
     bool melts(int picture) const; // into the ground, without an edge
     QRectF firstLineOf(const Heading& heading) const;
@@ -126,4 +129,5 @@ constexpr double unseen = 1.04; // contrast
 // One row below the other, all of the same width. `forms`: width by height. Bit i of `breaks`: a row ends after i.
 QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const QRectF& room, double gap);
 
+QString lookOfPanel(const QString& fill);
 pugi::xml_node outlineIn(pugi::xml_node properties); // of a shape; made when missing

@@ -84,7 +84,7 @@ bool Drawing::hasOurs() const
 bool Drawing::decorate(bool mayHold, bool hasChanged)
 {
     const bool isCover = order.drawing.isCover(), hasHeadline = !isCover && !order.drawing.title.isEmpty();
-    bool changes = hasHeadline ? bandHeadline() || colourHeadline() : colourCoverTitle(true);
+    bool changes = hasHeadline ? bandHeadline() || colourHeadline() : colourCoverTitle(!isCover);
     if (mayHold && !isCover) {
         const bool isHeld = hasHeadline && (hold() || tintPage());
         changes |= isHeld || putTextsOnCards() || markHeadings();

@@ -274,15 +274,3 @@ bool Drawing::colourHeadline()
     const Passages& title = order.drawing.title;
     return !title.isEmpty() && giveAccent(title.first().parts.first().shape, false);
 }
-
-bool Drawing::colourCoverTitle(bool isLast)
-{
-    constexpr double larger = 1.3; // than all others
-    QVector<int> texts;
-    for (const int shape : qAsConst(body))
-        if (at(shape).hasText() && !at(shape).isHidden)
-            texts += shape;
-    std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
-    return !texts.isEmpty() && (isLast || texts.size() == 1 || at(texts[0]).size() >= larger * at(texts[1]).size()) &&
-           giveAccent(texts.first(), isLast);
-}

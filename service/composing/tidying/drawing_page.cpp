@@ -10,7 +10,7 @@
 
 using Kind = SlideShape::Kind;
 
-static QString lookOfPanel(const QString& fill)
+QString lookOfPanel(const QString& fill)
 {
     return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
 }
@@ -62,9 +62,9 @@ bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground)
 }
 
 // At the very bottom of the slide, so that it hides nothing.
-void Drawing::addPanel(const QRectF& box, const QString& look)
+pugi::xml_node Drawing::addPanel(const QRectF& box, const QString& look)
 {
-    slide.shapeTree().insert_move_after(addBelow("Card", box, look), slide.shapeTree().child("p:grpSpPr"));
+    return slide.shapeTree().insert_move_after(addBelow("Card", box, look), slide.shapeTree().child("p:grpSpPr"));
 }
 
 // Below the headline, up to the page's edges.
@@ -112,40 +112,5 @@ bool Drawing::bandHeadline()
     addPanel(band, lookOfPanel(accent));
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), order.inks.theme().color(accent));
     setInk(title, "bg1");
-    return true;
-}
-
-// A cover of nothing but words on an empty page takes the accent for its ground.
-bool Drawing::paintCover()
-{
-    constexpr double white = 1.1; // contrast
-    const QColor ground = order.inks.groundOf(page);
-    if (bare.isNull() || contrast(ground, Qt::white) > white || !isEvenBelowLetters(page, ground) ||
-        !(order.drawing.head + order.drawing.grounds + order.drawing.fixed).isEmpty())
-        return false;
-    QColor ink;
-    double largest = 0;
-    std::vector<pugi::xml_node> runs;
-    for (const int shape : body + order.drawing.footers) {
-        const SlideShape& one = at(shape);
-        if (one.isPainted || one.kind != Kind::Text)
-            return false;
-        const Inheritance inherited(slide, one.node);
-        for (const pugi::xml_node& run : descendants(textBodyOf(one.node), "a:r")) {
-            if (run.child("a:rPr").child("a:hlinkClick") ||
-                contrast(inherited.inkOf(run, order.inks.theme()), ground) < unseen)
-                return false;
-            runs.push_back(run);
-        }
-        if (one.size() > largest) {
-            largest = one.size();
-            ink = one.lines.first().ink;
-        }
-    }
-    if (runs.empty())
-        return false;
-    addPanel(page, lookOfPanel(order.inks.readable(order.inks.accentOn(ground, ink), Qt::white)));
-    for (const pugi::xml_node& run : runs)
-        setFill(lettersOf(run), "bg1");
     return true;
 }

@@ -68,7 +68,15 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     QMap<QString, QString> tags = slide.tags(page);
     const QString words = digestOfWords(order.content);
     const bool isNew = tags.value(tidiedWords) != words && !drawing.hasOurs(); // else it would grow each time
-    const bool isAligned = drawing.alignRows();                                // which is hard to see
+    const auto finish = [&] {
+        tags[tidiedWords] = words;
+        slide.setTags(page, tags);
+        drawing.write();
+        return heights;
+    };
+    if (isNew && order.drawing.isCover() && drawing.setCover(heights))
+        return finish();
+    const bool isAligned = drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
     bool changes = false, holds = false, isPainted = false;
     if (order.laysBeside) {
@@ -95,10 +103,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= drawing.colourHeadings(); // some colours can only be read on the cards
     }
     changes |= isNew && !isPainted && drawing.decorate(mayHold && !holds, changes);
-    if (!changes && !(isNew && isAligned))
+    // Designs for covers set their words anew, which costs more than it gains.
+    if (!changes && !(isNew && (isAligned || order.drawing.isCover())))
         return {};
-    tags[tidiedWords] = words;
-    slide.setTags(page, tags);
-    drawing.write();
-    return heights;
+    return finish();
 }

@@ -1,0 +1,904 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/composing/objects.h"
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/points.h"
+
+#include <array>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double titleInOneLine = 60;
+constexpr double titleInTwo = 50;
+constexpr double titleOfSection = 48;
+constexpr double leastInOneLine = 34;
+constexpr double goodSubtitle = 28;
+constexpr double goodNames = 20;
+constexpr double sideMargin = 56;
+constexpr double besideArt = 14;
+constexpr double leastShare = 0.45; // of the page's width, for a band
+constexpr double leastBetweenArt = 0.8;
+constexpr double leastHeight = 0.38;
+constexpr double wholePage = 0.9;
+
+constexpr double ofTitle = 0.6;   // other letters, where the user has them no larger
+constexpr double leastBand = 0.3; // of the page's height, so that sections of one deck come out alike
+constexpr double clear = 1.5;     // contrast of a panel to its ground
+
+// Blanks and blank lines before and after the words, which only moved them.
+void dropBlankEnds(pugi::xml_node text)
+{
+    const auto isBlank = [](const pugi::xml_node& run) { return textOfRun(run).trimmed().isEmpty(); };
+    for (const bool atEnd : {false, true})
+        for (;;) {
+            pugi::xml_node paragraph = atEnd ? text.last_child() : text.child("a:p");
+            const std::vector<pugi::xml_node> runs = runsOf(paragraph);
+            if (!runs.empty() && !isBlank(atEnd ? runs.back() : runs.front())) {
+                pugi::xml_node words = (atEnd ? runs.back() : runs.front()).child("a:t");
+                QString kept = words.text().get();
+                while (kept.at(atEnd ? kept.size() - 1 : 0).isSpace())
+                    kept.remove(atEnd ? kept.size() - 1 : 0, 1);
+                words.text().set(kept.toUtf8().constData());
+                break;
+            }
+            if (!runs.empty())
+                paragraph.remove_child(atEnd ? runs.back() : runs.front());
+            else if (text.child("a:p") != text.last_child())
+                text.remove_child(paragraph);
+            else
+                break;
+        }
+}
+
+// Yellow and orange get muddy when they are made darker.
+bool goesWithBlack(const QColor& colour)
+{
+    return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, Qt::black) > 7;
+}
+
+bool areOfOneHue(const QColor& one, const QColor& other)
+{
+    constexpr int near = 30;
+    const int apart = std::abs(one.hsvHue() - other.hsvHue());
+    return std::min(apart, 360 - apart) < near;
+}
+
+// Where the page is calm: it may be shaded, but has no edges.
+class CalmGround
+{
+public:
+    CalmGround(const QImage& bare, const QRectF& page)
+        : m_size(bare.size())
+        , m_toPixels(transformBetween(page, bare.rect()))
+        , m_edges(size_t(m_size.width() + 1) * (m_size.height() + 1))
+        , m_fineEdges(size_t(m_size.width()) * m_size.height())
+    {
+        constexpr double edge = 1.3; // contrast
+        constexpr double fine = 0.06;
+        std::vector<double> light(size_t(m_size.width()) * m_size.height());
+        for (int y = 0; y < m_size.height(); ++y)
+            for (int x = 0; x < m_size.width(); ++x)
+                light[size_t(y) * m_size.width() + x] = contrast(bare.pixelColor(x, y), Qt::black);
+        const auto differ = [&](double one, double other) {
+            return std::max(one, other) > edge * std::min(one, other);
+        };
+        for (int y = 0; y < m_size.height(); ++y)
+            for (int x = 0; x < m_size.width(); ++x) {
+                const double here = light[size_t(y) * m_size.width() + x];
+                const bool isEdge = (x >= apart && differ(here, light[size_t(y) * m_size.width() + x - apart])) ||
+                                    (y >= apart && differ(here, light[size_t(y - apart) * m_size.width() + x]));
+                sum(x + 1, y + 1) = sum(x, y + 1) + sum(x + 1, y) - sum(x, y) + isEdge;
+                isFine(x, y) = x >= apart && std::abs(here / light[size_t(y) * m_size.width() + x - apart] - 1) > fine;
+            }
+    }
+
+    // As wide as the ground is calm between two heights, around a point, but for some room beside art that has no
+    // straight edge. Null when it is nowhere.
+    QRectF strip(double top, double bottom, double around, double besideArt) const
+    {
+        const QRect rows = m_toPixels.mapRect(QRectF(around, top, 1, bottom - top)).toAlignedRect() &
+                           QRect(0, 0, m_size.width(), m_size.height());
+        int left = rows.left(), right = rows.left();
+        if (rows.isEmpty() || !isCalm(left, rows))
+            return {};
+        while (left > 0 && isCalm(left - 1, rows))
+            --left;
+        while (right + 1 < m_size.width() && isCalm(right + 1, rows))
+            ++right;
+        const auto isStraight = [&](int column) {
+            return edgesIn({column, rows.top(), 1, rows.height()}) > 0.9 * rows.height() || isEdgeOfPanel(column, rows);
+        };
+        const QRectF found = m_toPixels.inverted().mapRect(QRectF(left, 0, right + 1 - left, 1));
+        const double soft = apart * found.width() / (right + 1 - left);
+        double atLeft = left == 0 ? 0 : besideArt, atRight = right + 1 == m_size.width() ? 0 : besideArt;
+        for (int beyond = 3; beyond > 0; --beyond) { // panels may have a shadow
+            if (left - beyond >= 0 && isStraight(left - beyond))
+                atLeft = -soft * beyond / apart;
+            if (right + beyond < m_size.width() && isStraight(right + beyond))
+                atRight = -soft * (beyond - 1) / apart;
+        }
+        return QRectF(found.left(), top, found.width(), bottom - top).adjusted(atLeft, 0, -atRight, 0);
+    }
+
+    // Art of its own, rather than the edge of a panel.
+    bool hasSignIn(const QRectF& area) const
+    {
+        const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & QRect({}, m_size);
+        int busy = 0;
+        for (int x = pixels.left(); x <= pixels.right(); ++x) {
+            const QRect column(x, pixels.top(), 1, pixels.height());
+            if (edgesIn(column) > 0 && isEdgeOfPanel(x, column))
+                return false;
+            busy += edgesIn(column) > 0;
+        }
+        return busy > 0;
+    }
+
+    // How far it is calm above and below a place.
+    double heightAround(const QRectF& place) const
+    {
+        const QRect pixels = m_toPixels.mapRect(place).toAlignedRect() & QRect({}, m_size);
+        int top = pixels.top(), bottom = pixels.bottom();
+        const auto isCalmRow = [&](int y) {
+            return edgesIn({pixels.left(), y, pixels.width(), 1}) < 0.8 * pixels.width();
+        };
+        while (top > 0 && isCalmRow(top - 1))
+            --top;
+        while (bottom + 1 < m_size.height() && isCalmRow(bottom + 1))
+            ++bottom;
+        return (bottom + 1 - top) / m_toPixels.m22();
+    }
+
+    bool isCalmIn(const QRectF& area) const
+    {
+        const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & QRect({}, m_size);
+        return edgesIn(pixels) == 0;
+    }
+
+private:
+    static constexpr int apart = 2; // pixels: edges are soft
+
+    std::vector<bool>::reference isFine(int x, int y) { return m_fineEdges[size_t(y) * m_size.width() + x]; }
+    // However faint, an upright edge all along is that of a panel.
+    bool isEdgeOfPanel(int column, const QRect& rows) const
+    {
+        int count = 0;
+        for (int y = rows.top(); y <= rows.bottom(); ++y)
+            count += m_fineEdges[size_t(y) * m_size.width() + column];
+        return count > 0.8 * rows.height();
+    }
+
+    int& sum(int x, int y) { return m_edges[size_t(y) * (m_size.width() + 1) + x]; }
+    int edgesIn(const QRect& area) const
+    {
+        const auto at = [&](int x, int y) { return m_edges[size_t(y) * (m_size.width() + 1) + x]; };
+        return at(area.right() + 1, area.bottom() + 1) - at(area.left(), area.bottom() + 1) -
+               at(area.right() + 1, area.top()) + at(area.left(), area.top());
+    }
+    bool isCalm(int column, const QRect& rows) const
+    {
+        return edgesIn({column, rows.top(), 1, rows.height()}) == 0 && !isEdgeOfPanel(column, rows);
+    }
+
+    const QSize m_size;
+    const QTransform m_toPixels;
+    std::vector<int> m_edges; // above and left of each pixel
+    std::vector<bool> m_fineEdges;
+};
+
+struct Colours {
+    QString panel;
+    QString ink;
+};
+
+// One of the cover's texts, on its way to its new place.
+struct Words {
+    int shape = 0;
+    double fit = 1;    // what is shown, against what is told: programs shrink texts to their frames
+    double size = 0;   // the user's, of its largest letters
+    double wide = 1;   // letters, against what is measured: some fonts are replaced, some letters are spaced
+    double spread = 1; // the same for lines, with the spaces between paragraphs
+    double by = 1;     // larger than the user has it
+    double height = 0;
+};
+
+struct Band {
+    QRectF box;
+    int texts = 0; // so many of the first stand on it
+    double score = 0;
+    QVector<Words> words;
+};
+
+class CoverSetter
+{
+public:
+    CoverSetter(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+        , m_scale(drawing.scale)
+        , m_page(drawing.page)
+        , m_ground(drawing.bare, drawing.page)
+    {
+    }
+
+    bool run(bool isEmptyPage)
+    {
+        if (!collect())
+            return false;
+        if (isEmptyPage)
+            return fill();
+        const QRectF title = m_drawing.letters[m_words[m_title].shape];
+        m_isPhoto |= !m_ground.isCalmIn(title);
+        if (!m_isPhoto && m_ground.heightAround(title) < leastHeight * m_page.height())
+            return false; // it has a band
+        const QRectF around = m_ground.strip(title.top(), title.bottom(), title.center().x(), 0);
+        const bool isAnchored = around.left() < 1 || around.right() > m_page.width() - 1;
+        if (!m_isPhoto && around.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width())
+            return false; // it stands in a drawing
+        Band best;
+        for (const double share : {1.0, 0.85, 0.7, leastShare})
+            for (const int inBand : {m_isPhoto ? int(m_words.size()) : inBandAtFirst(), int(m_words.size())})
+                for (const double least : {leastBand, 0.0})
+                    findBand(share * m_page.width(), inBand, least * m_page.height(), best);
+        if (best.score <= 0)
+            return false;
+        // There may be more room than was needed.
+        m_words = best.words;
+        if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
+            best.words = m_words;
+        return paint(best);
+    }
+
+    // Where other things stand on the page, only the title gets a band, and all keep their places.
+    bool markTitle()
+    {
+        m_words.clear();
+        m_badge.clear();
+        QVector<QRectF> others;
+        for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
+            const SlideShape& one = at(shape);
+            if (!m_drawing.isSeen(shape) || m_rules.contains(shape) || shareIn(m_page, one.box) > wholePage)
+                continue;
+            if (one.hasText() && m_drawing.body.contains(shape) && !isNumeral(one.text()))
+                m_words += {.shape = shape, .size = one.size()};
+            others += m_drawing.shownBox(shape);
+        }
+        const auto isSmaller = [](const Words& one, const Words& other) { return one.size < other.size; };
+        m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
+        if (m_words.isEmpty())
+            return false;
+        m_words = {m_words[m_title]};
+        m_title = 0;
+        Words& title = m_words.first();
+        if (!isPlainText(title.shape) || m_drawing.liesOnPanel(title.shape))
+            return false;
+        calibrate(title);
+        findAxis();
+        m_isPhoto |= !m_ground.isCalmIn(m_drawing.letters[title.shape]);
+        if (!m_isPhoto && m_ground.heightAround(m_drawing.letters[title.shape]) < leastHeight * m_page.height())
+            return false;
+        const QRectF letters = m_drawing.letters[title.shape];
+        others.removeOne(m_drawing.shownBox(title.shape));
+        double above = 0, below = m_page.bottom();
+        for (const QRectF& other : qAsConst(others)) {
+            if (other.top() < letters.bottom() && other.bottom() > letters.top())
+                return false;
+            (other.top() < letters.top() ? above : below) =
+                other.top() < letters.top() ? std::max(above, other.bottom()) : std::min(below, other.top());
+        }
+        const double most = 28 * m_scale, least = 10 * m_scale, clearance = 4 * m_scale;
+        for (double padding = most; padding >= least; padding -= 3 * m_scale) {
+            const double top = std::max(above + clearance, letters.top() - padding);
+            const double bottom = std::min(below - clearance, letters.bottom() + padding);
+            if (letters.top() - top < least || bottom - letters.bottom() < least)
+                return false;
+            const QRectF strip = stripAt(top, bottom);
+            const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
+            if (strip.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width() ||
+                !setSizes(columnIn(strip).width()))
+                continue;
+            while (title.by > 1 && title.height > strip.height() - 2 * least) {
+                title.by = std::max(1.0, title.by - 0.04);
+                title.height = heightOf(title, columnIn(strip).width(), title.by);
+            }
+            return title.height <= strip.height() - least && paint({strip, 1, 1, m_words});
+        }
+        return false;
+    }
+
+    // The last shape that lies on all of the page; -1 for none.
+    int lastGround() const
+    {
+        int last = -1;
+        for (const int shape : qAsConst(m_drawing.body))
+            last = isGround(shape) ? m_drawing.topOf(shape) : last;
+        return last;
+    }
+    const QVector<int>& rules() const { return m_rules; }
+    QRectF panel() const { return m_panel; }
+    const QString& colour() const { return m_colours.panel; }
+    const QString& ink() const { return m_colours.ink; }
+
+private:
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    // False when something else than plain words stands there.
+    bool collect()
+    {
+        findBadge();
+        findRules();
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const SlideShape& one = at(shape);
+            if (isGround(shape)) {
+                m_isPhoto = true;
+                continue;
+            }
+            if (m_badge.contains(shape) || m_rules.contains(shape) || one.isHidden ||
+                (one.kind == Kind::Text && !one.hasText() && !one.isPainted))
+                continue;
+            if (!isPlainText(shape))
+                return false;
+            m_words += {.shape = shape, .size = one.size()};
+        }
+        std::stable_sort(m_words.begin(), m_words.end(), [&](const Words& one, const Words& other) {
+            return m_drawing.letters[one.shape].top() < m_drawing.letters[other.shape].top();
+        });
+        for (Words& words : m_words)
+            calibrate(words);
+        const auto isSmaller = [](const Words& one, const Words& other) { return one.size < other.size; };
+        m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
+        if (m_words.isEmpty() ||
+            std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return isNumeral(at(words.shape).text()); }))
+            return false; // a number stands on something that is a part of the page
+        const int title = m_words[m_title].shape;
+        for (int i = m_words.size() - 1; i >= 0; --i)
+            if (m_words[i].shape != title && standsByArt(m_words[i].shape))
+                m_kept += m_words.takeAt(i).shape;
+        m_title = std::find_if(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == title; }) -
+                  m_words.begin();
+        findAxis();
+        return true;
+    }
+
+    // What lies on all of the page, below the words.
+    bool isGround(int shape) const
+    {
+        return !at(shape).hasText() && m_drawing.isSeen(shape) && shareIn(m_page, at(shape).box) > wholePage;
+    }
+
+    // It belongs to a logo or sign, beside which it stays.
+    bool standsByArt(int shape) const
+    {
+        const double near = 14 * m_scale;
+        const QRectF letters = m_drawing.letters[shape];
+        const QRectF left(letters.left() - near, letters.top(), near, letters.height());
+        return m_ground.isCalmIn(letters) &&
+               (m_ground.hasSignIn(left) || m_ground.hasSignIn(left.translated(letters.width() + near, 0)));
+    }
+
+    bool isPlainText(int shape) const
+    {
+        const SlideShape& one = at(shape);
+        const Inheritance inherited(m_drawing.slide, one.node);
+        return one.kind == Kind::Text && one.hasText() && !one.isPainted && one.group < 0 && one.rotation == 0 &&
+               QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()) && !linkOf(one.node) &&
+               descendants(one.node, "a:hlinkClick").empty() &&
+               std::none_of(one.lines.begin(), one.lines.end(), [](auto& line) { return line.mark != Mark::None; });
+    }
+
+    void findRules()
+    {
+        int title = -1;
+        for (const int shape : qAsConst(m_drawing.body))
+            if (at(shape).hasText() && !isNumeral(at(shape).text()) &&
+                (title < 0 || at(shape).size() > at(title).size()))
+                title = shape;
+        for (const int shape : qAsConst(m_drawing.body))
+            if (title >= 0 && at(shape).group < 0 && isRule(shape, title))
+                m_rules += shape;
+    }
+
+    // A line that the user has drawn below the title, or through it; the band takes its place.
+    bool isRule(int shape, int title) const
+    {
+        const double thin = 5 * m_scale, near = 22 * m_scale;
+        const QRectF box = at(shape).box, letters = m_drawing.letters[title];
+        return !at(shape).hasText() && !linkOf(at(shape).node) && box.height() < thin && box.width() > 4 * thin &&
+               box.width() < 1.4 * letters.width() && box.center().y() > letters.center().y() - near &&
+               box.center().y() < letters.bottom() + near && box.left() < letters.right() &&
+               box.right() > letters.left();
+    }
+
+    // The number of a section, and the shape that it stands on.
+    void findBadge()
+    {
+        constexpr double largest = 0.5; // of the page's height
+        const auto isFree = [&](int shape) {
+            return at(shape).group < 0 && at(shape).rotation == 0 && at(shape).kind == Kind::Text &&
+                   !at(shape).isHidden;
+        };
+        for (const int number : qAsConst(m_drawing.body)) {
+            if (!isFree(number) || !isNumeral(at(number).text()))
+                continue;
+            for (const int shape : qAsConst(m_drawing.body))
+                if (isFree(shape) && at(shape).isPainted && (shape == number || !at(shape).hasText()) &&
+                    at(shape).box.height() < largest * m_page.height() &&
+                    at(shape).box.contains(m_drawing.letters[number].center()))
+                    m_badge = {shape, number};
+        }
+    }
+
+    // Round, where it is nearly so.
+    QSizeF sizeOfBadge() const
+    {
+        constexpr double nearly = 1.15;
+        if (m_badge.isEmpty())
+            return {0, 0};
+        const QSizeF size = at(m_badge.first()).box.size();
+        const double larger = std::max(size.width(), size.height());
+        return larger < nearly * std::min(size.width(), size.height()) ? QSizeF(larger, larger) : size;
+    }
+
+    double heightOfBadge() const { return m_badge.isEmpty() ? 0 : sizeOfBadge().height() + 16 * m_scale; }
+
+    void placeBadge(const QRectF& band)
+    {
+        if (m_badge.isEmpty())
+            return;
+        QRectF box(QPointF(), sizeOfBadge());
+        box.moveCenter({band.center().x(), band.top() - heightOfBadge() + box.height() / 2});
+        for (const int shape : qAsConst(m_badge)) {
+            m_drawing.boxes[shape] = m_drawing.letters[shape] = box;
+            if (at(shape).hasText())
+                m_drawing.raised[shape] = setFrame(shape, "ctr", "ctr");
+        }
+    }
+
+    void calibrate(Words& words)
+    {
+        const QRectF& letters = m_drawing.letters[words.shape];
+        const double width = 1.01 * std::max(m_drawing.withoutInsets(words.shape, m_drawing.boxes[words.shape]).width(),
+                                             letters.width());
+        const QVector<SlideLine>& lines = at(words.shape).lines;
+        const Inheritance inherited(m_drawing.slide, at(words.shape).node);
+        const auto textOf = [&](const SlideLine& line) { return m_measure.of(line.text, {line.face, {}, line.bold}); };
+        const auto heightAt = [&](double fit) {
+            double height = 0;
+            for (const SlideLine& line : lines)
+                height += textOf(line).linesIn(width / line.size / fit) * line.size * fit * textOf(line).lineHeight *
+                          inherited.spacingOf(line.paragraph);
+            return height;
+        };
+        const auto widestAt = [&](double fit) {
+            double widest = 0;
+            for (const SlideLine& line : lines)
+                widest = std::max(widest, textOf(line).width() * line.size * fit);
+            return widest;
+        };
+        constexpr double leastFit = 0.4, nearlyAll = 0.85, nearly = 1.12;
+        while (hasFittedLetters(words.shape) && words.fit > leastFit &&
+               heightAt(words.fit) > nearly * letters.height() && widestAt(words.fit) > nearly * letters.width())
+            words.fit -= 0.02;
+        if (words.fit > nearlyAll) // some letters are only set closely
+            words.fit = 1;
+        const double widest = widestAt(words.fit);
+        if (widest > 0 && ((lines.size() == 1 && letters.height() < 1.8 * words.size * words.fit) || widest < width))
+            words.wide = std::clamp(letters.width() / widest, 0.75, 1.3);
+        words.spread = std::clamp(letters.height() / std::max(1.0, heightAt(words.fit)), 0.8,
+                                  hasBlankEnd(words.shape) ? 1.2 : 2.2);
+        words.size *= words.fit;
+    }
+
+    bool hasBlankEnd(int shape) const
+    {
+        const pugi::xml_node text = textBodyOf(at(shape).node);
+        const std::vector<pugi::xml_node> first = runsOf(text.child("a:p")), last = runsOf(text.last_child());
+        return first.empty() || last.empty() || textOfRun(first.front()).trimmed().isEmpty() ||
+               textOfRun(last.back()).trimmed().isEmpty();
+    }
+
+    bool hasFittedLetters(int shape) const
+    {
+        const pugi::xml_node frame = textBodyOf(at(shape).node).child("a:bodyPr");
+        return frame.child("a:normAutofit") ||
+               (!at(shape).placeholder.isEmpty() && !frame.child("a:spAutoFit") && !frame.child("a:noAutofit"));
+    }
+
+    void findAxis()
+    {
+        constexpr double nearMiddle = 0.04, atSide = 0.16; // of the page's width
+        const QRectF title = m_drawing.letters[m_words[m_title].shape];
+        const double width = m_page.width();
+        if (m_badge.isEmpty() && std::abs(title.center().x() - width / 2) > nearMiddle * width)
+            m_align = title.left() < atSide * width ? "l" : title.right() > (1 - atSide) * width ? "r" : "ctr";
+    }
+
+    // What stands above the title, and a line or two below it; names and dates don't.
+    int inBandAtFirst() const
+    {
+        int count = m_title + 1;
+        if (count < m_words.size() && at(m_words[count].shape).lines.size() == 1)
+            ++count;
+        return count;
+    }
+
+    bool isTitle(const Words& words) const { return words.shape == m_words[m_title].shape; }
+
+    const Measure::Text& measured(const Words& words, const SlideLine& line)
+    {
+        return m_measure.of(line.text, {line.face, {}, isTitle(words) || line.bold});
+    }
+
+    double sizeOf(const Words& words, const SlideLine& line, double by) const
+    {
+        constexpr double spare = 1.03;
+        return std::max(1.0, line.size) * words.fit * by * words.wide * spare * m_drawing.order.caution;
+    }
+
+    int rowsIn(const Words& words, double width, double by)
+    {
+        int rows = 0;
+        for (const SlideLine& line : at(words.shape).lines)
+            rows += measured(words, line).linesIn(width / sizeOf(words, line, by));
+        return rows;
+    }
+
+    double heightOf(const Words& words, double width, double by)
+    {
+        const Inheritance inherited(m_drawing.slide, at(words.shape).node);
+        double height = 0;
+        for (const SlideLine& line : at(words.shape).lines)
+            height += measured(words, line).linesIn(width / sizeOf(words, line, by)) * line.size * words.fit * by *
+                      measured(words, line).lineHeight * inherited.spacingOf(line.paragraph);
+        return height * words.spread;
+    }
+
+    double widthOf(const Words& words, double width)
+    {
+        double widest = 0;
+        for (const SlideLine& line : at(words.shape).lines)
+            widest = std::max(widest, measured(words, line).width() * sizeOf(words, line, words.by));
+        return std::min(width, widest);
+    }
+
+    bool breaksWord(const Words& words, double width, double by)
+    {
+        const QVector<SlideLine>& lines = at(words.shape).lines;
+        return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
+            return measured(words, line).widestWord() * sizeOf(words, line, by) > width;
+        });
+    }
+
+    // False when it would be smaller than the user has it.
+    bool setSizes(double width)
+    {
+        Words& title = m_words[m_title];
+        const int lines = at(title.shape).lines.size();
+        const auto largest = [&](double from, int rows) {
+            for (double size = std::max(from * m_scale, title.size); size >= title.size; size -= 1)
+                if (rowsIn(title, width, size / title.size) <= rows && !breaksWord(title, width, size / title.size))
+                    return size;
+            return 0.0;
+        };
+        const bool isSection = m_drawing.order.drawing.type == "sectionTitle"; // others of the deck look alike
+        double size = largest(isSection ? titleOfSection : titleInOneLine, lines);
+        if (size < leastInOneLine * m_scale)
+            size = std::max(size, largest(isSection ? titleOfSection : titleInTwo, lines + 1));
+        if (size == 0)
+            size = largest(0, std::max(3, lines + 1));
+        if (size == 0)
+            return false;
+        title.by = size / title.size;
+        title.height = heightOf(title, width, title.by);
+        for (Words& words : m_words) {
+            if (isTitle(words))
+                continue;
+            const bool isNear = &words - m_words.data() < inBandAtFirst();
+            const double wanted = std::min(ofTitle * size, (isNear ? goodSubtitle : goodNames) * m_scale);
+            words.by = std::max(1.0, wanted / words.size);
+            while (words.by > 1 && rowsIn(words, width, words.by) > at(words.shape).lines.size())
+                words.by = std::max(1.0, words.by - 0.05);
+            if (breaksWord(words, width, words.by))
+                return false;
+            words.height = heightOf(words, width, words.by);
+        }
+        return true;
+    }
+
+    double gapAfter(int words) const
+    {
+        return (words == m_title ? 0.2 : 0.35) * std::min(m_words[words].size * m_words[words].by, 40 * m_scale);
+    }
+
+    double heightOf(int first, int last) const
+    {
+        double height = 0;
+        for (int i = first; i < last; ++i)
+            height += m_words[i].height + (i + 1 < last ? gapAfter(i) : 0);
+        return height;
+    }
+
+    double marginIn(const QRectF& band) const
+    {
+        return (band.width() < m_page.width() - 1 ? 0.6 : 1) * sideMargin * m_scale;
+    }
+
+    QRectF stripAt(double top, double bottom) const
+    {
+        const QRectF title = m_drawing.letters[m_words[m_title].shape];
+        return m_isPhoto ? QRectF(0, top, m_page.width(), bottom - top)
+                         : m_ground.strip(top, bottom, title.center().x(), besideArt * m_scale);
+    }
+
+    void findBand(double width, int inBand, double least, Band& best)
+    {
+        constexpr double lowest = 0.95, highest = 0.06; // of the page's height
+        const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
+        const double column = columnIn({0, 0, width, 1}).width();
+        if (!setSizes(column))
+            return;
+        const double band = std::max(heightOf(0, inBand) + 2 * padding, least);
+        const double names = inBand < m_words.size() ? heightOf(inBand, m_words.size()) + padding : 0;
+        double widest = 0;
+        for (int i = inBand; i < m_words.size(); ++i)
+            widest = std::max(widest, widthOf(m_words[i], column));
+        const double badge = heightOfBadge();
+        const double ideal = 0.5 * (height - badge - band - names) + badge;
+        const int added =
+            rowsIn(m_words[m_title], column, m_words[m_title].by) - at(m_words[m_title].shape).lines.size();
+        for (double by = -0.3 * height; by < 0.3 * height; by += 4 * m_scale) {
+            const double top = ideal + by;
+            if (top - badge < highest * height || top + band + names > lowest * height)
+                continue;
+            const double room = 8 * m_scale;
+            const QRectF strip = stripAt(top - room, top + band + room).adjusted(0, room, 0, -room);
+            const QRectF used(0, top, m_page.width(), band + names);
+            if (std::any_of(m_kept.begin(), m_kept.end(),
+                            [&](int text) { return m_drawing.letters[text].intersects(used); }))
+                continue;
+            const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
+            const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height + (isAnchored ? 0.1 : 0) +
+                                 (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added);
+            if (strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score)
+                continue;
+            QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
+            if (m_align != QLatin1String("l"))
+                below.moveRight(columnIn(strip).right());
+            if (m_align == QLatin1String("ctr"))
+                below.moveLeft(strip.center().x() - widest / 2);
+            if (names == 0 || m_ground.isCalmIn(below))
+                best = {strip, inBand, score, m_words};
+        }
+    }
+
+    QRectF columnIn(const QRectF& band) const { return band.adjusted(marginIn(band), 0, -marginIn(band), 0); }
+
+    // On an empty page the accent takes all of it.
+    bool fill()
+    {
+        return setSizes(m_page.width() - 2 * sideMargin * m_scale) &&
+               heightOf(0, m_words.size()) < 0.86 * m_page.height() && paint({m_page, int(m_words.size()), 1, m_words});
+    }
+
+    // On a photo one of its own tones is best.
+    std::optional<Colours> coloursOn(const QColor& ground, const QColor& headline) const
+    {
+        const Inks& inks = m_drawing.order.inks;
+        const Theme& theme = inks.theme();
+        const QString dark = theme.isDark() ? "bg1" : "tx1", light = theme.isDark() ? "tx1" : "bg1";
+        QStringList wanted{inks.accentOn(ground, headline), inks.accentOn(ground)};
+        const QString shown = isPlain(headline) && inks.ofOrnaments().isValid() ? inks.ofOrnaments().name() : QString();
+        if (!shown.isEmpty())
+            wanted.prepend(shown);
+        for (int accent = 1; accent <= 6; ++accent)
+            wanted += "accent" + QString::number(accent);
+        if (m_isPhoto && isPlain(headline))
+            wanted.clear();
+        for (const QString& accent : qAsConst(wanted)) {
+            const bool isLight = goesWithBlack(theme.color(accent));
+            const QString panel = isLight ? accent : inks.readable(accent, Qt::white);
+            const QColor colour = theme.color(panel);
+            if (isPlain(colour) || contrast(colour, ground) < clear ||
+                (!isPlain(ground) && !areOfOneHue(colour, ground) && accent != shown))
+                continue;
+            const QString ink = isLight ? dark : light;
+            return Colours{panel, contrast(theme.color(ink), colour) >= readableContrast - 0.1 ? ink
+                                  : isLight                                                    ? "#000000"
+                                                                                               : "#FFFFFF"};
+        }
+        // A tone of the ground goes with any: a deeper one, or on dark ones a lighter one.
+        const double toWhite = contrast(ground, Qt::white);
+        const QColor tone = toWhite > 10
+                                ? shadeFor(ground, ground, 2)
+                                : shadeFor(ground, Qt::white, std::max(readableContrast, 1.1 * clear * toWhite));
+        return contrast(tone, ground) < clear ? std::nullopt : std::optional(Colours{tone.name(), "#FFFFFF"});
+    }
+
+    QColor shownIn(const QRectF& area) const
+    {
+        const QImage& shown = m_drawing.order.users.picture;
+        const QRect pixels = transformBetween(m_page, shown.rect()).mapRect(area).toAlignedRect() & shown.rect();
+        return shown.copy(pixels).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
+    }
+
+    bool paint(const Band& found)
+    {
+        m_words = found.words;
+        const QRectF band = found.box;
+        const int inBand = found.texts;
+        const QColor ground = m_isPhoto ? shownIn(band) : m_drawing.order.inks.groundOf(band);
+        const std::optional<Colours> colours = coloursOn(ground, at(m_words[m_title].shape).lines.first().ink);
+        if (!colours)
+            return false;
+        m_colours = *colours;
+        const QRectF column = columnIn(band);
+        placeBadge(band);
+        const double free = band.height() - heightOf(0, inBand) - 2 * sideMargin * m_scale;
+        const double gapBeforeNames = inBand > inBandAtFirst() ? std::clamp(free, 0.0, 60 * m_scale) : 0;
+        double top = band.center().y() - (heightOf(0, inBand) + gapBeforeNames) / 2;
+        for (int i = 0; i < m_words.size(); ++i) {
+            if (i == inBand)
+                top = band.bottom() + 24 * m_scale;
+            else if (i == inBandAtFirst()) // names
+                top += gapBeforeNames;
+            const QRectF place(column.left(), top, column.width(), m_words[i].height);
+            this->place(m_words[i], place, i < m_title ? "b" : i == m_title ? (inBand == 1 ? "ctr" : "b") : "t");
+            top = place.bottom() + gapAfter(i);
+            setInks(m_words[i], i < inBand ? colours->ink : QString(), ground);
+        }
+        m_panel = band;
+        return true;
+    }
+
+    void setInks(const Words& words, const QString& ink, const QColor& ground)
+    {
+        const QColor panel = m_drawing.order.inks.theme().color(m_colours.panel);
+        const Inks& inks = m_drawing.order.inks;
+        const Inheritance inherited(m_drawing.slide, at(words.shape).node);
+        for (const pugi::xml_node& run : descendants(textBodyOf(at(words.shape).node), "a:r")) {
+            const QColor present = inherited.inkOf(run, inks.theme());
+            pugi::xml_node letters = lettersOf(run);
+            if (!ink.isEmpty() && (isPlain(present) || contrast(present, panel) < readableContrast))
+                setFill(letters, ink);
+            else if (ink.isEmpty() && contrast(present, ground) < readableContrast)
+                setFill(letters,
+                        inks.readable(contrast(Qt::white, ground) > contrast(Qt::black, ground) ? "#FFFFFF" : "tx1",
+                                      ground));
+            if (!isTitle(words))
+                continue;
+            letters.remove_child("a:effectLst"); // shadows were meant for another ground
+            putInOrder(letters.append_child("a:effectLst"));
+            set(letters, "b", 1);
+            if (inherited.ofRun(run, "u"))
+                set(letters, "u", "none");
+        }
+    }
+
+    void place(const Words& words, const QRectF& box, const char* anchor)
+    {
+        const double fit = setFrame(words.shape, m_align, anchor);
+        m_drawing.raised[words.shape] = words.by * words.fit * fit;
+        m_drawing.boxes[words.shape] = m_drawing.letters[words.shape] = box;
+        m_heights[idOf(at(words.shape).node)] = box.height() + 0.6 * words.size * words.by;
+    }
+
+    // The text takes all of its frame, and doesn't change it. Returns by how much it was fitted until now.
+    double setFrame(int shape, const char* align, const char* anchor) const
+    {
+        pugi::xml_node text = textBodyOf(at(shape).node);
+        pugi::xml_node frame = text.child("a:bodyPr");
+        const double fit = frame.child("a:normAutofit").attribute("fontScale").as_double(100000) / 100000;
+        for (const char* fitting : {"a:normAutofit", "a:spAutoFit", "a:noAutofit"})
+            frame.remove_child(fitting);
+        const pugi::xml_node fixed = frame.prepend_child("a:noAutofit");
+        if (const pugi::xml_node warp = frame.child("a:prstTxWarp"))
+            frame.insert_move_after(fixed, warp);
+        for (const char* inset : {"lIns", "tIns", "rIns", "bIns"})
+            set(frame, inset, 0);
+        set(frame, "anchor", anchor);
+        set(frame, "wrap", "square");
+        dropBlankEnds(text);
+        for (pugi::xml_node paragraph : text.children("a:p")) {
+            const pugi::xml_node properties = paragraph.child("a:pPr");
+            set(properties ? properties : paragraph.prepend_child("a:pPr"), "algn", align);
+        }
+        return fit;
+    }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    const double m_scale;
+    const QRectF m_page;
+    const CalmGround m_ground;
+    QVector<Words> m_words; // from the top down
+    int m_title = 0;
+    QVector<int> m_badge; // its shape, and the number in it
+    QVector<int> m_rules;
+    QVector<int> m_kept;
+    bool m_isPhoto = false; // the band needs no calm ground there
+    QRectF m_panel;
+    Colours m_colours;
+    const char* m_align = "ctr";
+    Measure m_measure;
+};
+
+} // namespace
+
+bool Drawing::setCover(Heights& heights)
+{
+    constexpr double white = 1.1; // contrast
+    if (bare.isNull() || order.caution >= keepsLetters)
+        return false;
+    const QColor ground = order.inks.groundOf(page);
+    bool isEmpty = contrast(ground, Qt::white) < white && isEvenBelowLetters(page, ground) &&
+                   (order.drawing.head + order.drawing.grounds + order.drawing.fixed).isEmpty();
+    CoverSetter setter(*this, heights);
+    const int below = setter.lastGround();
+    isEmpty &= below < 0;
+    const bool isSet = setter.run(isEmpty);
+    if (!isSet && (isEmpty || !setter.markTitle()))
+        return false;
+    const pugi::xml_node panel = addPanel(setter.panel(), lookOfPanel(setter.colour()));
+    for (const int rule : setter.rules())
+        set(identityOf(at(rule).node), "hidden", 1); // the show may name it
+    if (below >= 0)
+        slide.shapeTree().insert_move_after(panel, at(below).node);
+    if (isEmpty)
+        for (const int footer : order.drawing.footers)
+            setInk(footer, setter.ink());
+    return true;
+}
+
+// A cover of nothing but words on an empty page takes the accent for its ground.
+bool Drawing::paintCover()
+{
+    constexpr double white = 1.1; // contrast
+    const QColor ground = order.inks.groundOf(page);
+    if (bare.isNull() || contrast(ground, Qt::white) > white || !isEvenBelowLetters(page, ground) ||
+        !(order.drawing.head + order.drawing.grounds + order.drawing.fixed).isEmpty())
+        return false;
+    QColor ink;
+    double largest = 0;
+    std::vector<pugi::xml_node> runs;
+    for (const int shape : body + order.drawing.footers) {
+        const SlideShape& one = at(shape);
+        if (one.isPainted || one.kind != Kind::Text)
+            return false;
+        const Inheritance inherited(slide, one.node);
+        for (const pugi::xml_node& run : descendants(textBodyOf(one.node), "a:r")) {
+            if (run.child("a:rPr").child("a:hlinkClick") ||
+                contrast(inherited.inkOf(run, order.inks.theme()), ground) < unseen)
+                return false;
+            runs.push_back(run);
+        }
+        if (one.size() > largest) {
+            largest = one.size();
+            ink = one.lines.first().ink;
+        }
+    }
+    if (runs.empty())
+        return false;
+    addPanel(page, lookOfPanel(order.inks.readable(order.inks.accentOn(ground, ink), Qt::white)));
+    for (const pugi::xml_node& run : runs)
+        setFill(lettersOf(run), "bg1");
+    return true;
+}
+
+bool Drawing::colourCoverTitle(bool isLast)
+{
+    constexpr double larger = 1.3; // than all others
+    QVector<int> texts;
+    for (const int shape : qAsConst(body))
+        if (at(shape).hasText() && !at(shape).isHidden)
+            texts += shape;
+    std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
+    return !texts.isEmpty() && (isLast || texts.size() == 1 || at(texts[0]).size() >= larger * at(texts[1]).size()) &&
+           giveAccent(texts.first(), isLast);
+}
