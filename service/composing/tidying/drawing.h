@@ -129,5 +129,6 @@ constexpr double unseen = 1.04; // contrast
 // One row below the other, all of the same width. `forms`: width by height. Bit i of `breaks`: a row ends after i.
 QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const QRectF& room, double gap);
 
+bool shows(const QImage& picture, const QColor& colour); // somewhere, as a plain one
 QString lookOfPanel(const QString& fill);
 pugi::xml_node outlineIn(pugi::xml_node properties); // of a shape; made when missing

@@ -706,7 +706,7 @@ private:
             const QString panel = isLight ? accent : inks.readable(accent, Qt::white);
             const QColor colour = theme.color(panel);
             if (isPlain(colour) || contrast(colour, ground) < clear ||
-                (!isPlain(ground) && !areOfOneHue(colour, ground) && accent != shown))
+                (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
                 continue;
             const QString ink = isLight ? dark : light;
             return Colours{panel, contrast(theme.color(ink), colour) >= readableContrast - 0.1 ? ink

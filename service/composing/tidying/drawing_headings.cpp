@@ -218,8 +218,7 @@ bool Drawing::colourHeadings()
     return !changes.isEmpty();
 }
 
-// Whether the slide has this colour anywhere yet.
-static bool shows(const QImage& picture, const QColor& colour)
+bool shows(const QImage& picture, const QColor& colour)
 {
     constexpr double least = 0.0005; // of the slide
     constexpr int nearly = 24;
