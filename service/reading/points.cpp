@@ -235,6 +235,22 @@ private:
         return bullet.isEmpty() && length < text.size() ? text.left(length).trimmed() : bullet;
     }
 
+    // "For whom: beginners", "What it does:", "1. ...", "2. ...": the plain lines are equals, the numbered ones belong to
+    // the one before them.
+    bool colonsLeadToNumbers(const QStringList& marks) const
+    {
+        bool doesOne = false;
+        for (int i = 0; i < marks.size(); ++i) {
+            if (!marks[i].isEmpty())
+                continue;
+            const bool leads = i + 1 < marks.size() && !marks[i + 1].isEmpty() && beginsCount(marks[i + 1]);
+            if ((leads || (i > 0 && !marks[i - 1].isEmpty())) && !endsInColon(textOf(m_content, m_passages[i].parts)))
+                return false;
+            doesOne |= leads;
+        }
+        return doesOne;
+    }
+
     // In outlines that were typed or pasted, all lines can have the same bullet of their frame, or none: "一、" stands
     // above "1.", and above plain lines that follow each of them. Plain lines above "1." or "-" are headings.
     void findLevelsByMarks()
@@ -256,6 +272,7 @@ private:
             followed += i > 0 && isPlain && !forms[i - 1].isEmpty();
             areHeadings &= !isPlain || (i + 1 < count && !marks[i + 1].isEmpty() && marks[i + 1] == marks[1]);
         }
+        areHeadings |= colonsLeadToNumbers(marks);
         const bool hasLead = forms.first().isEmpty() && endsInColon(textOf(m_content, m_passages.first().parts));
         if (!areHeadings && forms[hasLead].isEmpty())
             return;

@@ -106,34 +106,10 @@ public:
             for (const Passage& passage : item.detail)
                 add(passage, top + passage.level + !item.heading.isEmpty());
         }
-        if (reachesBelowSlide())
-            joinHalves();
         return m_points;
     }
 
 private:
-    // Each half of a line is to have a line of its own.
-    bool reachesBelowSlide() const
-    {
-        constexpr double lineHeight = 1.2;
-        const SlideShape& shape = m_content.shapes[0];
-        return shape.box.top() + m_points.size() * lineHeight * shape.size() > outlookSize.height();
-    }
-
-    void joinHalves()
-    {
-        QVector<Point> whole;
-        for (const Point& point : qAsConst(m_points)) {
-            if (whole.isEmpty() || whole.last().parts.last().line != point.parts.first().line) {
-                whole += point;
-                continue;
-            }
-            whole.last().parts += point.parts;
-            whole.last().endsEarly = point.endsEarly;
-        }
-        m_points = whole;
-    }
-
     QString typedBefore(const Passage& passage) const
     {
         const TextPart& first = passage.parts.first();

@@ -100,6 +100,7 @@ TEST(QuickText, findsPointsAndWhatWasTypedBeforeThem)
         {{"1. Budget", "It is small", "2. Team", "It is large"}, "1:Budget 2:It is small 1:Team 2:It is large"},
         {{"We need:", "1. Soil", "2. Water"}, "1:We need: 2:Soil 2:Water"},
         {{"Jobs:", "1. Dig", "2. Sow", "Tools:", "1. Spade"}, "1:Jobs: 2:Dig 2:Sow 1:Tools: 2:Spade"},
+        {{"Our garden in spring", "Jobs:", "1. Dig", "2. Sow"}, "1:Our garden in spring 1:Jobs: 2:Dig 2:Sow"},
         {{"Spring: sow", "Summer: water"}, "1:Spring/ 2:sow 1:Summer/ 2:water"},
         {{"A) Soil", "B) Beans"}, "1:A) Soil 1:B) Beans"},
         {{"Soil", ">1) Sand", ">2) Clay"}, "1:Soil 2:Sand 2:Clay"},
@@ -107,16 +108,4 @@ TEST(QuickText, findsPointsAndWhatWasTypedBeforeThem)
     };
     for (const auto& [lines, points] : cases)
         EXPECT_EQ(pointsOf(lines), points);
-}
-
-TEST(QuickText, leavesLinesWholeWhoseHalvesWouldNotFitOnTheSlide)
-{
-    QStringList lines;
-    QStringList whole;
-    for (int bed = 1; bed <= 11; ++bed) {
-        lines += QString("Bed %1 – Ada Reed").arg(QChar('a' + bed));
-        whole += "1:" + lines.last();
-    }
-    EXPECT_EQ(pointsOf(lines), whole.join(' ').toStdString());
-    EXPECT_EQ(pointsOf(lines.mid(0, 2)), "1:Bed b/ 2:Ada Reed 1:Bed c/ 2:Ada Reed");
 }

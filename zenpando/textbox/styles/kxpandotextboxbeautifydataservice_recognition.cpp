@@ -6,9 +6,11 @@
 #include "host/text/textbody.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
 #include "zenpando/textbox/styles/style_reports.h"
+#include "zenpando/textbox/styles/style_shapes.h"
 #include "zenpando/textbox/styles/style_text.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
 #include "zenpando/web/utils/service_urls.h"
@@ -16,6 +18,7 @@
 #include <QJsonDocument>
 #include <QNetworkRequest>
 
+#include <algorithm>
 #include <cstdlib>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -39,6 +42,32 @@ TextboxReference referenceTo(Shape& shape)
 {
     const _Slide* slide = querySlideInterface(&shape);
     return slide ? TextboxReference{slide->presentation().id(), slide->id(), shape.id()} : TextboxReference();
+}
+
+// Of "place: name" each half is to have a line of its own. Where there is no room for these, the letters of all would get
+// tiny: the lines stay whole there.
+void joinHalvesWithoutRoom(Shape& box, QuickTextRecogniseDataHelper& reading)
+{
+    constexpr double lineHeight = 1.2;
+    constexpr double smallestShare = 0.85; // of the present size
+    const QRectF words = shapeTextBounds(&box);
+    const double size = box.textFrame().textRange().characters(0, 1).font().size();
+    const double needed = reading.textRanges.size() * lineHeight * smallestShare * size;
+    if (std::ranges::none_of(reading.textRanges, &BeautifyTextRange::split) ||
+        words.top() + needed <= roomAround(box, words, {}).bottom)
+        return;
+    BeautifyTextRanges whole;
+    for (const BeautifyTextRange& range : qAsConst(reading.textRanges)) {
+        if (whole.isEmpty() || !whole.last().split) {
+            whole.append(range);
+            continue;
+        }
+        whole.last().end = range.end;
+        whole.last().split = range.split;
+    }
+    reading.textRanges = whole;
+    if (reading.kindLabel == QLatin1String("MultOutline") && reading.countOfLevel(1) == whole.size())
+        reading.kindLabel = QStringLiteral("MultPara");
 }
 
 } // namespace
@@ -124,6 +153,8 @@ void KxPandoTextboxBeautifyDataService::onRecognitionReply(const Question& quest
     recognition.parse(answer["data"].toObject());
     if (recognition.shapeId != m_recorded.shape)
         return;
+    if (Shape* shape = recordedShape())
+        joinHalvesWithoutRoom(*shape, recognition);
     m_state.recognition = recognition;
     m_state.readText = question.text;
     if (failed(takeOverRecognition()))

@@ -571,6 +571,23 @@ TEST_F(TextboxStyles, giveEachOfManyPointsItsMark)
     }
 }
 
+TEST_F(TextboxStyles, leaveLinesWholeWhoseHalvesHaveNoRoom)
+{
+    for (const bool hasRoom : {true, false}) {
+        Shape& box = addText("Front beds: Ada Reed\rBack beds: Tom Hill\rOrchard: Mary Stone");
+        box.textFrame().textRange().font().setSize(24);
+        Shape* below = slide.shapes().addShape("rect", 100, float(box.frame().bottom() + (hasRoom ? 200 : 10)), 380, 60);
+        const QString kind = read(box).textboxType;
+        EXPECT_EQ(kind, hasRoom ? "MultOutline_icon" : "MultPara_icon");
+        ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
+        EXPECT_EQ(wordsOf(box).size(), hasRoom ? 6 : 3);
+        EXPECT_GE(box.textFrame().textRange().characters(0, 1).font().size(), 16);
+        ASSERT_EQ(service().removeStyleDecorations(&box), S_OK);
+        box.remove();
+        below->remove();
+    }
+}
+
 TEST_F(TextboxStyles, keepTheirMarksBesideThePointsInWiderLetters)
 {
     Shape& box = addText("Water the young plants early in the morning\rWeed the beds once a week before it rains\r"

@@ -12,6 +12,8 @@
 #include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 
 #include <QApplication>
 #include <QDir>
@@ -181,6 +183,25 @@ TEST(AnimationClasses, cardsCanBeReadAndLeaveTheirNeighboursAlone)
         EXPECT_GT(drawing::contrast(ink.toRgb(theme), accent(1).toRgb(theme)), drawing::visibleContrast);
     }
     EXPECT_EQ(cards, 3);
+}
+
+TEST(AnimationClasses, pointsBelowOthersStayBelowThemOnACard)
+{
+    Deck user = deck().slide().textBox("Garden\rJobs\rDig\rSow\rTools").at(60, 60, 400, 150);
+    const TextRange text = user.lastShape().textFrame().textRange();
+    for (const auto& [number, level] : {std::pair(2, 2), {3, 3}, {4, 3}, {5, 2}})
+        text.paragraph(number).paragraphFormat().setLevel(level);
+    Deck source = templateOf(18);
+    DrawingShapes list = shapesOf(user);
+    ASSERT_EQ(applyDiagramAnimationClass(&user.on(1), &source.on(1), 18, list), S_OK);
+
+    QVector<bool> areIndented;
+    for (Shape* shape : user.on(1).shapes().range())
+        if (const text::TextBody* body = shape->drawing().textBody(); body && body->paragraphCount() == 4)
+            for (int number = 0; number < 4; ++number)
+                areIndented += body->layout().rectangle(body->paragraph(number).start, 1).left() >
+                               body->layout().rectangle(0, 1).left();
+    EXPECT_EQ(areIndented, QVector<bool>({false, true, true, false}));
 }
 
 TEST(LetterPieces, standOverTheTitlesLetters)

@@ -1,11 +1,13 @@
 #include "zenpando/effects/animation/engine/classes/template_groups.h"
 
+#include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -44,6 +46,29 @@ HRESULT keepSmallerSize(const TextLine& line, const TextRange& written)
     return size > 0 && size < written.font().size() ? written.font().setSize(size) : S_OK;
 }
 
+// Points below others stay below them.
+HRESULT indentDeeperLines(text::TextBody& body, const TextLines& lines)
+{
+    const auto levelOf = [](const TextLine& line) {
+        return paragraphLevel(line.body->paragraphProperties(line.span.start));
+    };
+    const int highest = lines.empty() ? 0 : levelOf(*std::ranges::min_element(lines, {}, levelOf));
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const int depth = levelOf(lines[i]) - highest;
+        if (depth <= 0)
+            continue;
+        const int start = body.paragraph(int(i)).start;
+        const int step = body.runProperties(start).size();
+        PropertySet format(PropertySet::Kind::Paragraph);
+        format.set(text::LeftIndent, depth * step);
+        format.set(text::FirstLineIndent, -step * 2 / 3);
+        format.setBulletKind(BulletCharacter);
+        if (const HRESULT code = body.apply(format, start, 1); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 HRESULT writeLines(Shape& shape, const TextLines& lines)
 {
     text::TextBody* body = shape.drawing().textBody();
@@ -63,6 +88,8 @@ HRESULT writeLines(Shape& shape, const TextLines& lines)
         if (succeeded(code))
             code = keepSmallerSize(lines[i], {body, start, lines[i].span.length});
     }
+    if (succeeded(code))
+        code = indentDeeperLines(*body, lines);
     return failed(code) ? code : shape.textFrame().setAutoSize(FitNone);
 }
 
