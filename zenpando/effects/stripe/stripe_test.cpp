@@ -19,6 +19,7 @@
 
 #include "host/document/fillformat.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/shell/kxview.h"
 #include "host/testing/hostfixture.h"
 #include "host/web/kxwebviewcontainer.h"
@@ -278,6 +279,23 @@ TEST_F(Stripes, whatLightsUpGoesBackToItsOwnColour)
     ASSERT_TRUE(page.ask("setColorScheme", {{"textTint", 2}})["is_ok"].toBool());
     EXPECT_NE((*numbered)->api().fill().color(), former);
     EXPECT_EQ(letGo(*numbered), (*numbered)->api().fill().color());
+}
+
+TEST_F(Stripes, litWordsStandOutOnAGroundThatIsNeitherLightNorDark)
+{
+    insertDiagram("bands", 3);
+    const QRgb ground = qRgb(0x61, 0x8C, 0xAC);
+    std::vector<drawing::AbstractShape*> texts;
+    for (const DrawingShapes& item : items())
+        std::ranges::copy_if(item, std::back_inserter(texts), [](auto* part) { return unitLetterOf(*part) == "f"; });
+    ASSERT_EQ(texts.size(), 3U);
+    for (drawing::AbstractShape* text : texts)
+        text->api().setFill(drawing::Fill::solid(drawing::Color::fromRgb(ground)));
+    ASSERT_EQ(apply(animation("Light up words")), applied);
+    for (drawing::AbstractShape* text : texts) {
+        const drawing::Color lit = listShapeEffects(&slide(), text).front()->item(0)->color();
+        EXPECT_GT(drawing::contrast(lit.toRgb(slide().themeAgent().interpreter()), ground), drawing::visibleContrast);
+    }
 }
 
 TEST_F(Stripes, onlyTheSelectedItemsMove)

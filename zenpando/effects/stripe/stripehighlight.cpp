@@ -11,6 +11,7 @@
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/contrast.h"
 
 #include <QRegularExpression>
 
@@ -154,17 +155,29 @@ Color StripeHighlight::colorFor(Shape& shape, int part) const
         const QColor lit = fillOf(shape, color);
         return std::ranges::none_of(words, [&](const QColor& word) { return isTextColorTooClose(word, lit); });
     };
+    // On a ground that is neither light nor dark nothing stands out well; then the clearest shade it is.
+    const auto clarity = [&](const Color& color) {
+        if (!isFill)
+            return drawing::contrast(seen(color).rgb(), ground.rgb());
+        float least = 0;
+        for (const QColor& word : words)
+            least = std::min(least > 0 ? least : 21, drawing::contrast(word.rgb(), fillOf(shape, color).rgb()));
+        return least;
+    };
     std::optional<Color> readable;
+    Color clearest = m_color;
     for (const double brightness : brightnesses) {
         Color color = m_color;
         color.setBrightness(brightness);
+        if (clarity(color) > clarity(clearest))
+            clearest = color;
         if (!canBeRead(color))
             continue;
         if (!isNearlySameColor(isFill ? fillOf(shape, color) : seen(color), own))
             return color;
         readable = readable.value_or(color);
     }
-    return readable.value_or(m_color);
+    return readable.value_or(clearest);
 }
 
 HRESULT StripeHighlight::lightUp(AnimationEffect& effect, Shape& shape) const
