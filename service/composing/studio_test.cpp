@@ -435,6 +435,93 @@ TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
             EXPECT_EQ(line.ink, QColor(Qt::white)) << line.text.toStdString();
 }
 
+TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
+{
+    const QString words = "It was larger than in all of the years before, and goes on as it was planned by those.";
+    const auto tidied = [&](const SlideFile& file) {
+        const Design* design = firstThatFits(file, [](auto* one) { return one->tidies(); });
+        return design ? composed(file, design) : throw std::runtime_error("not tidied");
+    };
+    const auto letters = [](const SlideFile& file, int id) { return findShape(file.shapeTree(), id); };
+    const auto slideWith = [&](const QVector<std::pair<QRectF, TextBoxLook>>& boxes) {
+        SlideFile file = sampleSlide(Screenshot);
+        for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+            if (shape.hasText())
+                file.shapeTree().remove_child(shape.node);
+        int id = 100;
+        for (const auto& [box, look] : boxes)
+            appendTextBox(file.shapeTree(), ++id, "Text", box, look, words);
+        setBox(firstOf(file, Kind::Picture).node, {60, 130, 400, 200});
+        return file;
+    };
+    const auto pictureOn = [](const SlideFile& file) { return firstOf(file, Kind::Picture); };
+
+    // A headline that runs into a picture moves aside.
+    const SlideFile cut = slideWith({{{100, 300, 500, 60}, {18}}});
+    const SlideShape title = readSlide(cut).shapes.first();
+    setBox(title.node, {60, 60, 600, 50});
+    setBox(pictureOn(cut).node, {title.seen().right() - 60, 20, 300, 180});
+    const SlideFile cleared = tidied(cut);
+    EXPECT_LT(readSlide(cleared).shapes.first().box.right(), pictureOn(cleared).box.left() + 8);
+
+    // Words behind the lower end of a picture come to light.
+    const SlideFile hidden = slideWith({{{100, 290, 500, 80}, {18}}});
+    setBox(pictureOn(hidden).node, {100, 140, 400, 165});
+    hidden.shapeTree().append_move(pictureOn(hidden).node);
+    const SlideFile shown = tidied(hidden);
+    EXPECT_GE(shapeSaying(shown, words).box.top(), pictureOn(shown).box.bottom() - 1);
+
+    // Of a column nothing becomes smaller alone.
+    const SlideFile column = slideWith({{{600, 130, 300, 130}, {24}}, {{600, 270, 300, 130}, {24}},
+                                        {{600, 410, 300, 150}, {24}}});
+    const SlideContent together = readSlide(tidied(column));
+    QSet<double> sizes;
+    for (const SlideShape& shape : together.shapes)
+        if (shape.text() == words) {
+            sizes.insert(shape.size());
+            EXPECT_LE(shape.box.bottom(), together.size.height());
+        }
+    EXPECT_EQ(sizes.size(), 1);
+
+    // Pale words can be read, unless they step back beside others.
+    const auto inkOf = [](const SlideFile& file, int id) {
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.id == id)
+                return shape.lines.first().ink;
+        return QColor();
+    };
+    const QRectF above{60, 400, 500, 40}, below{60, 460, 500, 40};
+    EXPECT_GE(contrast(inkOf(tidied(slideWith({{above, {16, "#BBBBBB"}}})), 101), Qt::white), readableContrast);
+    EXPECT_EQ(inkOf(tidied(slideWith({{above, {16, "#AAAAAA"}}, {below, {16}}})), 101), QColor("#AAAAAA"));
+
+    // The picture of a formula's text keeps its form, also below the page.
+    const SlideFile formula = slideWith({{{60, 400, 600, 180}, {18}}});
+    pugi::xml_node forms = formula.shapeTree().append_child("mc:AlternateContent");
+    set(forms, "xmlns:mc", "http://schemas.openxmlformats.org/markup-compatibility/2006");
+    pugi::xml_node newer = forms.append_child("mc:Choice");
+    set(newer, "Requires", "a14");
+    set(newer, "xmlns:a14", "http://schemas.microsoft.com/office/drawing/2010/main");
+    newer.append_copy(letters(formula, 101));
+    forms.append_child("mc:Fallback").append_move(letters(formula, 101));
+    const QRectF kept = shapeSaying(tidied(formula), words).box;
+    EXPECT_NEAR(kept.width() / kept.height(), 600 / 180.0, 0.02);
+}
+
+TEST_F(Composing, dressedCellsLoseMarkersThatHideTheirLetters)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node run : descendants(file.shapeTree(), "a:r"))
+        putInOrder(appendMarkup(lettersOf(run), "<a:highlight><a:srgbClr val=\"9DC3E6\"/></a:highlight>"));
+    const auto dress = std::find_if(designs().all().begin(), designs().all().end(),
+                                    [](const Design& design) { return design.kind == "table"; });
+    const SlideFile result = composed(file, &*dress);
+    const Theme theme(result);
+    for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tc"))
+        for (const pugi::xml_node look : descendants(cell, "a:rPr"))
+            if (look.child("a:highlight"))
+                EXPECT_GE(contrast(theme.fillIn(look), QColor("#9DC3E6")), readableContrast);
+}
+
 TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
 {
     const SlideFile file = sampleSlide(Flow);

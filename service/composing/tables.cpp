@@ -129,6 +129,9 @@ private:
                 const bool standsOut = mayBeMarked && ink.isValid() && ink.hsvSaturationF() * ink.valueF() > 0.25 &&
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
                 setFill(letters, m_inks.readable(standsOut ? ink.name() : inkOf(look), ground));
+                const QColor marker = m_former.colorIn(letters.child("a:highlight"));
+                if (marker.isValid() && contrast(m_inks.theme().fillIn(letters), marker) < readableContrast)
+                    letters.remove_child("a:highlight");
                 if (look.attribute("b").as_bool())
                     set(letters, "b", 1);
                 if (!isMonospaced(letters.child("a:latin").attribute("typeface").value()))

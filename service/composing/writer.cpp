@@ -7,10 +7,6 @@ namespace
 
 constexpr double leastColourful = 0.25; // greys mark nothing
 
-const QString linkInOwnColor =
-    R"(<a:extLst><a:ext uri="{A12FA001-AC4F-418D-AE19-62706E023703}"><ahyp:hlinkClr val="tx" )"
-    R"(xmlns:ahyp="http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor"/></a:ext></a:extLst>)";
-
 // Whether most lines of its rank in the same text are otherwise.
 template<class Differs>
 bool standsOut(const SlideShape& shape, const SlideLine& line, Differs differs)
@@ -192,7 +188,7 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
         pugi::xml_node link = putInOrder(letters.append_copy(own));
         link.remove_child("a:extLst");
         if (contrast(m_inks.theme().color("hlink"), ground) < look.contrast)
-            appendMarkup(link, linkInOwnColor);
+            showInOwnInk(link);
     }
 }
 

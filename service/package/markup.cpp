@@ -208,6 +208,14 @@ void setFill(pugi::xml_node properties, const QString& ink)
                             ink.isEmpty() ? "<a:noFill/>" : "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill>"));
 }
 
+void showInOwnInk(pugi::xml_node link)
+{
+    link.remove_child("a:extLst");
+    appendMarkup(link, R"(<a:extLst><a:ext uri="{A12FA001-AC4F-418D-AE19-62706E023703}"><ahyp:hlinkClr val="tx" )"
+                       R"(xmlns:ahyp="http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor"/>)"
+                       "</a:ext></a:extLst>");
+}
+
 QString colorMarkup(const QString& ink)
 {
     const auto share = [](const char* name, int percent) {

@@ -156,6 +156,17 @@ bool Drawing::keepsLeft(const QRectF& used) const
            std::abs(letters[title.first().parts.first().shape].left() - used.left()) < nearly * page.width();
 }
 
+// It touches the headline's words.
+bool Drawing::crowdsHeadline(const QRectF& used) const
+{
+    constexpr double gap = 5; // points
+    const Passages& title = order.drawing.title;
+    const QRectF words = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    if (body.size() > 1 || at(body.first()).kind == Kind::Text)
+        return false; // who knows what belongs to what
+    return grown(words, gap * scale).intersects(used) && used.center().y() > words.bottom();
+}
+
 bool Drawing::grow()
 {
     constexpr double ofCards = 14; // points around texts
@@ -175,7 +186,12 @@ bool Drawing::grow()
     const auto growthIn = [&](const QRectF& place) {
         return std::min({place.width() / used.width(), place.height() / used.height(), mostGrown});
     };
-    if (const double middle = page.center().x(); std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
+    const bool isPlainText =
+        std::all_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; });
+    const double middle = page.center().x();
+    if (isPlainText && keepsLeft(used)) {
+        room.setLeft(std::max(room.left(), used.left()));
+    } else if (std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
         const double side = std::min(middle - room.left(), room.right() - middle);
         const QRectF around(middle - side, room.top(), 2 * side, room.height());
         room = growthIn(around) < leastGrown ? room : around;
@@ -185,7 +201,7 @@ bool Drawing::grow()
         room = growthIn(beside) < leastGrown ? room : beside;
     }
     const double by = growthIn(room);
-    if (by < leastGrown)
+    if (by < (crowdsHeadline(used) ? 1 : leastGrown))
         return false;
     // As near to where it is as the room allows.
     QRectF box = centredIn(used, used.size() * by);
@@ -239,7 +255,7 @@ QRectF Drawing::onPage(int shape) const
     const double left = std::max(0.0, -box.left()), right = std::max(0.0, box.right() - page.right());
     const double above = std::max(0.0, -box.top()), below = std::max(0.0, box.bottom() - page.bottom());
     const double sides = std::max(left, right), ends = std::max(above, below);
-    if (at(shape).rotation != 0)
+    if (at(shape).rotation != 0 || is(at(shape).node, "mc:AlternateContent")) // the picture of a formula is no frame
         return box;
     box.adjust(align == "ctr" ? sides
                : align == "r" ? left

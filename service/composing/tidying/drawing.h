@@ -9,6 +9,8 @@ class Drawing
 public:
     Drawing(SlideFile& slide, const TidyingOrder& order);
 
+    // A headline that runs into pictures or other words takes a free place as one line.
+    bool clearHeadline();
     // What nearly stands in a row or column does so.
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
@@ -95,6 +97,7 @@ private:
     bool showsThrough(int box) const;
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
+    bool crowdsHeadline(const QRectF& used) const;
     void moveBy(int shape, const QTransform& move);
     bool hold();
     bool tintPage();

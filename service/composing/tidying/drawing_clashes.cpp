@@ -5,6 +5,8 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
+#include <numeric>
+
 namespace
 {
 
@@ -34,7 +36,7 @@ public:
         for (const int shape : qAsConst(texts))
             changes |= keepWordsWhole(shape);
         for (const int shape : qAsConst(texts))
-            changes |= giveRoom(shape);
+            changes |= giveRoom(shape, texts);
         return changes;
     }
 
@@ -109,36 +111,58 @@ private:
                0.1 * std::min(one.width(), other.width());
     }
 
-    // Words that lie on those above them, or reach over the page's foot, stand in the free room below these.
-    bool giveRoom(int shape)
+    struct Room {
+        double top = 0;
+        double bottom = 0;
+    };
+
+    // Below the words and pictures that the text begins on, and above what follows.
+    Room roomFor(int shape, const QVector<int>& moving) const
     {
         constexpr double touching = 0.12; // of the letters' size
+        constexpr double inPicture = 0.4; // which can have a margin
         constexpr double lowest = 0.97;   // of the page
         const QRectF own = m_drawing.letters[shape];
-        const double gap = clear * m_drawing.scale;
-        double top = own.top(), bottom = lowest * m_drawing.page.height();
+        const double gap = clear * m_drawing.scale, size = m_drawing.at(shape).size();
+        Room room{own.top(), lowest * m_drawing.page.height()};
         for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
             const SlideShape& one = m_drawing.at(other);
             const QRectF there = m_drawing.shownBox(other);
-            if (other == shape || !m_drawing.isSeen(other) || !shareColumn(own, there))
+            if (other == shape || moving.contains(other) || !m_drawing.isSeen(other) || !shareColumn(own, there))
                 continue;
             const bool isAbove = there.top() < own.top() && there.bottom() < own.center().y();
-            if (one.hasText() && !one.isPainted && isAbove &&
-                there.bottom() > own.top() + touching * m_drawing.at(shape).size())
-                top = std::max(top, there.bottom() + gap);
+            const double shared = std::min(own.right(), there.right()) - std::max(own.left(), there.left());
+            const double into = (there.bottom() - own.top()) / size;
+            if (isAbove && ((one.hasText() && !one.isPainted && into > touching) ||
+                            (one.kind == Kind::Picture && into > inPicture && 3 * shared > own.width())))
+                room.top = std::max(room.top, there.bottom() + gap);
             else if (there.top() >= own.bottom() - gap)
-                bottom = std::min(bottom, there.top() - gap);
+                room.bottom = std::min(room.bottom, there.top() - gap);
             else if (there.contains(own.center()) && there.bottom() > own.bottom())
-                bottom = std::min(bottom, there.bottom() - gap);
+                room.bottom = std::min(room.bottom, there.bottom() - gap);
         }
-        const bool beginsBlank = m_drawing.at(shape).lines.first().start > 0;
-        if (beginsBlank || (top == own.top() && own.bottom() <= m_drawing.page.bottom()))
-            return false;
-        double by = 1;
-        while (by >= leastShrunk && heightWith(shape, by) > bottom - top)
-            by -= 0.03;
-        if (by < leastShrunk)
-            return false;
+        return room;
+    }
+
+    // Those that stand above each other in the same letters, from the top.
+    QVector<int> columnOf(int shape, const QVector<int>& texts) const
+    {
+        constexpr double nearly = 0.8;
+        const QRectF own = m_drawing.letters[shape];
+        QVector<int> column;
+        for (const int other : texts) {
+            const QRectF there = m_drawing.letters[other];
+            const double shared = std::min(own.right(), there.right()) - std::max(own.left(), there.left());
+            if (std::abs(m_drawing.at(other).size() - m_drawing.at(shape).size()) < 0.5 &&
+                shared > nearly * std::max(own.width(), there.width()))
+                column += other;
+        }
+        return column;
+    }
+
+    void stand(int shape, double top, double by)
+    {
+        const QRectF own = m_drawing.letters[shape];
         const QRectF place(own.left(), top, own.width(), heightWith(shape, by));
         QRectF& box = m_drawing.boxes[shape];
         const QRectF inner = m_drawing.withoutInsets(shape, box);
@@ -146,12 +170,54 @@ private:
                       place.bottom() + (box.bottom() - inner.bottom()));
         set(textBodyOf(m_drawing.at(shape).node).child("a:bodyPr"), "anchor", "t"); // blank lines may follow
         take(shape, by, place);
+    }
+
+    // Words that lie on those above them, or reach over the page's foot, stand in the free room below these. Nothing
+    // that stands in a column becomes smaller alone.
+    bool giveRoom(int shape, const QVector<int>& texts)
+    {
+        constexpr double step = 0.03;
+        constexpr double between = 0.4; // of the letters' size
+        const QRectF own = m_drawing.letters[shape];
+        const Room room = roomFor(shape, {});
+        if (m_placed.contains(shape) || (room.top == own.top() && own.bottom() <= m_drawing.page.bottom()))
+            return false;
+        if (m_drawing.at(shape).lines.first().start > 0) { // blank lines above it keep their height
+            if (own.bottom() + room.top - own.top() > m_drawing.page.bottom())
+                return false;
+            m_drawing.place(shape, m_drawing.boxes[shape].translated(0, room.top - own.top()));
+            return true;
+        }
+        if (heightWith(shape, 1) <= room.bottom - room.top) {
+            stand(shape, room.top, 1);
+            return true;
+        }
+        const QVector<int> column = columnOf(shape, texts);
+        const Room whole{roomFor(column.first(), column).top, roomFor(column.last(), column).bottom};
+        const double gap = between * m_drawing.at(shape).size() * m_drawing.growth;
+        const auto heightOf = [&](double by) {
+            return std::accumulate(column.begin(), column.end(), (column.size() - 1) * gap * by,
+                                   [&](double sum, int one) { return sum + heightWith(one, by); });
+        };
+        double by = 1;
+        while (by >= leastShrunk && heightOf(by) > whole.bottom - whole.top)
+            by -= step;
+        if (by < leastShrunk)
+            return false;
+        double top = whole.top;
+        for (const int one : column) {
+            const double height = heightWith(one, by);
+            stand(one, top, by);
+            top += height + gap * by;
+            m_placed.insert(one);
+        }
         return true;
     }
 
     Drawing& m_drawing;
     Heights& m_heights;
     Measure m_measure;
+    QSet<int> m_placed;
 };
 
 } // namespace

@@ -29,30 +29,29 @@ void paint(pugi::xml_node holder, const QString& ink)
         holder.prepend_move(made);
 }
 
-// Pale words among others of their size are meant to step back.
-bool hasStrongerLetters(const Drawing& drawing, int shape)
-{
-    return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
-        return drawing.at(other).hasText() && std::abs(drawing.at(other).size() - drawing.at(shape).size()) < 1 &&
-               drawing.at(other).lines.first().ink != drawing.at(shape).lines.first().ink;
-    });
-}
-
 } // namespace
 
-// Whether the colour is what the painted slide shows below a box and around its letters. They can stand on what their
-// frame doesn't.
-static bool isShownBelow(const QColor& ground, const PaintedSlide& painted, const QRectF& box, const QSizeF& page)
+// What the painted slide shows around some letters. Invalid where that is no plain ground.
+static QColor shownAround(const QRectF& letters, const QImage& painted, const QSizeF& page)
 {
-    constexpr double nearly = 1.25; // contrast
-    constexpr double least = 0.35;  // of the box; small letters take up most of theirs
-    const QRect pixels =
-        transformBetween({{}, page}, painted.picture.rect()).mapRect(box).toRect() & painted.picture.rect();
-    int shown = 0;
-    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x)
-            shown += contrast(painted.picture.pixelColor(x, y), ground) < nearly;
-    return shown > least * pixels.width() * pixels.height();
+    constexpr double alike = 1.35; // contrast; grounds may be shaded
+    constexpr double least = 0.7;  // of what is around
+    const QRect edge = transformBetween({{}, page}, painted.rect()).mapRect(letters).toRect() & painted.rect();
+    QVector<QColor> seen;
+    for (int x = edge.left(); x <= edge.right(); ++x)
+        for (const int y : {edge.top(), edge.bottom()})
+            seen += painted.pixelColor(x, y);
+    for (int y = edge.top(); y <= edge.bottom(); ++y)
+        for (const int x : {edge.left(), edge.right()})
+            seen += painted.pixelColor(x, y);
+    if (seen.isEmpty())
+        return {};
+    std::sort(seen.begin(), seen.end(),
+              [](const QColor& one, const QColor& other) { return qGray(one.rgb()) < qGray(other.rgb()); });
+    const QColor ground = seen[seen.size() / 2];
+    const auto same = std::count_if(seen.begin(), seen.end(),
+                                    [&](const QColor& one) { return contrast(one, ground) < alike; });
+    return same >= least * seen.size() ? ground : QColor();
 }
 
 pugi::xml_node outlineIn(pugi::xml_node properties)
@@ -114,99 +113,107 @@ bool Drawing::colourPlainBoxes()
     return true;
 }
 
-// Words that are hard to read. What can't be seen at all was forgotten there, or put out of sight.
+namespace
+{
+
+struct Words {
+    int shape = 0;
+    pugi::xml_node run;
+    QColor ink;
+    QColor ground;
+    double size = 0; // on a slide of the usual size
+    bool isLink = false;
+
+    double shown() const { return contrast(ink, ground); }
+    bool isOn(const Words& other) const { return contrast(ground, other.ground) < 1.3; }
+};
+
+bool isLight(const QColor& colour)
+{
+    return contrast(colour, Qt::black) > contrast(colour, Qt::white);
+}
+
+// The contrast that letters need. On a strong colour light ones are read more easily than it tells, and dark ones less;
+// on pale grounds a strong colour shows by itself.
+double leastFor(const QColor& ink, const QColor& ground, double size)
+{
+    constexpr double large = 28; // points
+    const bool isOnColour = ground.hsvSaturationF() > 0.3 && ground.valueF() > 0.3;
+    const bool isLighter = contrast(ink, Qt::black) > contrast(ground, Qt::black);
+    if (!isOnColour && isLight(ground) && ink.hsvSaturationF() > 0.7)
+        return 0.4 * visibleContrast;
+    return visibleContrast * (!isOnColour ? 1 : isLighter ? 0.67 : 1.33) / (size >= large ? 1.5 : 1);
+}
+
+bool isHard(const Words& words)
+{
+    return words.shown() < leastFor(words.ink, words.ground, words.size);
+}
+
+} // namespace
+
+// Words that are hard to read. What can't be seen at all was forgotten there, or put out of sight; what can be seen
+// steps back on purpose beside stronger words, or has a colour that means something elsewhere.
 bool Drawing::mendInks()
 {
-    constexpr double lost = 1.3;
-    constexpr double lostColour = 1.2;
-    constexpr double pale = 3;        // of greys
-    constexpr double lostOnPanel = 2; // where all plain letters of that size are
-    constexpr double lostAnywhere = 1.7;
-    constexpr double dullColour = 2.8; // where all words on such panels have it
-    constexpr double large = 30;       // points; words that serve as logos, too
-    struct Run {
-        int shape = 0;
-        pugi::xml_node node;
-        QColor ink;
-        QColor ground;
-        int size = 0;
-        bool isOnPanel = false;
-        bool isLost = false;
-    };
-    QVector<Run> all;
-    for (const int shape : qAsConst(body)) {
+    constexpr double faint = 1.7; // nobody wants that
+    QVector<Words> all;
+    QVector<int> texts = body;
+    const int title = order.drawing.title.isEmpty() ? -1 : order.drawing.title.first().parts.first().shape;
+    if (title >= 0)
+        texts += title;
+    const QVector<int> others = order.drawing.footers + order.drawing.fixed;
+    texts += others;
+    for (const int shape : qAsConst(texts)) {
         const SlideShape& one = at(shape);
-        if (!one.hasText() || one.kind != Kind::Text || std::any_of(body.begin(), body.end(), [&](int other) {
-                return other != shape && at(other).hasText() && shareIn(letters[shape], letters[other]) > 0.4;
+        if (!one.hasText() || one.kind != Kind::Text || one.isHidden || is(one.node, "mc:AlternateContent") ||
+            std::any_of(body.begin(), body.end(), [&](int other) {
+                const bool isInFront = other > shape && at(other).kind == Kind::Picture;
+                return other != shape && (at(other).hasText() || isInFront) &&
+                       shareIn(letters[shape], isInFront ? boxes[other] : letters[other]) > 0.4;
             }))
             continue;
-        const QColor bare = order.inks.groundOf(one.seen());
-        const QColor ground = groundWithin(content, body, shape, order.inks.theme(), bare);
-        const QRectF shown = order.users.bounds.value(idOf(one.node), one.seen());
-        if (!ground.isValid() || !isShownBelow(ground, order.users, shown, content.size))
+        const QRectF words = shape == title ? letters[title] : order.users.bounds.value(idOf(one.node), one.seen());
+        const QColor ground = shownAround(words, order.users.picture, content.size);
+        if (!ground.isValid())
             continue;
         const Inheritance inherited(slide, one.node);
-        QVector<Run> runs;
         for (const pugi::xml_node run : descendants(textBodyOf(one.node), "a:r")) {
-            const QColor ink = inherited.inkOf(run, order.inks.theme());
-            if (contrast(ink, ground) < unseen)
-                continue;
-            const bool isGrey = ink.hsvSaturationF() < 0.1 && ink.value() > 100 && ink.value() < 200;
-            const double least = isGrey && !hasStrongerLetters(*this, shape) ? pale
-                                 : ink.hsvSaturationF() > 0.3                ? lostColour
-                                                                             : lost;
-            runs += {shape,
-                     run,
-                     ink,
-                     ground,
-                     int(std::lround(inherited.sizeOf(run))),
-                     ground != bare,
-                     contrast(ink, ground) < least};
+            const pugi::xml_node link = run.child("a:rPr").child("a:hlinkClick");
+            const bool isLink = link && !link.select_node(".//*[local-name()='hlinkClr']");
+            const QColor ink = isLink ? order.inks.theme().color("hlink") : inherited.inkOf(run, order.inks.theme());
+            if (contrast(ink, ground) >= unseen && (isLink || !others.contains(shape)))
+                all += {shape, run, ink, ground, inherited.sizeOf(run) / scale, isLink};
         }
-        // A few letters of a text can stand on something else.
-        if (!std::all_of(runs.begin(), runs.end(), [](auto& run) { return run.isLost; }))
-            for (Run& run : runs)
-                run.isLost = false;
-        all += runs;
     }
-    const auto isFaintOnPanel = [&](const Run& run, double least) {
-        return run.isOnPanel && run.ink.hsvSaturationF() < 0.1 && run.size < large * scale &&
-               contrast(run.ink, run.ground) < least;
-    };
-    // One colour for all words on panels tells nothing, so it may become black or white.
-    const auto isDullOnPanel = [&](const Run& run) {
-        return run.isOnPanel && run.ink.hsvSaturationF() > 0.3 && run.size < large * scale &&
-               contrast(run.ink, run.ground) < dullColour;
-    };
-    const auto isDull = [&](const Run& run) {
-        const auto sharesPanel = [&](const Run& other) {
-            return other.isOnPanel && other.ground.rgb() == run.ground.rgb();
-        };
-        return isDullOnPanel(run) &&
-               std::any_of(all.begin(), all.end(),
-                           [&](const Run& other) { return other.shape != run.shape && sharesPanel(other); }) &&
-               std::all_of(all.begin(), all.end(), [&](const Run& other) {
-                   return other.ink == run.ink ? isDullOnPanel(other) : !sharesPanel(other);
+    const auto isOnPurpose = [&](const Words& words) {
+        return words.shown() > faint && !words.isLink &&
+               std::any_of(all.begin(), all.end(), [&](const Words& other) {
+                   return other.shape != title && !isHard(other) &&
+                          (other.ink == words.ink || (other.isOn(words) && other.shown() >= readableContrast));
                });
     };
+    const auto hasClearOnes = [&](const Words& words) { // a few letters can stand on something else, or be a logo
+        return !words.isLink && std::any_of(all.begin(), all.end(), [&](const Words& other) {
+            return other.shape == words.shape && !other.isLink && !isHard(other);
+        });
+    };
+    const QColor headline = headlineInk();
     bool hasOne = false;
-    for (const Run& run : qAsConst(all)) {
-        const bool isFaint =
-            std::all_of(all.begin(), all.end(),
-                        [&](const Run& other) {
-                            return other.ink != run.ink ||
-                                   (other.shape == run.shape
-                                        ? isFaintOnPanel(other, lostOnPanel)
-                                        : other.size != run.size || isFaintOnPanel(other, lostOnPanel));
-                        }) ||
-            std::all_of(all.begin(), all.end(), [&](const Run& other) {
-                return other.ink != run.ink || other.shape != run.shape || isFaintOnPanel(other, lostAnywhere);
-            });
-        const bool becomesPlain = isFaint || isDull(run);
-        if (!run.isLost && !becomesPlain)
+    for (const Words& words : qAsConst(all)) {
+        if (!isHard(words) || hasClearOnes(words) || isOnPurpose(words))
             continue;
-        setFill(lettersOf(run.node),
-                order.inks.readable(becomesPlain && !run.isLost ? "tx1" : run.ink.name(), run.ground));
+        const bool goesWithHeadline = words.shape != title && isPlain(headline) &&
+                                      std::any_of(all.begin(), all.end(), [&](const Words& other) {
+                                          return other.shape == title && other.isOn(words);
+                                      }) &&
+                                      contrast(headline, words.ground) >= leastFor(headline, words.ground, words.size);
+        const bool keepsHue = !isPlain(words.ink) && isLight(words.ground);
+        const QString wanted = goesWithHeadline ? headline.name() : keepsHue ? words.ink.name() : "tx1";
+        pugi::xml_node look = lettersOf(words.run);
+        setFill(look, goesWithHeadline ? wanted : order.inks.readable(wanted, words.ground));
+        if (words.isLink)
+            showInOwnInk(look.child("a:hlinkClick"));
         hasOne = true;
     }
     return hasOne;

@@ -27,6 +27,7 @@ struct Text {
     int shape = 0;
     QRectF letters;
     double size = 0;
+    double margin = 0; // before its letters, where signs stand
     QString align;
     QString held;         // the side that stays where it is
     bool isBound = false; // its frame can be seen, or is a part of a group
@@ -69,7 +70,8 @@ public:
         for (const int shape : qAsConst(m_drawing.body)) {
             const SlideShape& one = m_drawing.at(shape);
             if (one.hasText() && one.kind == Kind::Text && !one.isHidden && !m_drawing.parted.contains(shape) &&
-                std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one))
+                std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one) &&
+                !is(one.node, "mc:AlternateContent")) // a picture shows it
                 kinds[{int(std::lround(m_drawing.content.usualSize({shape}))),
                        one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);
         }
@@ -137,6 +139,9 @@ private:
         text.align = m_room.alignmentOf(shape);
         text.held = text.align == "ctr" && hasSignBefore(shape) ? "l" : text.align;
         text.isBound = one.isPainted || m_drawing.isDeepInGroup(shape);
+        if (text.align == "l" && !text.isBound)
+            text.margin =
+                std::max(0.0, text.letters.left() - m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).left());
         text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
         text.wraps = qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0;
         return text;
@@ -244,6 +249,9 @@ private:
         m_heights[idOf(m_drawing.at(text.shape).node)] = height + text.size * by * (text.isBound ? 0.2 : 0.6);
         if (text.isBound)
             return;
+        const pugi::xml_node body = textBodyOf(m_drawing.at(text.shape).node);
+        if (!body.last_child().child("a:r")) // blank lines would push the others up
+            set(body.child("a:bodyPr"), "anchor", "t");
         m_drawing.letters[text.shape] = text.place;
         const double spare = spareFor(text, by);
         text.place.adjust(text.align == "r"     ? -spare
@@ -256,6 +264,7 @@ private:
                           0);
         if (text.isBroken || height > 2 * text.size * by) // they may fill their frame
             m_drawing.letters[text.shape] = text.place;
+        text.place.setLeft(text.place.left() - text.margin);
         const QRectF inner = m_drawing.withoutInsets(text.shape, text.place);
         m_drawing.boxes[text.shape] =
             text.place.adjusted(text.place.left() - inner.left(), text.place.top() - inner.top(),

@@ -25,7 +25,11 @@ bool Drawing::underlineTitle()
         return false;
     const QString align = alignmentOf(slide, at(title));
     const bool isMovedByBlanks = at(title).text().contains("   "); // nobody knows where its letters begin
-    if (align.isEmpty() || isMovedByBlanks)
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(title).node), "a:r");
+    const bool isUnderlined = std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+        return !QStringList{"", "none"}.contains(Inheritance(slide, at(title).node).ofRun(run, "u").value());
+    });
+    if (align.isEmpty() || isMovedByBlanks || isUnderlined)
         return false;
     const QRectF& words = letters[title];
     QRectF line(words.left(), words.bottom() + gap * scale, length * scale, width * scale);

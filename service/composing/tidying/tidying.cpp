@@ -76,9 +76,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     };
     if (isNew && order.drawing.isCover() && drawing.setCover(heights))
         return finish();
+    bool changes = isNew && drawing.clearHeadline();
     const bool isAligned = drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
-    bool changes = false, holds = false, isPainted = false;
+    bool holds = false, isPainted = false;
     if (order.laysBeside) {
         if (!mayHold || !drawing.layBeside(heights))
             return {};

@@ -1,0 +1,160 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/composing/objects.h"
+#include "service/composing/workpiece.h"
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr double leastSize = 0.8; // of its letters; else it stays as it is
+constexpr double step = 0.04;
+constexpr double gap = 6; // points
+
+// Where a headline can stand as one line, clear of pictures and words.
+class HeadlinePlace
+{
+public:
+    HeadlinePlace(Drawing& drawing, int title)
+        : m_drawing(drawing)
+        , m_title(title)
+        , m_words(drawing.letters[title])
+    {
+        for (int other = 0; other < drawing.content.shapes.size(); ++other) {
+            const SlideShape& one = drawing.at(other);
+            const QRectF box = drawing.shownBox(other) & drawing.page;
+            if (other == title || !drawing.isSeen(other) || shareIn(drawing.page, box) > 0.8)
+                continue;
+            const double covered = shareIn(m_words, box);
+            m_covered += covered;
+            if (covered > 0.85)
+                continue; // its ground
+            m_others += grown(box, 0.1);
+            // Ornaments belong to the headline.
+            const bool isOrnament = !drawing.body.contains(other) &&
+                                    std::abs(box.center().x() - m_words.center().x()) < 0.05 * drawing.page.width();
+            if (is(one.node, "p:pic") && !isOrnament && !drawing.order.subjectOf(one).isSeeThrough)
+                m_pictures += box;
+        }
+    }
+
+    // Its letters run into a picture, but aren't hidden by it.
+    bool isCut() const
+    {
+        constexpr double share = 0.25; // of a line
+        const QRectF letters = m_words.adjusted(0, share * lineHeight(1), 0, -share * lineHeight(1));
+        return m_covered < 0.85 &&
+               std::any_of(m_pictures.begin(), m_pictures.end(), [&](auto& box) { return box.intersects(letters); });
+    }
+
+    // Null where there is none.
+    QRectF find(double by, double width) const
+    {
+        const double clear = gap * m_drawing.scale, height = lineHeight(by);
+        QVector<double> tops{m_words.top()};
+        for (const QRectF& box : m_others) {
+            tops += box.top() - height - m_drawing.scale;
+            tops += box.bottom() + m_drawing.scale;
+        }
+        std::sort(tops.begin(), tops.end(), [&](double one, double other) {
+            return std::abs(one - m_words.top()) < std::abs(other - m_words.top());
+        });
+        for (const double top : qAsConst(tops))
+            if (std::abs(top - m_words.top()) < 1.5 * height && top >= clear)
+                if (const QRectF place = inRow(top, height, width, clear); !place.isNull())
+                    return place;
+        return {};
+    }
+
+private:
+    double lineHeight(double by) const { return 1.2 * m_drawing.at(m_title).size() * by; }
+
+    // As near to its middle as the row allows.
+    QRectF inRow(double top, double height, double width, double clear) const
+    {
+        const QRectF row(0, top, m_drawing.page.width(), height);
+        const double wanted = m_words.center().x() - width / 2;
+        QVector<double> lefts{wanted};
+        for (const QRectF& box : m_others)
+            if (box.intersects(row))
+                lefts += {box.left() - clear - width, box.right() + clear};
+        std::sort(lefts.begin(), lefts.end(), [&](double one, double other) {
+            return std::abs(one - wanted) < std::abs(other - wanted);
+        });
+        for (const double left : qAsConst(lefts)) {
+            const QRectF place(left, top, width, height);
+            if (m_drawing.page.adjusted(3 * clear, 0, -3 * clear, 0).contains(place) &&
+                std::none_of(m_others.begin(), m_others.end(), [&](auto& box) { return box.intersects(place); }) &&
+                isEven(place))
+                return place;
+        }
+        return {};
+    }
+
+    // Where the headline itself doesn't hide it.
+    bool isEven(const QRectF& place) const
+    {
+        const double over = 0.3 * m_drawing.at(m_title).size(); // letters can be higher than their line
+        const QRectF words = m_words.adjusted(-2 * m_drawing.scale, -over, 2 * m_drawing.scale, over);
+        const QRectF parts[] = {{place.topLeft(), QPointF(std::min(place.right(), words.left()), place.bottom())},
+                                {QPointF(std::max(place.left(), words.right()), place.top()), place.bottomRight()},
+                                {place.topLeft(), QPointF(place.right(), std::min(place.bottom(), words.top()))},
+                                {QPointF(place.left(), std::max(place.top(), words.bottom())), place.bottomRight()}};
+        return std::all_of(std::begin(parts), std::end(parts), [&](const QRectF& part) {
+            return part.width() <= 0 || part.height() <= 0 || m_drawing.isEvenIn(part, m_drawing.order.inks.groundOf(part));
+        });
+    }
+
+    const Drawing& m_drawing;
+    const int m_title;
+    const QRectF m_words;
+    QVector<QRectF> m_others;
+    QVector<QRectF> m_pictures;
+    double m_covered = 0;
+};
+
+} // namespace
+
+bool Drawing::clearHeadline()
+{
+    if (order.drawing.title.isEmpty())
+        return false;
+    const int title = order.drawing.title.first().parts.first().shape;
+    const SlideShape& one = at(title);
+    const Inheritance inherited(slide, one.node);
+    if (one.lines.size() != 1 || one.group >= 0 || one.rotation != 0 || one.isPainted || one.kind != Kind::Text ||
+        is(one.node, "mc:AlternateContent") || !QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()))
+        return false;
+    const HeadlinePlace places(*this, title);
+    if (!places.isCut())
+        return false;
+    Measure measure;
+    const SlideLine& line = one.lines.first();
+    const bool isOneLine = letters[title].height() < 1.8 * line.size;
+    const double width = 1.04 * order.caution *
+                         (isOneLine ? letters[title].width()
+                                    : measure.of(line.text.simplified(), {line.face, {}, line.bold}).width() * line.size);
+    for (double by = 1; by >= leastSize; by -= step) {
+        const QRectF place = places.find(by, width * by);
+        if (place.isNull())
+            continue;
+        letters[title] = place;
+        const QRectF inner = withoutInsets(title, place);
+        setBox(one.node, place.adjusted(place.left() - inner.left(), place.top() - inner.top(),
+                                        place.right() - inner.right(), place.bottom() - inner.bottom()));
+        pugi::xml_node frame = textBodyOf(one.node).child("a:bodyPr");
+        set(frame, "wrap", "none");
+        set(frame, "anchor", "ctr");
+        if (by < 1)
+            scaleLetters(slide, one.node, by);
+        if (room.center().y() > place.bottom())
+            room.setTop(std::max(room.top(), place.bottom() + gap * scale));
+        return true;
+    }
+    return false;
+}
