@@ -418,6 +418,27 @@ TEST_F(Composing, theWordsOfACoverStandOnABandBesideItsArt)
     EXPECT_GT(contrast(titleOf(result).lines.first().ink, Theme(result).fillOf(panel->node)), 4);
 }
 
+TEST_F(Composing, aTextThatEntersLaterBringsItsPanelAlong)
+{
+    SlideFile file = sampleSlide(Photo);
+    const auto textIn = [](const SlideFile& slide) {
+        for (const SlideShape& shape : readSlide(slide).shapes)
+            if (shape.placeholder == "body" && shape.hasText())
+                return shape;
+        return SlideShape();
+    };
+    pugi::xml_node slide = file.root(file.slide());
+    slide.remove_child("p:timing");
+    appendMarkup(slide, QString(R"(<p:timing><p:tnLst><p:par><p:cTn id="1" presetClass="entr"><p:childTnLst><p:set>)"
+                                R"(<p:cBhvr><p:cTn id="2"/><p:tgtEl><p:spTgt spid="%1"/></p:tgtEl></p:cBhvr></p:set>)"
+                                R"(</p:childTnLst></p:cTn></p:par></p:tnLst></p:timing>)")
+                            .arg(textIn(file).id));
+    EXPECT_FALSE(textIn(file).isPainted);
+    const SlideFile result = composed(file, offerFor(file, "Plain", "beside"));
+    EXPECT_TRUE(textIn(result).isPainted);
+    EXPECT_FALSE(textIn(result).box.intersects(firstOf(result, Kind::Picture).box));
+}
+
 TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
 {
     const SlideFile file = sampleSlide(End);

@@ -33,6 +33,19 @@ constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 
+// Screenshots often come with the soft shadow of their window.
+QRectF solidPart(const QImage& picture)
+{
+    constexpr int side = 128, solid = 200;
+    const QImage alpha = picture.scaled(side, side).convertToFormat(QImage::Format_Alpha8);
+    QRect found;
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x)
+            if (alpha.constScanLine(y)[x] >= solid)
+                found |= QRect(x, y, 1, 1);
+    return found.isNull() ? QRectF(0, 0, 1, 1) : transformBetween(alpha.rect(), {0, 0, 1, 1}).mapRect(QRectF(found));
+}
+
 bool hasClearPixels(const QImage& picture)
 {
     const QImage alpha = picture.scaled(32, 32).convertToFormat(QImage::Format_Alpha8);
@@ -125,7 +138,7 @@ Subject lookAtPicture(const QByteArray& bytes)
                 picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
         const Sight sight = lookAt(picture);
         subject = {sight.kind, transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
-                   hasClearPixels(picture)};
+                   hasClearPixels(picture), solidPart(picture)};
     }
     return subject;
 }

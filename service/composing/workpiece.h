@@ -34,6 +34,7 @@ struct Subject {
     QString kind;
     QRectF box; // shares of the picture
     bool isSeeThrough = true;
+    QRectF shown = {0, 0, 1, 1}; // without clear edges and soft shadows; shares of the picture
 };
 using Subjects = QCache<QByteArray, Subject>; // by the digest of the picture
 Subject lookAtPicture(const QByteArray& picture);

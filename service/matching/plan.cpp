@@ -149,7 +149,7 @@ public:
             m_plan.loss = lossOfTitle();
         else if (!isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
             m_plan.loss = lossOfLetters() + lossOfObjects() + (losesEmphasis() ? 0.3 : 0);
-        m_plan.merit -= m_plan.loss + (turnsOrder() ? 0.3 : 0);
+        m_plan.merit -= m_plan.loss + (turnsOrder() ? m_stage.isOwn() ? 0.6 : 0.3 : 0);
         if (m_reading.isCover()) // no matter for the choice, but names must stay readable
             m_plan.loss = std::max(m_plan.loss, lossOfLetters());
         return m_plan;
@@ -240,7 +240,7 @@ private:
         return loss;
     }
 
-    // The points stood above the objects and would follow them, or the other way round.
+    // The points stood above the objects, or at their left, and would follow them, or the other way round.
     bool turnsOrder() const
     {
         if (m_reading.items.isEmpty() || m_reading.objects.isEmpty() || m_reading.items.first().object >= 0)
@@ -259,8 +259,13 @@ private:
         const auto isAbove = [](const QRectF& one, const QRectF& other) {
             return one.bottom() < other.center().y() && one.center().y() < other.top();
         };
+        const auto isLeft = [](const QRectF& one, const QRectF& other) {
+            return one.right() < other.center().x() && one.center().x() < other.left();
+        };
         return (isAbove(texts, objects) && isAbove(objectsNow, textsNow)) ||
-               (isAbove(objects, texts) && isAbove(textsNow, objectsNow));
+               (isAbove(objects, texts) && isAbove(textsNow, objectsNow)) ||
+               (isLeft(texts, objects) && isLeft(objectsNow, textsNow)) ||
+               (isLeft(objects, texts) && isLeft(textsNow, objectsNow));
     }
 
     // The place as it lies on the user's slide.

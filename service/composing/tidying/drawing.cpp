@@ -58,6 +58,10 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     for (int i = 0; i < content.shapes.size(); ++i)
         if (order.drawing.body.contains(topOf(i)))
             body += i;
+    for (const pugi::xml_node effect : descendants(slide.root(slide.slide()), "p:cTn"))
+        if (qstrcmp(effect.attribute("presetClass").value(), "entr") == 0)
+            for (const pugi::xml_node target : descendants(effect, "p:spTgt"))
+                entering.insert(target.attribute("spid").as_int());
 }
 
 bool Drawing::isSeen(int shape) const
@@ -135,7 +139,7 @@ void Drawing::place(int shape, const QRectF& box)
 
 QRectF Drawing::shownArea() const
 {
-    QRectF shown;
+    QRectF shown = panel;
     for (const int shape : body)
         if (at(shape).kind != Kind::Group && !at(shape).isHidden)
             shown |= grown(shownBox(shape), 0.1) & page; // lines have no area

@@ -56,6 +56,7 @@ public:
     bool hasOurs() const;
     void write();
     bool isCalmIn(const QRectF& area) const;
+    QString clearLook(const QRectF& box) const;
     void addCard(const QRectF& box); // that can be seen, below the drawing
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
@@ -71,7 +72,7 @@ public:
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
     QColor headlineInk() const;          // invalid without a headline
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
-    void place(int shape, const QRectF& box);                      // a top shape, with the members of a group
+    void place(int shape, const QRectF& box); // a top shape, with the members of a group
 
     SlideFile& slide;
     const TidyingOrder& order;
@@ -82,6 +83,8 @@ public:
     QVector<QRectF> boxes;   // of all shapes, as they will be
     QVector<QRectF> letters; // where they stand in these
     QVector<double> raised;  // letters, by so much more than the drawing
+    QRectF panel;            // below its texts, beside the pictures
+    QSet<int> entering;      // ids of shapes that come after a while in the show
     QSet<int> parted;        // texts that have just the room they need
     struct Heading {
         int shape = 0;
@@ -118,7 +121,7 @@ private:
     bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points
     void drawLine(const QRectF& line, int owner);
     bool addLine(const QRectF& line, int owner); // where nothing else is
-    bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
+    bool isFaintIn(const QRectF& area) const;    // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QVector<QVector<int>> longTexts() const; // that stand on nothing yet, with the short lines near them

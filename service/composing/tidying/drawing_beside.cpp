@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/creativecrop.h"
 #include "service/composing/objects.h"
 #include "service/composing/workpiece.h"
 #include "service/matching/measure.h"
@@ -34,7 +35,8 @@ struct Arrangement {
     double kept = 0;    // of photos that may be cropped
     double padding = 0; // of the panel; 0 for the usual one
     double raised = 1;
-    double broken = 0; // of short lines
+    bool keepsTexts = false; // but for their height on the page
+    double broken = 0;       // of short lines
     double merit = -1e9;
 };
 
@@ -57,7 +59,11 @@ public:
             return false;
         setPictures(best);
         setTexts(best);
-        m_drawing.addCard(best.panel);
+        m_drawing.panel = best.panel;
+        if (entersLater(m_texts.first()))
+            paint(m_texts.first(), best);
+        else
+            m_drawing.addCard(best.panel);
         return true;
     }
 
@@ -75,12 +81,83 @@ private:
                                                   [&](int member) { return at(member).kind == Kind::Picture; })));
     }
 
+    // Without the clear edge that some screenshots have.
+    QRectF shownBox(int picture) const
+    {
+        const QRectF& box = m_drawing.boxes[picture];
+        if (at(picture).kind != Kind::Picture)
+            return box;
+        const QRectF whole = transformBetween(at(picture).box, box).mapRect(wholeBoxOf(at(picture)));
+        const QRectF shown =
+            transformBetween({0, 0, 1, 1}, whole).mapRect(m_drawing.order.subjectOf(at(picture)).shown) & box;
+        return shown.isEmpty() ? box : shown;
+    }
+
     bool isPlainText(int shape) const
     {
         const SlideShape& one = at(shape);
         return one.kind == Kind::Text && one.hasText() && !one.isPainted && one.rotation == 0 &&
                !is(one.node, "mc:AlternateContent") &&
                QStringList{"", "horz"}.contains(Inheritance(m_drawing.slide, one.node).ofFrame("vert").value());
+    }
+
+    // Effects name paragraphs by their numbers, which must stay when blank ones go.
+    bool countsBlanks(int text) const
+    {
+        const pugi::xml_node body = textBodyOf(at(text).node);
+        int first = 0, last = -1, count = 0; // with words
+        for (const pugi::xml_node paragraph : body.children("a:p")) {
+            if (!isBlank(paragraph)) {
+                first = last < 0 ? count : first;
+                last = count;
+            }
+            ++count;
+        }
+        const std::vector<pugi::xml_node> targets =
+            descendants(m_drawing.slide.root(m_drawing.slide.slide()), "p:spTgt");
+        return std::any_of(targets.begin(), targets.end(), [&](const pugi::xml_node& target) {
+            const pugi::xml_node range = target.child("p:txEl").child("p:pRg");
+            return range && target.attribute("spid").as_int() == idOf(at(text).node) &&
+                   (first > 0 || range.attribute("end").as_int() > last);
+        });
+    }
+
+    bool entersLater(int text) const { return m_drawing.entering.contains(idOf(at(text).node)); }
+
+    // It brings its panel along: a card would stand there empty.
+    void paint(int text, const Arrangement& chosen)
+    {
+        const pugi::xml_node node = at(text).node;
+        pugi::xml_node properties = node.child("p:spPr"), frame = textBodyOf(node).child("a:bodyPr");
+        for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill", "a:pattFill", "a:blipFill", "a:grpFill"})
+            properties.remove_child(fill);
+        setBox(node, chosen.panel);
+        const pugi::xml_node outline = outlineIn(properties);
+        properties.insert_move_before(
+            appendMarkup(properties, m_drawing.clearLook(chosen.panel).section("<a:ln>", 0, 0)), outline);
+        const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
+        for (const char* side : {"lIns", "rIns"})
+            set(frame, side, emu(pad));
+        for (const char* side : {"tIns", "bIns"})
+            set(frame, side, emu(pad / 4));
+        m_drawing.boxes[text] = chosen.panel;
+        m_drawing.order.inks.cover(node);
+        if (at(text).lines.size() == 1)
+            letEnterAsOne(idOf(node));
+    }
+
+    // Its only paragraph would come onto a panel that is there already.
+    void letEnterAsOne(int id)
+    {
+        const pugi::xml_node slide = m_drawing.slide.root(m_drawing.slide.slide());
+        for (pugi::xml_node target : descendants(slide, "p:spTgt"))
+            if (target.attribute("spid").as_int() == id)
+                target.remove_child("p:txEl");
+        for (pugi::xml_node built : descendants(slide, "p:bldP"))
+            if (built.attribute("spid").as_int() == id) {
+                built.remove_attribute("build");
+                set(built, "animBg", 1);
+            }
     }
 
     // False when there is anything but pictures and plain texts, one below the other.
@@ -104,7 +181,13 @@ private:
         for (const int text : qAsConst(m_texts))
             letters += widthOf(at(text).text());
         sortAsRead();
-        return letters >= fewestLetters && !m_pictures.isEmpty() && m_pictures.size() <= mostPictures && isColumn();
+        if (m_texts.size() > 1 &&
+            std::any_of(m_texts.begin(), m_texts.end(), [&](int text) { return entersLater(text); }))
+            return false;
+        if (std::any_of(m_texts.begin(), m_texts.end(), [&](int text) { return countsBlanks(text); }))
+            return false;
+        m_isShort = letters < fewestLetters;
+        return letters > 0 && !m_pictures.isEmpty() && m_pictures.size() <= mostPictures && isColumn();
     }
 
     void sortAsRead()
@@ -142,7 +225,7 @@ private:
             if (right - left < 0.5 * std::min(above.width(), below.width()) ||
                 below.top() < above.bottom() - 0.5 * at(m_texts[i]).size() ||
                 std::any_of(m_pictures.begin(), m_pictures.end(),
-                            [&](int picture) { return m_drawing.shownBox(picture).intersects(grown(between, -1)); }))
+                            [&](int picture) { return shownBox(picture).intersects(grown(between, -1)); }))
                 return false;
         }
         return !m_texts.isEmpty();
@@ -155,7 +238,7 @@ private:
         constexpr double hidden = 0.1;
         constexpr double touched = 0.3; // less is no label, but a text that was put too near
         for (const int picture : m_pictures) {
-            const QRectF box = m_drawing.shownBox(picture);
+            const QRectF box = shownBox(picture);
             for (const int other : m_pictures + m_texts)
                 m_hidesMuch |= other < picture && shareIn(m_drawing.shownBox(other), box) > hidden;
             for (const int other : m_pictures)
@@ -296,7 +379,7 @@ private:
     {
         QRectF all;
         for (const int picture : m_pictures)
-            all |= m_drawing.shownBox(picture);
+            all |= shownBox(picture);
         return all;
     }
 
@@ -323,7 +406,7 @@ private:
         if (const double by = headline.left() - room.left();
             !headline.isNull() && by > 0 && by < 0.07 * m_drawing.page.width())
             aligned.setLeft(headline.left());
-        for (double cut = 0; cut <= 1 - leastHigh; cut += 0.08) // below a line or other ornament
+        for (double cut = 0; !m_isShort && cut <= 1 - leastHigh; cut += 0.08) // below a line or other ornament
             for (const QRectF& one : {aligned, room})
                 if (const Arrangement best = bestIn(one.adjusted(0, cut * one.height(), 0, 0));
                     !best.pictures.isEmpty()) {
@@ -331,7 +414,7 @@ private:
                         best.broken > 0 && best.raised == 1 ? withPicturesKept(aligned) : Arrangement();
                     return kept.pictures.isEmpty() || kept.broken > 0 ? best : kept;
                 }
-        if (const Arrangement kept = withPicturesKept(aligned); !kept.pictures.isEmpty())
+        if (const Arrangement kept = m_isShort ? Arrangement() : withPicturesKept(aligned); !kept.pictures.isEmpty())
             return kept;
         if (const Arrangement strip = withStrip(aligned); !strip.pictures.isEmpty())
             return strip;
@@ -353,7 +436,7 @@ private:
                 isAbove ? room.adjusted(0, height + between, 0, 0) : room.adjusted(0, 0, 0, -height - between);
             QVector<double> forms;
             for (const int picture : qAsConst(m_pictures))
-                forms += m_drawing.boxes[picture].width() / std::max(1.0, m_drawing.boxes[picture].height());
+                forms += shownBox(picture).width() / std::max(1.0, shownBox(picture).height());
             for (uint breaks = 0; breaks < 1u << (forms.size() - 1); ++breaks) {
                 Arrangement tried;
                 tried.pictures = inRows(forms, breaks, left, between);
@@ -387,7 +470,7 @@ private:
         for (const double kept : arePhotos ? QVector<double>{1, 0.9, 0.8} : QVector<double>{1}) {
             QVector<double> forms;
             for (const int picture : qAsConst(m_pictures)) {
-                const QRectF box = m_drawing.boxes[picture];
+                const QRectF box = shownBox(picture);
                 forms += kept * box.width() / std::max(1.0, box.height());
             }
             for (double share = 0.14; share < 0.74; share += 0.02)
@@ -417,7 +500,7 @@ private:
         double sum = 0, area = 0, least = 100, most = 0;
         bool areSmall = m_pictures.size() > 1;
         for (int i = 0; i < tried.pictures.size(); ++i) {
-            const double own = std::max(1.0, areaOf(m_drawing.boxes[m_pictures[i]]));
+            const double own = std::max(1.0, areaOf(shownBox(m_pictures[i]) & m_drawing.page));
             const double by = std::sqrt(areaOf(tried.pictures[i]) / own);
             least = std::min(least, by);
             most = std::max(most, by);
@@ -486,8 +569,8 @@ private:
     // Where they stand well already only the panel is missing.
     Arrangement withPicturesKept(const QRectF& room)
     {
-        constexpr double nearest = 6, leastPadding = 8; // points
-        constexpr double leastMargin = 0.025;           // of the page's width
+        constexpr double nearest = 6, leastPadding = 10; // points
+        constexpr double leastMargin = 0.025;            // of the page's width
         const QRectF words = wordsNow(), pictures = picturesNow();
         const bool isLeft = words.center().x() < pictures.center().x();
         const double between = isLeft ? pictures.left() - words.right() : words.left() - pictures.right();
@@ -496,6 +579,10 @@ private:
             return kept;
         const double pad = leastPadding * m_scale, margin = leastMargin * m_drawing.page.width();
         const double clear = std::clamp(between / 3, nearest * m_scale, gap * m_scale);
+        // They move away a little where there is room.
+        const double free =
+            isLeft ? m_drawing.page.right() - 2 * margin - pictures.right() : pictures.left() - 2 * margin;
+        const double away = std::clamp(free, 0.0, gap * m_scale - clear) * (isLeft ? 1 : -1);
         const double above = std::max(room.top(), pictures.top()), below = std::min(room.bottom(), pictures.bottom());
         const double outer =
             isLeft ? std::max(margin, std::min(room.left(), words.left() - pad))
@@ -517,9 +604,17 @@ private:
                         kept.broken = brokenLines(panel.width() - 2 * padded, by);
                         kept.padding = padded;
                         for (const int picture : m_pictures)
-                            kept.pictures += m_drawing.boxes[picture];
+                            kept.pictures += shownBox(picture).translated(away, 0);
                         return kept;
                     }
+            const QRectF set = words.translated(0, panel.center().y() - words.center().y());
+            if (panel.contains(grown(set, 0.9 * pad)) && words.height() > leastFull * panel.height()) {
+                kept.panel = panel;
+                kept.keepsTexts = true;
+                for (const int picture : m_pictures)
+                    kept.pictures += shownBox(picture).translated(away, 0);
+                return kept;
+            }
         }
         return kept;
     }
@@ -530,7 +625,8 @@ private:
             const int picture = m_pictures[i];
             if (chosen.kept > 0)
                 cropInto(at(picture), chosen.pictures[i], m_drawing.order.subjectOf(at(picture)).box);
-            m_drawing.place(picture, chosen.pictures[i]);
+            const QTransform move = transformBetween(shownBox(picture), chosen.pictures[i]);
+            m_drawing.place(picture, move.mapRect(m_drawing.boxes[picture]));
         }
     }
 
@@ -558,6 +654,12 @@ private:
     void setTexts(const Arrangement& chosen)
     {
         constexpr double spareForFitting = 0.15;
+        if (chosen.keepsTexts) {
+            const double down = chosen.panel.center().y() - wordsNow().center().y();
+            for (const int text : qAsConst(m_texts))
+                m_drawing.place(text, m_drawing.boxes[text].translated(0, down));
+            return;
+        }
         const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
         const QRectF inner = grown(chosen.panel, -pad);
         const double spare = std::max(0.0, inner.height() - heightIn(inner.width(), chosen.raised));
@@ -602,6 +704,7 @@ private:
     QVector<int> m_texts, m_pictures;
     QRectF m_headline;
     bool m_hidesMuch = false;
+    bool m_isShort = false; // the text: it needs no column
 };
 
 } // namespace
@@ -625,11 +728,17 @@ bool Drawing::isCalmIn(const QRectF& area) const
     return strong <= most * pixels.width() * pixels.height();
 }
 
+QString Drawing::clearLook(const QRectF& box) const
+{
+    const QColor ground = order.inks.groundOf(box);
+    return contrast(ground, Qt::white) < 1.07 ? tint(ground) : cardLook(ground);
+}
+
 void Drawing::addCard(const QRectF& box)
 {
     const QColor ground = order.inks.groundOf(box);
     const bool isWhite = contrast(ground, Qt::white) < 1.07;
-    pugi::xml_node card = addBelow("Card", box, isWhite ? tint(ground) : cardLook(ground));
+    pugi::xml_node card = addBelow("Card", box, clearLook(box));
     if (isWhite)
         return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground, headlineInk())));
     if (isEvenIn(box, ground))

@@ -40,13 +40,8 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
 // In the show some of it enters only after a while: cards would stand there empty.
 static bool comesInParts(const Drawing& drawing)
 {
-    QSet<int> entering; // ids
-    for (const pugi::xml_node effect : descendants(drawing.slide.root(drawing.slide.slide()), "p:cTn"))
-        if (qstrcmp(effect.attribute("presetClass").value(), "entr") == 0)
-            for (const pugi::xml_node target : descendants(effect, "p:spTgt"))
-                entering.insert(target.attribute("spid").as_int());
     return std::any_of(drawing.body.begin(), drawing.body.end(),
-                       [&](int shape) { return entering.contains(idOf(drawing.at(shape).node)); });
+                       [&](int shape) { return drawing.entering.contains(idOf(drawing.at(shape).node)); });
 }
 
 // A slide's mark: the words that it had when it was tidied.
@@ -81,7 +76,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool mayHold = isNew && !comesInParts(drawing);
     bool holds = false, isPainted = false;
     if (order.laysBeside) {
-        if (!mayHold || !drawing.layBeside(heights))
+        if (!isNew || !drawing.layBeside(heights))
             return {};
         changes = holds = true;
     } else if (isNew) {
