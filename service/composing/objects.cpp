@@ -253,6 +253,35 @@ void putInFrame(const SlideShape& picture, const QRectF& frame, InFrame how, con
     properties.remove_child(form);
 }
 
+QRectF shownPartOf(const pugi::xml_node& picture)
+{
+    const pugi::xml_node cut = pictureFill(picture).child("a:srcRect");
+    const auto share = [&](const char* side) { return std::max(0.0, cut.attribute(side).as_double() / whole); };
+    const QRectF shown(QPointF(share("l"), share("t")), QPointF(1 - share("r"), 1 - share("b")));
+    return shown.isEmpty() ? QRectF(0, 0, 1, 1) : shown;
+}
+
+void putOnPlate(const SlideShape& picture, const QRectF& part, const QRectF& box, double rim, const QColor& plate)
+{
+    setBox(picture.node, box);
+    const QRectF shown = transformBetween({0, 0, 1, 1}, shownPartOf(picture.node)).mapRect(part);
+    const QRectF cut = transformBetween(grown(box, -rim), shown).mapRect(box);
+    pugi::xml_node fill = ownPictureFill(picture.node);
+    const pugi::xml_node sides =
+        fill.child("a:srcRect") ? fill.child("a:srcRect") : fill.insert_child_after("a:srcRect", fill.child("a:blip"));
+    set(sides, "l", std::lround(cut.left() * whole));
+    set(sides, "t", std::lround(cut.top() * whole));
+    set(sides, "r", std::lround((1 - cut.right()) * whole));
+    set(sides, "b", std::lround((1 - cut.bottom()) * whole));
+    if (rim <= 0)
+        return;
+    pugi::xml_node properties = shownForm(picture.node).child("p:spPr");
+    for (const char* name : {"a:noFill", "a:solidFill", "a:gradFill", "a:blipFill", "a:pattFill", "a:grpFill"})
+        properties.remove_child(name);
+    appendMarkup(properties.insert_child_after("a:solidFill", properties.child("a:prstGeom")),
+                 "<a:srgbClr val=\"" + plate.name().mid(1).toUpper() + "\"/>");
+}
+
 void takeOutline(const SlideShape& picture, const pugi::xml_node& model)
 {
     pugi::xml_node properties = picture.node.child("p:spPr");

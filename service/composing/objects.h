@@ -17,6 +17,10 @@ void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subjec
 // In a collage all pictures stand straight and have plain corners. Whole: nothing of it stays cut away.
 enum class InFrame { AsItIs, Cropped, Whole };
 void putInFrame(const SlideShape& picture, const QRectF& frame, InFrame how, const QRectF& subject);
+// Of its file, in shares.
+QRectF shownPartOf(const pugi::xml_node& picture);
+// Shows this part of what it shows now, in the middle of a plate that is its own fill and reaches as far as the box.
+void putOnPlate(const SlideShape& picture, const QRectF& part, const QRectF& box, double rim, const QColor& plate);
 void takeOutline(const SlideShape& picture, const pugi::xml_node& model); // unless the user has given it one
 
 // Some of the shapes hide things, or make them pale, by looking like the ground. On another one they would be patches.

@@ -1125,6 +1125,46 @@ TEST_F(Composing, theAirAroundAPictureStaysBehind)
     EXPECT_STREQ(kept.child("a:stretch").child("a:fillRect").attribute("l").value(), "20000");
 }
 
+TEST_F(Composing, aDrawnPictureGetsThePageWithoutItsEmptyEdges)
+{
+    SlideFile file = sampleSlide(Photo);
+    file.shapeTree().remove_child(shapeSaying(file, firstOf(file, Kind::Text).text()).node.next_sibling("p:sp"));
+    QImage drawing(900, 600, QImage::Format_RGB32);
+    drawing.fill(Qt::white);
+    QPainter painter(&drawing);
+    painter.fillRect(0, 0, 900, 2, Qt::lightGray); // of the window
+    for (int i = 0; i < 3; ++i)
+        painter.drawRect(90 + 120 * i, 60, 90, 180);
+    painter.end();
+    QByteArray png;
+    QBuffer buffer(&png);
+    drawing.save(&buffer, "PNG");
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    const QRectF box = photo.box;
+    ownPictureFill(photo.node).child("a:blip").attribute("r:embed").set_value(
+        file.addPicture(png).toUtf8().constData());
+    setBox(photo.node, {box.topLeft(), QSizeF(drawing.size()).scaled(box.size(), Qt::KeepAspectRatio)});
+    const double before = boxOf(photo.node).width() / drawing.width(); // points for a pixel
+
+    const auto all = offersFor(file);
+    const auto tidying = std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies(); });
+    ASSERT_NE(tidying, all.end());
+    const SlideFile result = composed(file, *tidying);
+    const pugi::xml_node shown = firstOf(result, Kind::Picture).node;
+    const pugi::xml_node cut = ownPictureFill(shown).child("a:srcRect");
+    const auto share = [&](const char* side) { return cut.attribute(side).as_double() / 100000; };
+    const QRectF part(QPointF(900 * share("l"), 600 * share("t")),
+                      QPointF(900 * (1 - share("r")), 600 * (1 - share("b"))));
+    EXPECT_TRUE(part.contains(QRectF(90, 60, 330, 180)));
+    EXPECT_LT(part.width(), 450);
+    EXPECT_GT(part.top(), 2);
+    const QRectF now = boxOf(shown);
+    EXPECT_GT(now.width() / part.width(), 1.3 * before);
+    EXPECT_NEAR(now.width() / part.width(), now.height() / part.height(), 0.01);
+    EXPECT_TRUE(QRectF({}, result.size()).contains(now));
+    EXPECT_EQ(workOn(result, *tidying).outcome, Work::Refused);
+}
+
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)
 {
     const SlideFile file = sampleSlide(2, "photos");

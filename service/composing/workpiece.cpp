@@ -129,16 +129,17 @@ bool isMostlyFirstColumn(const SlideShape& table)
 
 } // namespace
 
-Subject lookAtPicture(const QByteArray& bytes)
+Subject lookAtPicture(const QByteArray& bytes, const QRectF& shown)
 {
     Subject subject;
     if (QImage picture = QImage::fromData(bytes); !picture.isNull()) {
+        const QImage part = picture.copy(transformBetween({0, 0, 1, 1}, picture.rect()).mapRect(shown).toRect());
         if (std::max(picture.width(), picture.height()) > sampleSide)
             picture =
                 picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
         const Sight sight = lookAt(picture);
         subject = {sight.kind, transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
-                   hasClearPixels(picture), solidPart(picture)};
+                   hasClearPixels(picture), solidPart(picture), lookAtEdges(part), part.size()};
     }
     return subject;
 }
@@ -259,10 +260,13 @@ Subject Workpiece::subjectOf(const SlideShape& shape)
 {
     const pugi::xml_node blip = pictureFill(shape.node).child("a:blip");
     const QByteArray bytes = m_file->bytes(m_file->targetOf(m_file->slide(), blip.attribute("r:embed").value()));
-    const QByteArray key = QCryptographicHash::hash(bytes, QCryptographicHash::Md5);
+    const QRectF shown = shownPartOf(shape.node);
+    QByteArray key = QCryptographicHash::hash(bytes, QCryptographicHash::Md5);
+    for (const double side : {shown.left(), shown.top(), shown.right(), shown.bottom()})
+        key += QByteArray::number(side, 'f', 4) + ' ';
     if (const Subject* known = m_subjects[key])
         return *known;
-    const Subject subject = lookAtPicture(bytes);
+    const Subject subject = lookAtPicture(bytes, shown);
     m_subjects.insert(key, new Subject(subject));
     return subject;
 }

@@ -3,6 +3,7 @@
 
 #include "service/composing/composer.h"
 #include "service/painting/painters.h"
+#include "service/reading/edges.h"
 #include "service/store/designs.h"
 
 #include <QCache>
@@ -35,9 +36,11 @@ struct Subject {
     QRectF box; // shares of the picture
     bool isSeeThrough = true;
     QRectF shown = {0, 0, 1, 1}; // without clear edges and soft shadows; shares of the picture
+    Edges edges; // of the part that is shown
+    QSize size;  // of that part, in pixels
 };
 using Subjects = QCache<QByteArray, Subject>; // by the digest of the picture
-Subject lookAtPicture(const QByteArray& picture);
+Subject lookAtPicture(const QByteArray& picture, const QRectF& shown = {0, 0, 1, 1});
 
 // How much the texts and tables of a composed slide take of the height that they have, at most.
 double fullness(const PaintedSlide& painted, const Heights& heights);

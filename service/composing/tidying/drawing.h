@@ -15,8 +15,9 @@ public:
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
     bool calmGround();
-    // Pictures that stand unevenly, or over each other, take rows of equal height.
-    bool layPictures();
+    // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
+    // stand on plates. Those that lie over each other, and enter one after the other, stay so.
+    bool layPictures(bool comeInTurns);
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
     // or larger.
     bool layBeside(Heights& heights);
@@ -72,6 +73,7 @@ public:
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
     QColor headlineInk() const;          // invalid without a headline
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
+    double topOfTint() const;                 // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box); // a top shape, with the members of a group
 
     SlideFile& slide;
@@ -91,9 +93,10 @@ public:
         pugi::xml_node paragraph;
     };
     QVector<Heading> coloured;
-    QRectF area; // room and drawing
-    QRectF room; // that it may take
-    QImage bare; // the ground, with what is put below the drawing
+    QVector<int> shown; // pictures that have been laid out, on plates where they need one
+    QRectF area;        // room and drawing
+    QRectF room;        // that it may take
+    QImage bare;        // the ground, with what is put below the drawing
     double growth = 1;
 
 private:
@@ -132,8 +135,15 @@ private:
 
 constexpr double unseen = 1.04; // contrast
 
-// One row below the other, all of the same width. `forms`: width by height. Bit i of `breaks`: a row ends after i.
-QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const QRectF& room, double gap);
+struct Rows {
+    QRectF room;
+    double gap = 0;
+    double below = 0;  // each of them, for captions
+    double shrink = 1; // against what fits
+};
+// All of the same height in a row, and all rows of the same width. `forms`: width by height. Bit i of `breaks`: a row
+// ends after i.
+QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const Rows& rows);
 
 bool shows(const QImage& picture, const QColor& colour); // somewhere, as a plain one
 QString lookOfPanel(const QString& fill);

@@ -439,7 +439,7 @@ private:
                 forms += shownBox(picture).width() / std::max(1.0, shownBox(picture).height());
             for (uint breaks = 0; breaks < 1u << (forms.size() - 1); ++breaks) {
                 Arrangement tried;
-                tried.pictures = inRows(forms, breaks, left, between);
+                tried.pictures = inRows(forms, breaks, {left, between});
                 tried.padding = pad;
                 tried.raised = by;
                 if (!judgePictures(tried, left))
@@ -480,7 +480,7 @@ private:
                     Arrangement tried;
                     tried.kept = arePhotos ? kept : 0;
                     tried.padding = (variant % 2 == 0 ? 1 : 0.65) * padding * m_scale;
-                    tried.pictures = inRows(forms, breaks, place, 0.7 * gap * m_scale);
+                    tried.pictures = inRows(forms, breaks, {place, 0.7 * gap * m_scale});
                     const double cost = 1 - kept + 0.05 * (variant % 2);
                     if (judgePictures(tried, place) && addPanel(tried, room) && tried.merit - cost > best.merit &&
                         isFree(tried.panel)) {

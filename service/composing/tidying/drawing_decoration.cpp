@@ -47,7 +47,7 @@ bool Drawing::outlinePictures(bool evenClearOnes)
         const pugi::xml_node properties = shownForm(one.node).child("p:spPr");
         if (!is(one.node, "p:pic") || one.rotation != 0 || areaOf(one.box) < small * areaOf(page) ||
             shareIn(page, one.box) > whole || hasOutline(one) ||
-            qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0)
+            qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0 || shown.contains(shape))
             continue;
         pictures += shape;
         if (melts(shape))
@@ -105,7 +105,7 @@ bool Drawing::showsGround(const SlideShape& picture) const
 bool Drawing::melts(int picture) const
 {
     const QImage& painted = order.users.picture;
-    return at(picture).kind == Kind::Picture && !hasOutline(at(picture)) &&
+    return at(picture).kind == Kind::Picture && !shown.contains(picture) && !hasOutline(at(picture)) &&
            meltsIntoGround(painted, transformBetween(page, painted.rect()).mapRect(at(picture).box).toRect());
 }
 
@@ -120,6 +120,8 @@ bool Drawing::hold()
     constexpr double leastTint = 1.08; // contrast to white
     constexpr double panel = 0.5;      // of the drawing
     const QRectF shown = shownArea();
+    if (!this->shown.isEmpty())
+        return false;
     const auto isPanel = [&](int shape) {
         const SlideShape& one = at(shape);
         return one.kind != Kind::Line && one.kind != Kind::Group && !one.hasText() &&

@@ -67,6 +67,22 @@ pugi::xml_node Drawing::addPanel(const QRectF& box, const QString& look)
     return slide.shapeTree().insert_move_after(addBelow("Card", box, look), slide.shapeTree().child("p:grpSpPr"));
 }
 
+double Drawing::topOfTint() const
+{
+    constexpr double padding = 10;   // points
+    constexpr double farthest = 0.1; // of the page's height
+    if (bare.isNull() || order.drawing.title.isEmpty())
+        return 0;
+    const double least = letters[order.drawing.title.first().parts.first().shape].bottom() + padding * scale;
+    if (least > room.top() + padding * scale) // it stands beside the body
+        return 0;
+    const QColor ground = order.inks.groundOf(shownArea());
+    for (double top = least; top < least + farthest * page.height(); ++top)
+        if (isEvenIn({0, top, page.width(), 2}, ground))
+            return top;
+    return 0;
+}
+
 // Below the headline, up to the page's edges.
 bool Drawing::tintPage()
 {
@@ -80,7 +96,9 @@ bool Drawing::tintPage()
     QRectF area(QPointF(0, least + padding * scale), page.bottomRight());
     while (area.top() < shown.top() && !isEvenIn({area.topLeft(), QSizeF(page.width(), 1)}, ground))
         area.setTop(area.top() + 1); // a line below the headline
-    if (area.top() > shown.top() - 0.5 * padding * scale || hasPatches(content, body, order.inks.theme(), ground) ||
+    QVector<int> others = body;
+    takeWhere(others, [&](int shape) { return this->shown.contains(shape); });
+    if (area.top() > shown.top() - 0.5 * padding * scale || hasPatches(content, others, order.inks.theme(), ground) ||
         !isEvenBelowLetters(area, ground) ||
         std::any_of(body.begin(), body.end(), [&](int shape) { return melts(shape); }))
         return false;

@@ -1,107 +1,328 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/objects.h"
+#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
+#include "service/package/markup.h"
 #include "service/reading/figures.h"
 
 #include <numeric>
+#include <optional>
 
 using Kind = SlideShape::Kind;
 
-QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const QRectF& room, double gap)
+QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const Rows& rows)
 {
-    QVector<QVector<double>> rows(1);
+    QVector<QVector<double>> all(1);
     for (int i = 0; i < forms.size(); ++i) {
-        rows.last() += forms[i];
+        all.last() += forms[i];
         if (i + 1 < forms.size() && (breaks >> i & 1))
-            rows += QVector<double>();
+            all += QVector<double>();
     }
+    const QRectF& room = rows.room;
     const auto heightOf = [&](const QVector<double>& row) { // as wide as the room
-        return (room.width() - gap * (row.size() - 1)) / std::accumulate(row.begin(), row.end(), 0.0);
+        return (room.width() - rows.gap * (row.size() - 1)) / std::accumulate(row.begin(), row.end(), 0.0);
     };
     double height = 0;
-    for (const QVector<double>& row : qAsConst(rows))
+    for (const QVector<double>& row : qAsConst(all))
         height += heightOf(row);
-    const double scale = std::min(1.0, (room.height() - gap * (rows.size() - 1)) / height);
+    const double between = rows.gap * (all.size() - 1) + rows.below * all.size();
+    const double scale = std::min(1.0, std::max(0.0, room.height() - between) / height) * rows.shrink;
     QVector<QRectF> boxes;
-    double top = room.center().y() - (height * scale + gap * (rows.size() - 1)) / 2;
-    for (const QVector<double>& row : qAsConst(rows)) {
+    double top = room.center().y() - (height * scale + between) / 2;
+    for (const QVector<double>& row : qAsConst(all)) {
         const double high = heightOf(row) * scale;
-        double left =
-            room.center().x() - (std::accumulate(row.begin(), row.end(), 0.0) * high + gap * (row.size() - 1)) / 2;
+        double left = room.center().x() -
+                      (std::accumulate(row.begin(), row.end(), 0.0) * high + rows.gap * (row.size() - 1)) / 2;
         for (const double form : row) {
             boxes += QRectF(left, top, form * high, high);
-            left = boxes.last().right() + gap;
+            left = boxes.last().right() + rows.gap;
         }
-        top += high + gap;
+        top += high + rows.below + rows.gap;
     }
     return boxes;
 }
 
-bool Drawing::layPictures()
+namespace
 {
-    constexpr int most = 8;
-    constexpr double small = 0.03;  // of the page
-    constexpr double gap = 14;      // points
-    constexpr double uneven = 0.03; // of the page's height
-    constexpr double within = 0.5;  // of the smaller one: it says something about the other
-    constexpr double leastOfCovered = 0.6, leastOfUneven = 0.85, leastGrown = 1.08, mostGrown = 1.35; // of their sides
-    QVector<int> pictures, others;
-    for (const int shape : qAsConst(body)) {
-        const SlideShape& one = at(shape);
-        const bool isPicture = (one.kind == Kind::Picture || one.kind == Kind::Media) && one.rotation == 0;
-        if (one.group < 0 && !one.isHidden)
-            (isPicture && areaOf(one.box) > small * areaOf(page) ? pictures : others) += shape;
-    }
-    if (pictures.size() < 2 || pictures.size() > most || others.size() > 1)
-        return false;
-    QRectF free = room & withinMargins();
-    for (const int other : qAsConst(others))
-        free = clearOf(free, grown(shownBox(other), gap * scale));
-    sortAsRead(content, pictures);
 
-    bool areUneven = false, areCovered = false;
-    double area = 0;
-    QVector<double> forms;
-    for (const int one : qAsConst(pictures)) {
-        const QRectF& box = boxes[one];
-        forms += box.width() / std::max(1.0, box.height());
-        area += areaOf(box);
-        for (const int other : pictures + others) {
-            const QRectF there = shownBox(other);
-            const double covered = one == other ? 0 : areaOf(box & there) / std::min(areaOf(box), areaOf(there));
-            if (covered > within || (covered > 0 && others.contains(other)))
-                return false;
-            areCovered |= covered > 0.02;
-            const bool isBeside = std::min(box.bottom(), there.bottom()) - std::max(box.top(), there.top()) >
-                                  0.5 * std::min(box.height(), there.height());
-            areUneven |=
-                isBeside && !others.contains(other) &&
-                std::abs(box.top() - there.top()) + std::abs(box.bottom() - there.bottom()) > uneven * page.height();
+// What is shown of a picture, once its empty edges are gone.
+struct Exhibit {
+    int shape = 0;
+    int caption = -1;
+    Edges edges;
+    QSizeF size;        // of what is drawn, as the user has it
+    double largest = 0; // height, before it gets blurred
+    bool castsShadow = false;
+};
+
+// Somebody has given it one.
+bool hasOwnEdge(const SlideShape& picture)
+{
+    const pugi::xml_node properties = shownForm(picture.node).child("p:spPr");
+    const pugi::xml_node outline = properties.child("a:ln");
+    return (outline && !outline.child("a:noFill")) || properties.child("a:effectLst").first_child() ||
+           properties.child("a:solidFill") || picture.node.child("p:style") ||
+           pictureFill(picture.node).child("a:stretch").child("a:fillRect").first_attribute() ||
+           qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0;
+}
+
+void addShadow(const pugi::xml_node& picture)
+{
+    pugi::xml_node properties = shownForm(picture).child("p:spPr");
+    properties.remove_child("a:effectLst");
+    const pugi::xml_node outline = outlineIn(properties);
+    const pugi::xml_node effects = properties.insert_child_after("a:effectLst", outline);
+    if (!outline.first_child())
+        properties.remove_child(outline);
+    appendMarkup(effects, R"(<a:outerShdw blurRad="152400" dist="38100" dir="5400000" algn="t" rotWithShape="0">)"
+                          R"(<a:srgbClr val="000000"><a:alpha val="22000"/></a:srgbClr></a:outerShdw>)");
+}
+
+constexpr double gap = 14; // points
+constexpr double rim = 12; // of a plate
+
+class Gallery
+{
+public:
+    explicit Gallery(Drawing& drawing)
+        : m_drawing(drawing)
+        , m_page(drawing.page)
+        , m_gap(gap * drawing.scale)
+    {
+    }
+
+    bool run(bool comeInTurns)
+    {
+        if (!collect() || !findCaptions())
+            return false;
+        lookAtPictures();
+        const std::optional<double> least = leastGrowth(comeInTurns);
+        if (!least)
+            return false;
+        const QRectF free = freeRoom();
+        for (const double share : {1.0, 0.5}) // where there is little room
+            if (m_best.isEmpty())
+                for (uint breaks = 0; breaks < 1u << (m_exhibits.size() - 1); ++breaks)
+                    lay(breaks, free, m_haveGround ? share * rim * m_drawing.scale : 0, *least);
+        for (int i = 0; i < m_best.size(); ++i)
+            hang(m_exhibits[i], m_best[i]);
+        return !m_best.isEmpty();
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    // False when the slide holds something else, or one picture alone.
+    bool collect()
+    {
+        constexpr int most = 8;
+        constexpr double small = 0.03, whole = 0.9; // of the page
+        QVector<int> pictures;
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const SlideShape& one = at(shape);
+            const bool isPicture = (one.kind == Kind::Picture || one.kind == Kind::Media) && one.rotation == 0;
+            if (one.group < 0 && (m_drawing.isSeen(shape) || one.kind == Kind::Group))
+                (isPicture && areaOf(one.box) > small * areaOf(m_page) ? pictures : m_others) += shape;
+        }
+        if (!m_drawing.order.drawing.grounds.isEmpty() || pictures.isEmpty() || pictures.size() > most ||
+            shareIn(m_page, m_drawing.boxes[pictures.first()]) > whole)
+            return false;
+        sortAsRead(m_drawing.content, pictures);
+        for (const int picture : qAsConst(pictures))
+            m_exhibits += Exhibit{picture};
+        const QColor ground = m_drawing.order.inks.groundOf(m_drawing.boxes[pictures.first()]);
+        takeWhere(m_others, [&](int shape) { // a white panel on a white page
+            const QColor fill = m_drawing.order.inks.theme().fillOf(shownForm(at(shape).node));
+            return at(shape).kind == Kind::Text && !at(shape).hasText() && fill.alpha() == 255 &&
+                   contrast(fill, ground) < unseen;
+        });
+        return true;
+    }
+
+    // False with other texts than captions and one that introduces the pictures.
+    bool findCaptions()
+    {
+        constexpr double farthest = 0.06; // of the page's height
+        for (const int other : qAsConst(m_others)) {
+            const QRectF& words = m_drawing.letters[other];
+            const auto owner = std::find_if(m_exhibits.begin(), m_exhibits.end(), [&](const Exhibit& one) {
+                const QRectF& box = m_drawing.boxes[one.shape];
+                return box.left() < words.center().x() && words.center().x() < box.right() &&
+                       std::abs(words.top() - box.bottom()) < farthest * m_page.height();
+            });
+            if (owner == m_exhibits.end() || owner->caption >= 0 || !at(other).hasText() || at(other).isPainted ||
+                at(other).rotation != 0)
+                return m_others.size() == 1 && (m_exhibits.size() > 1 || !standsBeside(other));
+            owner->caption = other;
+            m_below = std::max(m_below, words.height() + 0.5 * m_gap);
+        }
+        m_others.clear();
+        return true;
+    }
+
+    bool standsBeside(int text) const
+    {
+        const QRectF box = m_drawing.boxes[m_exhibits.first().shape], words = m_drawing.shownBox(text);
+        return std::min(box.bottom(), words.bottom()) > std::max(box.top(), words.top());
+    }
+
+    // What is drawn or written, with its ground all around, can stand on a plate of that ground. Nothing that can be
+    // seen gets lost, so this is done even to pictures that mustn't be cropped.
+    void lookAtPictures()
+    {
+        constexpr double sharp = 1000; // pixels across the page
+        constexpr double mostGrown = 1.35;
+        for (Exhibit& one : m_exhibits) {
+            const SlideShape& picture = at(one.shape);
+            const Subject subject = is(picture.node, "p:pic") ? m_drawing.order.subjectOf(picture) : Subject();
+            const bool isPlain = picture.kind == Kind::Picture && !hasOwnEdge(picture);
+            one.castsShadow = isPlain && !subject.isSeeThrough;
+            one.edges = one.castsShadow ? subject.edges : Edges();
+            one.largest = subject.size.height() * m_page.width() / sharp;
+        }
+        m_haveGround = std::all_of(m_exhibits.begin(), m_exhibits.end(),
+                                   [](const Exhibit& one) { return one.edges.ground.isValid(); });
+        for (Exhibit& one : m_exhibits) {
+            if (!m_haveGround)
+                one.edges = {};
+            const QRectF &box = m_drawing.boxes[one.shape], &drawn = one.edges.drawn;
+            one.size = {std::max(1.0, box.width() * drawn.width()), std::max(1.0, box.height() * drawn.height())};
+            one.largest = std::max(one.largest * drawn.height(), mostGrown * one.size.height());
         }
     }
-    const double least = areCovered ? leastOfCovered : areUneven ? leastOfUneven : leastGrown;
-    QVector<QRectF> best;
-    double largest = least * least * area;
-    for (uint breaks = 0; breaks < 1u << (pictures.size() - 1); ++breaks) {
-        QVector<QRectF> tried = inRows(forms, breaks, free, gap * scale);
-        double sum = 0, smallest = mostGrown, greatest = mostGrown; // by which they grow
+
+    // Nothing when the pictures have to stay where they are. What lies on another says something about it.
+    std::optional<double> leastGrowth(bool comeInTurns) const
+    {
+        constexpr double within = 0.5;  // of the smaller one
+        constexpr double uneven = 0.03; // of the page's height
+        constexpr double ofCovered = 0.6, ofUneven = 0.85, onPlates = 0.97, ofAll = 1.08;
+        bool areUneven = false, areCovered = false;
+        const Passages& title = m_drawing.order.drawing.title;
+        for (const Exhibit& one : m_exhibits) {
+            const QRectF& box = m_drawing.boxes[one.shape];
+            for (const int text : m_others)
+                if (box.intersects(m_drawing.shownBox(text)))
+                    return {};
+            for (const Exhibit& other : m_exhibits) {
+                const QRectF& there = m_drawing.boxes[other.shape];
+                const double covered =
+                    one.shape == other.shape ? 0 : areaOf(box & there) / std::min(areaOf(box), areaOf(there));
+                if (covered > within || (covered > 0.02 && comeInTurns))
+                    return {};
+                areCovered |= covered > 0.02;
+                const bool isBeside = std::min(box.bottom(), there.bottom()) - std::max(box.top(), there.top()) >
+                                      0.5 * std::min(box.height(), there.height());
+                areUneven |= isBeside && std::abs(box.top() - there.top()) + std::abs(box.bottom() - there.bottom()) >
+                                             uneven * m_page.height();
+            }
+            areUneven |= !title.isEmpty() &&
+                         grown(m_drawing.letters[title.first().parts.first().shape], 0.7 * m_gap).intersects(box);
+        }
+        return areCovered ? ofCovered : areUneven ? ofUneven : m_haveGround ? onPlates : ofAll;
+    }
+
+    // They need not keep to the place that the layout has for texts.
+    QRectF freeRoom() const
+    {
+        constexpr double margin = 0.05; // of the page's height
+        constexpr double step = 2;      // points
+        const QRectF held = m_drawing.room & m_drawing.withinMargins();
+        QRectF free = held.adjusted(m_gap, 0, -m_gap, -m_gap); // it may end where something begins
+        const QRectF most = grown(m_page, -margin * m_page.height());
+        const QColor ground = m_drawing.order.inks.groundOf(free);
+        const auto reach = [&](QMarginsF outwards) {
+            const auto next = [&] { return free.marginsAdded(outwards); };
+            const QRectF former = free;
+            const auto added = [&] {
+                const QRectF wider = next();
+                return QRectF(outwards.right() > 0 ? free.right() : wider.left(),
+                              outwards.bottom() > 0 ? free.bottom() : wider.top(),
+                              outwards.bottom() > 0 ? wider.width() : step,
+                              outwards.bottom() > 0 ? step : wider.height());
+            };
+            while (most.contains(next()) && m_drawing.isEvenIn(added(), ground))
+                free = next();
+            if (!most.contains(next())) // else it has met something
+                return;
+            for (double back = 0; back < 1.5 * m_gap && free != former; back += step)
+                free = free.marginsRemoved(outwards);
+        };
+        if (!m_drawing.bare.isNull() && !free.isEmpty())
+            for (const QMarginsF& outwards :
+                 {QMarginsF(0, 0, 0, step), QMarginsF(step, 0, 0, 0), QMarginsF(0, 0, step, 0)})
+                reach(outwards);
+        for (const int text : m_others)
+            free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
+        free.setTop(std::max(free.top(), m_drawing.topOfTint() + m_gap));
+        return free;
+    }
+
+    void lay(uint breaks, const QRectF& free, double rim, double least)
+    {
+        constexpr double smallestOfAll = 0.6; // of several, when the whole gains
+        Rows rows{grown(free, -rim), m_gap + 2 * rim, m_below};
+        if (rows.room.width() <= 0 || rows.room.height() <= 0)
+            return;
+        QVector<double> forms;
+        for (const Exhibit& one : qAsConst(m_exhibits))
+            forms += one.size.width() / one.size.height();
+        QVector<QRectF> tried = inRows(forms, breaks, rows);
+        for (int i = 0; i < tried.size(); ++i)
+            rows.shrink = std::min(rows.shrink, m_exhibits[i].largest / std::max(1.0, tried[i].height()));
+        tried = inRows(forms, breaks, rows);
+        double before = 0, now = 0;
         for (int i = 0; i < tried.size(); ++i) {
-            const double by = tried[i].height() / std::max(1.0, boxes[pictures[i]].height());
-            smallest = std::min(smallest, by);
-            greatest = std::max(greatest, by);
+            const Exhibit& one = m_exhibits[i];
+            const double wide = one.caption < 0 ? 0 : m_drawing.letters[one.caption].width();
+            if (tried[i].height() < std::min(smallestOfAll, least) * one.size.height() ||
+                wide > tried[i].width() + rows.gap)
+                return;
+            before += one.size.width() * one.size.height();
+            now += areaOf(tried[i]);
         }
-        for (QRectF& box : tried) { // else some would be blurred
-            box = transformBetween(free, centredIn(free, free.size() * mostGrown / greatest)).mapRect(box);
-            sum += areaOf(box);
-        }
-        if (smallest * mostGrown / greatest >= std::min(leastOfCovered, least) && sum > largest) {
-            largest = sum;
-            best = tried;
+        if (now > std::max(m_shown, least * least * before)) {
+            m_shown = now;
+            m_best = tried;
+            m_rim = rim;
         }
     }
-    for (int i = 0; i < best.size(); ++i)
-        place(pictures[i], best[i]);
-    if (!best.isEmpty())
-        this->area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | shownArea();
-    return !best.isEmpty();
+
+    void hang(const Exhibit& one, const QRectF& place)
+    {
+        m_drawing.place(one.shape, grown(place, m_rim));
+        if (m_haveGround)
+            putOnPlate(at(one.shape), one.edges.drawn, m_drawing.boxes[one.shape], m_rim, one.edges.ground);
+        if (one.castsShadow)
+            addShadow(at(one.shape).node);
+        m_drawing.shown += one.shape;
+        if (one.caption < 0)
+            return;
+        const QRectF& words = m_drawing.letters[one.caption];
+        m_drawing.place(one.caption, m_drawing.boxes[one.caption].translated(
+                                         place.center().x() - words.center().x(),
+                                         place.bottom() + m_rim + 0.5 * m_gap - words.top()));
+    }
+
+    Drawing& m_drawing;
+    const QRectF m_page;
+    const double m_gap;
+    QVector<Exhibit> m_exhibits; // in the order of reading
+    QVector<int> m_others;       // one text at most
+    double m_below = 0;          // room for captions
+    bool m_haveGround = false;   // all of them
+    QVector<QRectF> m_best;
+    double m_shown = 0; // the sum of their areas
+    double m_rim = 0;
+};
+
+} // namespace
+
+bool Drawing::layPictures(bool comeInTurns)
+{
+    if (!Gallery(*this).run(comeInTurns))
+        return false;
+    area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | shownArea();
+    return true;
 }

@@ -81,7 +81,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = drawing.calmGround();
-        changes |= (mayHold && drawing.layPictures()) || drawing.grow();
+        changes |= drawing.layPictures(!mayHold) || drawing.grow();
         if (order.caution < keepsLetters) {
             changes |= mayHold && drawing.partTexts(heights);
             changes |= drawing.raiseLetters(heights);
