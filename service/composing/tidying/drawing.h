@@ -118,6 +118,7 @@ private:
     void setInk(int text, const QString& ink);
     bool giveAccent(int text, bool isLast); // then also on dark grounds, where white is the clearest
     bool colourHeadline();
+    QRectF columnOfHeadline(const QRectF& words) const;
     bool bandHeadline();
     bool underlineTitle();
     bool hasPanel(int title) const;                                        // that can be seen

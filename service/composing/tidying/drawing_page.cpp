@@ -106,7 +106,22 @@ bool Drawing::tintPage()
     return true;
 }
 
-// On pages without any art the headline gets a band of the accent.
+// Of the page, from its left edge to halfway between a headline and the pictures beside it. Empty where they are none.
+QRectF Drawing::columnOfHeadline(const QRectF& words) const
+{
+    constexpr double widest = 0.36; // of the page
+    constexpr double clear = 10;    // points
+    const QRectF shown = shownArea();
+    const QRectF column(0, 0, std::min(words.right() + words.left(), shown.left() - clear * scale), page.height());
+    const bool arePictures = std::all_of(body.begin(), body.end(), [&](int shape) {
+        return at(shape).kind == Kind::Picture || at(shape).isHidden;
+    });
+    return arePictures && column.right() > words.right() + clear * scale && column.width() < widest * page.width()
+               ? column
+               : QRectF();
+}
+
+// On pages without any art the headline gets a band of the accent, or a column beside pictures.
 bool Drawing::bandHeadline()
 {
     constexpr double padding = 8; // points
@@ -119,9 +134,11 @@ bool Drawing::bandHeadline()
     // As much below the words as above them, where the drawing leaves room for it.
     const double below =
         std::max(padding * scale, std::min(words.top(), shown.top() - words.bottom() - 2 * padding * scale));
-    const QRectF band(0, 0, page.width(), words.bottom() + below);
+    const QRectF column = columnOfHeadline(words);
+    const QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
     const QColor ground = order.inks.groundOf(shown);
-    if (at(title).isPainted || band.bottom() > shown.top() - clear || band.height() > highest * page.height() ||
+    if (at(title).isPainted ||
+        (column.isEmpty() && (band.bottom() > shown.top() - clear || band.height() > highest * page.height())) ||
         contrast(ground, Qt::white) > contrast(ground, Qt::black))
         return false;
     if (!isEvenBelowLetters(band, ground) || !hasPlainInk(title, ground))
