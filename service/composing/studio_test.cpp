@@ -1141,8 +1141,10 @@ TEST_F(Composing, aDrawnPictureGetsThePageWithoutItsEmptyEdges)
     drawing.save(&buffer, "PNG");
     const SlideShape photo = firstOf(file, Kind::Picture);
     const QRectF box = photo.box;
-    ownPictureFill(photo.node).child("a:blip").attribute("r:embed").set_value(
-        file.addPicture(png).toUtf8().constData());
+    ownPictureFill(photo.node)
+        .child("a:blip")
+        .attribute("r:embed")
+        .set_value(file.addPicture(png).toUtf8().constData());
     setBox(photo.node, {box.topLeft(), QSizeF(drawing.size()).scaled(box.size(), Qt::KeepAspectRatio)});
     const double before = boxOf(photo.node).width() / drawing.width(); // points for a pixel
 
@@ -1163,6 +1165,32 @@ TEST_F(Composing, aDrawnPictureGetsThePageWithoutItsEmptyEdges)
     EXPECT_NEAR(now.width() / part.width(), now.height() / part.height(), 0.01);
     EXPECT_TRUE(QRectF({}, result.size()).contains(now));
     EXPECT_EQ(workOn(result, *tidying).outcome, Work::Refused);
+}
+
+TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            setBox(shape.node, {0.04 * page.width(), 0.3 * page.height(), 0.22 * page.width(), 0.3 * page.height()});
+        else if (shape.kind == Kind::Picture)
+            setBox(shape.node, {0.36 * page.width(), 0.1 * page.height(), 0.58 * page.width(), 0.8 * page.height()});
+        else if (shape.hasText() && shape.placeholder != "footer")
+            shape.node.parent().remove_child(shape.node);
+    const auto all = offersFor(file);
+    const auto tidying = std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies(); });
+    ASSERT_NE(tidying, all.end());
+    Order order;
+    order.kind = "text";
+    const QVector<SlideShape> shapes = readSlide(composed(file, *tidying, order)).shapes;
+    const SlideShape& column = shapes.first();
+    EXPECT_EQ(column.box.height(), page.height());
+    for (const SlideShape& shape : shapes)
+        if (shape.placeholder == "title")
+            EXPECT_TRUE(column.box.contains(shape.seen().center()));
+        else if (shape.kind == Kind::Picture)
+            EXPECT_FALSE(column.box.intersects(shape.box));
 }
 
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)

@@ -32,8 +32,8 @@ static bool meltsIntoGround(const QImage& painted, const QRect& picture)
 
 static bool hasOutline(const SlideShape& picture)
 {
-    const pugi::xml_node outline = shownForm(picture.node).child("p:spPr").child("a:ln");
-    return outline && !outline.child("a:noFill");
+    const pugi::xml_node properties = shownForm(picture.node).child("p:spPr"), outline = properties.child("a:ln");
+    return (outline && !outline.child("a:noFill")) || properties.child("a:effectLst").first_child(); // or a shadow
 }
 
 bool Drawing::outlinePictures(bool evenClearOnes)

@@ -113,9 +113,8 @@ QRectF Drawing::columnOfHeadline(const QRectF& words) const
     constexpr double clear = 10;    // points
     const QRectF shown = shownArea();
     const QRectF column(0, 0, std::min(words.right() + words.left(), shown.left() - clear * scale), page.height());
-    const bool arePictures = std::all_of(body.begin(), body.end(), [&](int shape) {
-        return at(shape).kind == Kind::Picture || at(shape).isHidden;
-    });
+    const bool arePictures = std::all_of(
+        body.begin(), body.end(), [&](int shape) { return at(shape).kind == Kind::Picture || at(shape).isHidden; });
     return arePictures && column.right() > words.right() + clear * scale && column.width() < widest * page.width()
                ? column
                : QRectF();

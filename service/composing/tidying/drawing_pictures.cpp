@@ -32,8 +32,8 @@ QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const Rows& ro
     double top = room.center().y() - (height * scale + between) / 2;
     for (const QVector<double>& row : qAsConst(all)) {
         const double high = heightOf(row) * scale;
-        double left = room.center().x() -
-                      (std::accumulate(row.begin(), row.end(), 0.0) * high + rows.gap * (row.size() - 1)) / 2;
+        double left =
+            room.center().x() - (std::accumulate(row.begin(), row.end(), 0.0) * high + rows.gap * (row.size() - 1)) / 2;
         for (const double form : row) {
             boxes += QRectF(left, top, form * high, high);
             left = boxes.last().right() + rows.gap;
@@ -230,7 +230,6 @@ private:
         constexpr double step = 2;      // points
         const QRectF held = m_drawing.room & m_drawing.withinMargins();
         QRectF free = held.adjusted(m_gap, 0, -m_gap, -m_gap); // it may end where something begins
-        const QRectF most = grown(m_page, -margin * m_page.height());
         const QColor ground = m_drawing.order.inks.groundOf(free);
         const auto reach = [&](QMarginsF outwards) {
             const auto next = [&] { return free.marginsAdded(outwards); };
@@ -242,9 +241,9 @@ private:
                               outwards.bottom() > 0 ? wider.width() : step,
                               outwards.bottom() > 0 ? step : wider.height());
             };
-            while (most.contains(next()) && m_drawing.isEvenIn(added(), ground))
+            while (m_page.contains(next()) && m_drawing.isEvenIn(added(), ground))
                 free = next();
-            if (!most.contains(next())) // else it has met something
+            if (!m_page.contains(next())) // else it has met something
                 return;
             for (double back = 0; back < 1.5 * m_gap && free != former; back += step)
                 free = free.marginsRemoved(outwards);
@@ -253,6 +252,7 @@ private:
             for (const QMarginsF& outwards :
                  {QMarginsF(0, 0, 0, step), QMarginsF(step, 0, 0, 0), QMarginsF(0, 0, step, 0)})
                 reach(outwards);
+        free &= grown(m_page, -margin * m_page.height());
         for (const int text : m_others)
             free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
         free.setTop(std::max(free.top(), m_drawing.topOfTint() + m_gap));
@@ -300,9 +300,9 @@ private:
         if (one.caption < 0)
             return;
         const QRectF& words = m_drawing.letters[one.caption];
-        m_drawing.place(one.caption, m_drawing.boxes[one.caption].translated(
-                                         place.center().x() - words.center().x(),
-                                         place.bottom() + m_rim + 0.5 * m_gap - words.top()));
+        m_drawing.place(one.caption,
+                        m_drawing.boxes[one.caption].translated(place.center().x() - words.center().x(),
+                                                                place.bottom() + m_rim + 0.5 * m_gap - words.top()));
     }
 
     Drawing& m_drawing;
