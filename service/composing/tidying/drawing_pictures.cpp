@@ -261,7 +261,7 @@ private:
 
     void lay(uint breaks, const QRectF& free, double rim, double least)
     {
-        constexpr double smallestOfAll = 0.6; // of several, when the whole gains
+        constexpr double smallestOfAll = 0.8; // of several, when the whole gains
         Rows rows{grown(free, -rim), m_gap + 2 * rim, m_below};
         if (rows.room.width() <= 0 || rows.room.height() <= 0)
             return;
