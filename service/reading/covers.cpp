@@ -292,6 +292,19 @@ bool readCover(const SlideContent& content, const CoverParts& parts, Reading& re
     return CoverReader(content, parts, reading).run();
 }
 
+bool opensDeck(const SlideContent& content)
+{
+    constexpr int mostLinesOfAll = 12; // with those of logos
+    int width = 0, lines = 0, marked = 0;
+    for (const SlideShape& shape : content.shapes) {
+        width += shape.isHidden ? 0 : widthOf(shape.text());
+        lines += shape.isHidden ? 0 : shape.lines.size();
+        marked += std::count_if(shape.lines.begin(), shape.lines.end(),
+                                [](const SlideLine& line) { return line.mark != Mark::None; });
+    }
+    return content.index == 1 && content.count > 2 && marked == 0 && width <= mostOnCover && lines <= mostLinesOfAll;
+}
+
 bool announcesContents(const SlideContent& content, const Reading& reading)
 {
     const QString title = textOf(content, reading.title);

@@ -14,5 +14,7 @@ struct CoverParts {
 // False when the slide is none of these; then the reading stays as it was.
 bool readCover(const SlideContent& content, const CoverParts& parts, Reading& reading);
 
+// A first slide of few words, whatever is drawn around them.
+bool opensDeck(const SlideContent& content);
 bool announcesContents(const SlideContent& content, const Reading& reading); // by its title
 bool thanksTheAudience(const QString& title);                                // as those of last slides do

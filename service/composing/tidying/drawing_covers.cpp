@@ -7,7 +7,7 @@
 #include "service/package/markup.h"
 #include "service/reading/points.h"
 
-#include <array>
+#include <numeric>
 
 namespace
 {
@@ -120,7 +120,7 @@ public:
         double atLeft = left == 0 ? 0 : besideArt, atRight = right + 1 == m_size.width() ? 0 : besideArt;
         for (int beyond = 3; beyond > 0; --beyond) { // panels may have a shadow
             if (left - beyond >= 0 && isStraight(left - beyond))
-                atLeft = -soft * beyond / apart;
+                atLeft = -soft * (beyond + 1) / apart;
             if (right + beyond < m_size.width() && isStraight(right + beyond))
                 atRight = -soft * (beyond - 1) / apart;
         }
@@ -293,11 +293,12 @@ public:
             (other.top() < letters.top() ? above : below) =
                 other.top() < letters.top() ? std::max(above, other.bottom()) : std::min(below, other.top());
         }
-        const double most = 28 * m_scale, least = 10 * m_scale, clearance = 4 * m_scale;
-        for (double padding = most; padding >= least; padding -= 3 * m_scale) {
+        const double most = 28 * m_scale, least = 10 * m_scale, clearance = 4 * m_scale,
+                     nearest = 2 * m_scale; // the title may take fewer lines
+        for (double padding = most; padding >= nearest; padding -= 3 * m_scale) {
             const double top = std::max(above + clearance, letters.top() - padding);
             const double bottom = std::min(below - clearance, letters.bottom() + padding);
-            if (letters.top() - top < least || bottom - letters.bottom() < least)
+            if (letters.top() - top < nearest || bottom - letters.bottom() < nearest)
                 return false;
             const QRectF strip = stripAt(top, bottom);
             const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
@@ -308,7 +309,8 @@ public:
                 title.by = std::max(1.0, title.by - 0.04);
                 title.height = heightOf(title, columnIn(strip).width(), title.by);
             }
-            return title.height <= strip.height() - least && paint({strip, 1, 1, m_words});
+            if (title.height <= strip.height() - 2 * least)
+                return paint({strip, 1, 1, m_words});
         }
         return false;
     }
@@ -469,11 +471,17 @@ private:
         const QVector<SlideLine>& lines = at(words.shape).lines;
         const Inheritance inherited(m_drawing.slide, at(words.shape).node);
         const auto textOf = [&](const SlideLine& line) { return m_measure.of(line.text, {line.face, {}, line.bold}); };
+        const auto heightOf = [&](const SlideLine& line) {
+            return line.size * textOf(line).lineHeight * inherited.spacingOf(line.paragraph);
+        };
+        constexpr double usual = 1.2; // of what is shown to what is measured
+        const double unbroken = std::accumulate(lines.begin(), lines.end(), 0.0,
+                                                [&](double height, auto& line) { return height + heightOf(line); });
+        const bool isUnbroken = letters.height() < usual * unbroken * (lines.size() + 0.6) / lines.size();
         const auto heightAt = [&](double fit) {
             double height = 0;
             for (const SlideLine& line : lines)
-                height += textOf(line).linesIn(width / line.size / fit) * line.size * fit * textOf(line).lineHeight *
-                          inherited.spacingOf(line.paragraph);
+                height += (isUnbroken ? 1 : textOf(line).linesIn(width / line.size / fit)) * fit * heightOf(line);
             return height;
         };
         const auto widestAt = [&](double fit) {
@@ -484,12 +492,13 @@ private:
         };
         constexpr double leastFit = 0.4, nearlyAll = 0.85, nearly = 1.12;
         while (hasFittedLetters(words.shape) && words.fit > leastFit &&
-               heightAt(words.fit) > nearly * letters.height() && widestAt(words.fit) > nearly * letters.width())
+               usual * heightAt(words.fit) > nearly * letters.height() &&
+               widestAt(words.fit) > nearly * letters.width())
             words.fit -= 0.02;
         if (words.fit > nearlyAll) // some letters are only set closely
             words.fit = 1;
         const double widest = widestAt(words.fit);
-        if (widest > 0 && ((lines.size() == 1 && letters.height() < 1.8 * words.size * words.fit) || widest < width))
+        if (widest > 0 && (isUnbroken || widest < width))
             words.wide = std::clamp(letters.width() / widest, 0.75, 1.3);
         words.spread = std::clamp(letters.height() / std::max(1.0, heightAt(words.fit)), 0.8,
                                   hasBlankEnd(words.shape) ? 1.2 : 2.2);
@@ -614,7 +623,10 @@ private:
 
     double gapAfter(int words) const
     {
-        return (words == m_title ? 0.2 : 0.35) * std::min(m_words[words].size * m_words[words].by, 40 * m_scale);
+        return (words < m_title    ? 0.05
+                : words == m_title ? 0.2
+                                   : 0.35) *
+               std::min(m_words[words].size * m_words[words].by, 40 * m_scale);
     }
 
     double heightOf(int first, int last) const
@@ -842,8 +854,10 @@ bool Drawing::setCover(Heights& heights)
     CoverSetter setter(*this, heights);
     const int below = setter.lastGround();
     isEmpty &= below < 0;
+    const bool isDrawn =
+        std::any_of(body.begin(), body.end(), [&](int one) { return isSeen(one) && !at(one).hasText(); });
     const bool isSet = setter.run(isEmpty);
-    if (!isSet && (isEmpty || !setter.markTitle()))
+    if (!isSet && ((isEmpty && !isDrawn) || !setter.markTitle()))
         return false;
     const pugi::xml_node panel = addPanel(setter.panel(), lookOfPanel(setter.colour()));
     for (const int rule : setter.rules())

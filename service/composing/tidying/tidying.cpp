@@ -3,6 +3,7 @@
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/package/markup.h"
+#include "service/reading/covers.h"
 #include "service/reading/points.h"
 
 #include <QCryptographicHash>
@@ -69,7 +70,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         drawing.write();
         return heights;
     };
-    if (isNew && order.drawing.isCover() && drawing.setCover(heights))
+    const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
+    if (isNew && opens && drawing.setCover(heights))
         return finish();
     bool changes = isNew && drawing.clearHeadline();
     const bool isAligned = drawing.alignRows(); // which is hard to see
