@@ -337,18 +337,15 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     EXPECT_GT(larger.size(), 14);
     EXPECT_NEAR(larger.box.left(), left, 2);
 
-    // The title of a cover takes the accent that is there already.
+    // The title of a cover stands on the accent that is there already.
     const SlideFile cover = sampleSlide(Cover);
-    const auto inkOfTitle = [&] {
-        const QVector<SlideShape> shapes = readSlide(tidied(cover)).shapes;
-        return std::max_element(shapes.begin(), shapes.end(), [](auto& a, auto& b) { return a.size() < b.size(); })
-            ->lines.first()
-            .ink;
-    };
-    EXPECT_TRUE(isPlain(inkOfTitle()));
     appendTextBox(cover.shapeTree(), 100, "Ornament", {0, 500, 960, 20}, {12}, " ");
     setFill(findShape(cover.shapeTree(), 100).child("p:spPr"), "accent1");
-    EXPECT_FALSE(isPlain(inkOfTitle()));
+    const SlideFile marked = tidied(cover);
+    const QVector<SlideShape> shapes = readSlide(marked).shapes;
+    const auto band = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+    ASSERT_NE(band, shapes.end());
+    EXPECT_EQ(Theme(marked).fillOf(band->node).hsvHue(), Theme(marked).color("accent1").hsvHue());
 
     // Words that lie over others get a place of their own, and a word that is wider than its frame becomes smaller.
     const SlideFile parted =

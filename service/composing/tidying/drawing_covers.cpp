@@ -274,6 +274,10 @@ public:
         m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
         if (m_words.isEmpty())
             return false;
+        constexpr double nearlyAsLarge = 0.75; // they are one title
+        for (int i = 0; i < m_words.size(); ++i)
+            if (i != m_title && m_words[i].size > nearlyAsLarge * m_words[m_title].size)
+                return false;
         m_words = {m_words[m_title]};
         m_title = 0;
         Words& title = m_words.first();
@@ -293,12 +297,12 @@ public:
             (other.top() < letters.top() ? above : below) =
                 other.top() < letters.top() ? std::max(above, other.bottom()) : std::min(below, other.top());
         }
-        const double most = 28 * m_scale, least = 10 * m_scale, clearance = 4 * m_scale,
-                     nearest = 2 * m_scale; // the title may take fewer lines
-        for (double padding = most; padding >= nearest; padding -= 3 * m_scale) {
+        const double most = 28 * m_scale, least = 10 * m_scale, clearance = 4 * m_scale;
+        // Below zero the title has to take fewer lines than it does.
+        for (double padding = most; padding >= -0.25 * letters.height(); padding -= 3 * m_scale) {
             const double top = std::max(above + clearance, letters.top() - padding);
-            const double bottom = std::min(below - clearance, letters.bottom() + padding);
-            if (letters.top() - top < nearest || bottom - letters.bottom() < nearest)
+            const double bottom = std::min(below - clearance, letters.bottom() + std::max(padding, least));
+            if (bottom - top < 2 * least)
                 return false;
             const QRectF strip = stripAt(top, bottom);
             const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
