@@ -1,6 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/tidying/calm_ground.h"
 #include "service/matching/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -43,7 +44,7 @@ void dropBlankEnds(pugi::xml_node text)
             if (!runs.empty() && !isBlank(atEnd ? runs.back() : runs.front())) {
                 pugi::xml_node words = (atEnd ? runs.back() : runs.front()).child("a:t");
                 QString kept = words.text().get();
-                while (kept.at(atEnd ? kept.size() - 1 : 0).isSpace())
+                while (!kept.isEmpty() && kept.at(atEnd ? kept.size() - 1 : 0).isSpace())
                     kept.remove(atEnd ? kept.size() - 1 : 0, 1);
                 words.text().set(kept.toUtf8().constData());
                 break;
@@ -69,129 +70,6 @@ bool areOfOneHue(const QColor& one, const QColor& other)
     const int apart = std::abs(one.hsvHue() - other.hsvHue());
     return std::min(apart, 360 - apart) < near;
 }
-
-// Where the page is calm: it may be shaded, but has no edges.
-class CalmGround
-{
-public:
-    CalmGround(const QImage& bare, const QRectF& page)
-        : m_size(bare.size())
-        , m_toPixels(transformBetween(page, bare.rect()))
-        , m_edges(size_t(m_size.width() + 1) * (m_size.height() + 1))
-        , m_fineEdges(size_t(m_size.width()) * m_size.height())
-    {
-        constexpr double edge = 1.3; // contrast
-        constexpr double fine = 0.06;
-        std::vector<double> light(size_t(m_size.width()) * m_size.height());
-        for (int y = 0; y < m_size.height(); ++y)
-            for (int x = 0; x < m_size.width(); ++x)
-                light[size_t(y) * m_size.width() + x] = contrast(bare.pixelColor(x, y), Qt::black);
-        const auto differ = [&](double one, double other) {
-            return std::max(one, other) > edge * std::min(one, other);
-        };
-        for (int y = 0; y < m_size.height(); ++y)
-            for (int x = 0; x < m_size.width(); ++x) {
-                const double here = light[size_t(y) * m_size.width() + x];
-                const bool isEdge = (x >= apart && differ(here, light[size_t(y) * m_size.width() + x - apart])) ||
-                                    (y >= apart && differ(here, light[size_t(y - apart) * m_size.width() + x]));
-                sum(x + 1, y + 1) = sum(x, y + 1) + sum(x + 1, y) - sum(x, y) + isEdge;
-                isFine(x, y) = x >= apart && std::abs(here / light[size_t(y) * m_size.width() + x - apart] - 1) > fine;
-            }
-    }
-
-    // As wide as the ground is calm between two heights, around a point, but for some room beside art that has no
-    // straight edge. Null when it is nowhere.
-    QRectF strip(double top, double bottom, double around, double besideArt) const
-    {
-        const QRect rows = m_toPixels.mapRect(QRectF(around, top, 1, bottom - top)).toAlignedRect() &
-                           QRect(0, 0, m_size.width(), m_size.height());
-        int left = rows.left(), right = rows.left();
-        if (rows.isEmpty() || !isCalm(left, rows))
-            return {};
-        while (left > 0 && isCalm(left - 1, rows))
-            --left;
-        while (right + 1 < m_size.width() && isCalm(right + 1, rows))
-            ++right;
-        const auto isStraight = [&](int column) {
-            return edgesIn({column, rows.top(), 1, rows.height()}) > 0.9 * rows.height() || isEdgeOfPanel(column, rows);
-        };
-        const QRectF found = m_toPixels.inverted().mapRect(QRectF(left, 0, right + 1 - left, 1));
-        const double soft = apart * found.width() / (right + 1 - left);
-        double atLeft = left == 0 ? 0 : besideArt, atRight = right + 1 == m_size.width() ? 0 : besideArt;
-        for (int beyond = 3; beyond > 0; --beyond) { // panels may have a shadow
-            if (left - beyond >= 0 && isStraight(left - beyond))
-                atLeft = -soft * (beyond + 1) / apart;
-            if (right + beyond < m_size.width() && isStraight(right + beyond))
-                atRight = -soft * (beyond - 1) / apart;
-        }
-        return QRectF(found.left(), top, found.width(), bottom - top).adjusted(atLeft, 0, -atRight, 0);
-    }
-
-    // Art of its own, rather than the edge of a panel.
-    bool hasSignIn(const QRectF& area) const
-    {
-        const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & QRect({}, m_size);
-        int busy = 0;
-        for (int x = pixels.left(); x <= pixels.right(); ++x) {
-            const QRect column(x, pixels.top(), 1, pixels.height());
-            if (edgesIn(column) > 0 && isEdgeOfPanel(x, column))
-                return false;
-            busy += edgesIn(column) > 0;
-        }
-        return busy > 0;
-    }
-
-    // How far it is calm above and below a place.
-    double heightAround(const QRectF& place) const
-    {
-        const QRect pixels = m_toPixels.mapRect(place).toAlignedRect() & QRect({}, m_size);
-        int top = pixels.top(), bottom = pixels.bottom();
-        const auto isCalmRow = [&](int y) {
-            return edgesIn({pixels.left(), y, pixels.width(), 1}) < 0.8 * pixels.width();
-        };
-        while (top > 0 && isCalmRow(top - 1))
-            --top;
-        while (bottom + 1 < m_size.height() && isCalmRow(bottom + 1))
-            ++bottom;
-        return (bottom + 1 - top) / m_toPixels.m22();
-    }
-
-    bool isCalmIn(const QRectF& area) const
-    {
-        const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & QRect({}, m_size);
-        return edgesIn(pixels) == 0;
-    }
-
-private:
-    static constexpr int apart = 2; // pixels: edges are soft
-
-    std::vector<bool>::reference isFine(int x, int y) { return m_fineEdges[size_t(y) * m_size.width() + x]; }
-    // However faint, an upright edge all along is that of a panel.
-    bool isEdgeOfPanel(int column, const QRect& rows) const
-    {
-        int count = 0;
-        for (int y = rows.top(); y <= rows.bottom(); ++y)
-            count += m_fineEdges[size_t(y) * m_size.width() + column];
-        return count > 0.8 * rows.height();
-    }
-
-    int& sum(int x, int y) { return m_edges[size_t(y) * (m_size.width() + 1) + x]; }
-    int edgesIn(const QRect& area) const
-    {
-        const auto at = [&](int x, int y) { return m_edges[size_t(y) * (m_size.width() + 1) + x]; };
-        return at(area.right() + 1, area.bottom() + 1) - at(area.left(), area.bottom() + 1) -
-               at(area.right() + 1, area.top()) + at(area.left(), area.top());
-    }
-    bool isCalm(int column, const QRect& rows) const
-    {
-        return edgesIn({column, rows.top(), 1, rows.height()}) == 0 && !isEdgeOfPanel(column, rows);
-    }
-
-    const QSize m_size;
-    const QTransform m_toPixels;
-    std::vector<int> m_edges; // above and left of each pixel
-    std::vector<bool> m_fineEdges;
-};
 
 struct Colours {
     QString panel;
@@ -382,7 +260,7 @@ private:
     // It belongs to a logo or sign, beside which it stays.
     bool standsByArt(int shape) const
     {
-        const double near = 14 * m_scale;
+        const double near = 26 * m_scale;
         const QRectF letters = m_drawing.letters[shape];
         const QRectF left(letters.left() - near, letters.top(), near, letters.height());
         return m_ground.isCalmIn(letters) &&

@@ -1,0 +1,31 @@
+// Where a page is calm: it may be shaded, but has no edges.
+#pragma once
+
+#include <QImage>
+#include <QRectF>
+#include <QTransform>
+
+#include <vector>
+
+class CalmGround
+{
+public:
+    CalmGround(const QImage& bare, const QRectF& page);
+
+    // As wide as the ground is calm between two heights, around a point, but for some room beside art that has no
+    // straight edge. Null when it is nowhere.
+    QRectF strip(double top, double bottom, double around, double besideArt) const;
+    bool isCalmIn(const QRectF& area) const;
+    bool hasSignIn(const QRectF& area) const;       // art of its own, rather than the edge of a panel
+    double heightAround(const QRectF& place) const; // how far it is calm above and below
+
+private:
+    int edgesIn(const QRect& area) const;
+    bool isCalm(int column, const QRect& rows) const;
+    bool isEdgeOfPanel(int column, const QRect& rows) const; // however faint: an upright edge all along
+
+    const QSize m_size;
+    const QTransform m_toPixels;
+    std::vector<int> m_edges; // above and left of each pixel
+    std::vector<bool> m_fineEdges;
+};
