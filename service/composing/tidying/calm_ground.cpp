@@ -51,9 +51,9 @@ QRectF CalmGround::strip(double top, double bottom, double around, double beside
     double atLeft = left == 0 ? 0 : besideArt, atRight = right + 1 == m_size.width() ? 0 : besideArt;
     for (int beyond = 3; beyond > 0; --beyond) { // panels may have a shadow
         if (left - beyond >= 0 && isStraight(left - beyond))
-            atLeft = -soft * (beyond + 1.7) / apart;
+            atLeft = -soft * (beyond + 1.6) / apart;
         if (right + beyond < m_size.width() && isStraight(right + beyond))
-            atRight = -soft * (beyond - 0.3) / apart;
+            atRight = -soft * (beyond - 0.4) / apart;
     }
     return QRectF(found.left(), top, found.width(), bottom - top).adjusted(atLeft, 0, -atRight, 0);
 }
