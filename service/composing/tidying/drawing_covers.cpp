@@ -648,6 +648,8 @@ private:
             setInks(m_words[i], i < inBand ? colours->ink : QString(), ground);
         }
         m_panel = band;
+        if (m_isPhoto) // some of it stays in view
+            m_colours.panel += " @85";
         return true;
     }
 

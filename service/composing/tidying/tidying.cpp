@@ -71,7 +71,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         return heights;
     };
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
-    if (isNew && opens && drawing.setCover(heights))
+    if (isNew && opens && !order.laysBeside && drawing.setCover(heights))
         return finish();
     bool changes = isNew && drawing.clearHeadline();
     const bool isAligned = drawing.alignRows(); // which is hard to see
