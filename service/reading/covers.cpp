@@ -77,7 +77,9 @@ public:
         found.objects.erase(drawings, found.objects.end());
         const bool isSmall =
             found.objects.isEmpty() || areaOf(found.objects.first().box) < smallObject * areaOf(m_page);
-        const auto saysNothing = [&](int shape) { return !m_content.hasWords(shape); };
+        const auto saysNothing = [&](int shape) { // but its number
+            return !m_content.hasWords(shape) || isNumeral(at(shape).text());
+        };
         const auto isIllustration = [&](const SlideObject& object) {
             const Kind kind = kindOf(m_content, object);
             return kind == Kind::Picture ||
