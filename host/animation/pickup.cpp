@@ -56,18 +56,6 @@ int levelOf(const text::TextBody& body, int paragraph)
     return ParagraphFormat(const_cast<text::TextBody*>(&body), span.start, span.length).level();
 }
 
-void aimAtParagraph(pugi::xml_node effect, int paragraph)
-{
-    for (pugi::xml_node target : targetsIn(effect)) {
-        if (isStartCondition(target))
-            continue;
-        target.remove_children();
-        pugi::xml_node range = target.append_child("p:txEl").append_child("p:pRg");
-        range.append_attribute("st").set_value(paragraph);
-        range.append_attribute("end").set_value(paragraph);
-    }
-}
-
 // A text's animation while it is written anew.
 class Renewal
 {
@@ -207,7 +195,7 @@ private:
         const pugi::xml_node copy = built.append_copy(effect);
         TimingTree::setTarget(copy, targetShapeOf(copy), shape);
         if (paragraph >= 0)
-            aimAtParagraph(copy, paragraph);
+            TimingTree::aimAtParagraph(copy, paragraph);
         TimingTree::setTriggerOf(copy, trigger);
         m_tree.enterBuild(copy);
         m_tree.add(mainSequenceOf(m_text.page()), copy, position);
@@ -272,7 +260,7 @@ HRESULT applyPickedUpAnimation(Shape& shape)
                 const pugi::xml_node copy = built.append_copy(effect);
                 TimingTree::setTarget(copy, targetShapeOf(copy), shape.id());
                 if (paragraph >= 0)
-                    aimAtParagraph(copy, paragraph);
+                    TimingTree::aimAtParagraph(copy, paragraph);
                 if (withTheOneAbove && effect == picked.effects.first_child())
                     TimingTree::setTriggerOf(copy, Trigger::WithPrevious);
                 tree.enterBuild(copy);

@@ -130,7 +130,7 @@ AnimationEffect* AnimationSequence::addEffect(Shape& target, EffectType type, Ef
 }
 
 AnimationEffect* AnimationSequence::copyEffect(const AnimationEffect& source, Shape& target,
-                                               std::optional<Trigger> trigger, int position)
+                                               std::optional<Trigger> trigger, int position, int paragraph)
 {
     if (!m_slide || m_slide->isFree() || target.isFree() || &target.page() != m_slide || source.isFree())
         return nullptr;
@@ -139,6 +139,8 @@ AnimationEffect* AnimationSequence::copyEffect(const AnimationEffect& source, Sh
     const bool staysOnShape = source.target() == &target;
     if (!staysOnShape)
         TimingTree::setTarget(copy, targetShapeOf(copy), target.id());
+    if (paragraph >= 0)
+        TimingTree::aimAtParagraph(copy, paragraph);
     if (trigger)
         TimingTree::setTriggerOf(copy, *trigger);
     return add(copy, position, source.page().part());

@@ -31,9 +31,10 @@ public:
     // wait for a click.
     AnimationEffect* addEffect(Shape& target, animation::EffectType type, animation::EffectClass effectClass,
                                int position = -1);
-    // Of any presentation, with its times and sound; also with its trigger unless another one is given.
+    // Of any presentation, with its times and sound; also with its trigger unless another one is given. A paragraph of
+    // the target may move by itself; −1 = all of it.
     AnimationEffect* copyEffect(const AnimationEffect& source, Shape& target,
-                                std::optional<animation::Trigger> trigger = {}, int position = -1);
+                                std::optional<animation::Trigger> trigger = {}, int position = -1, int paragraph = -1);
 
 private:
     friend class Timeline;

@@ -351,6 +351,18 @@ void TimingTree::setTarget(pugi::xml_node tree, int from, int to)
     }
 }
 
+void TimingTree::aimAtParagraph(pugi::xml_node effect, int paragraph)
+{
+    for (pugi::xml_node target : targetsIn(effect)) {
+        if (isStartCondition(target))
+            continue;
+        target.remove_children();
+        pugi::xml_node range = target.append_child("p:txEl").append_child("p:pRg");
+        range.append_attribute("st").set_value(paragraph);
+        range.append_attribute("end").set_value(paragraph);
+    }
+}
+
 void TimingTree::setTriggerOf(pugi::xml_node effect, Trigger trigger)
 {
     effect.child("p:cTn").attribute("nodeType").set_value(nameOf(trigger));

@@ -68,6 +68,7 @@ public:
     // For trees that stand outside of the document.
     void giveNumbers(pugi::xml_node tree);
     static void setTarget(pugi::xml_node tree, int from, int to); // the whole shape, unless it stays the same
+    static void aimAtParagraph(pugi::xml_node effect, int paragraph); // of its shape
     static void setTriggerOf(pugi::xml_node effect, Trigger trigger);
     void enterBuild(pugi::xml_node effect); // in the list of builds, if its shape has text
 

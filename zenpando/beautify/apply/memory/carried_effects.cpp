@@ -15,6 +15,8 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <set>
+#include <tuple>
 
 using namespace BEAUTIFYDOCUMENT;
 using animation::EffectClass;
@@ -52,6 +54,21 @@ QString movedWords(const AnimationEffect& effect)
     return wordsIn(body->text(span.start, span.length));
 }
 
+// Where others stand beside it. None for words that are spread over several.
+int paragraphWith(const QString& words, const Shape& shape)
+{
+    const text::TextBody* body = shape.drawing().textBody();
+    int filled = 0, found = -1;
+    for (int number = 0; body && !words.isEmpty() && number < body->paragraphCount(); ++number) {
+        const text::TextSpan span = body->paragraph(number);
+        const QString own = wordsIn(body->text(span.start, span.length));
+        filled += !own.isEmpty();
+        if (found < 0 && own.contains(words))
+            found = number;
+    }
+    return filled > 1 ? found : -1;
+}
+
 bool isSameObject(const Shape& one, const Shape& other)
 {
     if (!one.picture().isNull() || !other.picture().isNull())
@@ -64,13 +81,15 @@ bool isSameObject(const Shape& one, const Shape& other)
 CarriedEffects::CarriedEffects(_Slide& slide, _Slide* former)
     : m_slide(slide)
     , m_former(former)
-    , m_isCopy(!former && slide.timeline().mainSequenceCount() > 0)
+    , m_isCopy(!former && (slide.timeline().mainSequenceCount() > 0 || slide.timeline().interactiveSequenceCount() > 0))
 {
     if (m_isCopy)
         m_former = slide.duplicate();
-    for (int number = 1; m_former && number <= m_former->shapes().count(); ++number)
-        if (const Shape* own = slide.shapes().item(number))
-            m_ids.insert(m_former->shapes().item(number)->id(), own->id());
+    if (!m_former)
+        return;
+    note(m_former->shapes().range(), slide.shapes().range());
+    for (const Shape* shape : slide.shapes().range())
+        m_outermost.insert(shape->id());
 }
 
 CarriedEffects::~CarriedEffects()
@@ -79,64 +98,92 @@ CarriedEffects::~CarriedEffects()
         m_former->remove();
 }
 
+// Members of groups have effects, too.
+void CarriedEffects::note(const ShapeRange& former, const ShapeRange& own)
+{
+    for (int number = 1; number <= std::min(former.count(), own.count()); ++number) {
+        m_ids.insert(former.item(number)->id(), own.item(number)->id());
+        if (former.item(number)->drawing().isGroup() && own.item(number)->drawing().isGroup())
+            note(former.item(number)->groupItems(), own.item(number)->groupItems());
+    }
+}
+
 std::vector<Shape*> CarriedEffects::newShapes() const
 {
-    const QList<int> former = m_ids.values();
     std::vector<Shape*> shapes = m_slide.shapes().range().shapes();
-    std::erase_if(shapes, [&](Shape* shape) { return former.contains(shape->id()) || !AllowAddAnimation(*shape); });
+    std::erase_if(shapes,
+                  [&](Shape* shape) { return m_outermost.contains(shape->id()) || !AllowAddAnimation(*shape); });
     return shapes;
 }
 
 // The text that has the words now, or all those over which they are spread, each with the card and the number that the
 // design gives it.
-std::vector<Shape*> CarriedEffects::successorsOf(const AnimationEffect& effect) const
+std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const QString& words) const
 {
-    const QString words = movedWords(effect);
     const std::vector<Shape*> candidates = newShapes();
     std::vector<Shape*> found;
     for (Shape* shape : candidates) {
         const QString now = wordsOf(*shape);
-        if (words.isEmpty() ? now.isEmpty() && isSameObject(*effect.target(), *shape) : now == words) {
+        if (words.isEmpty() ? now.isEmpty() && isSameObject(former, *shape) : now == words) {
             found = {shape};
             break;
         }
         if (!words.isEmpty() && !isCounter(now) && !now.isEmpty() && (now.contains(words) || words.contains(now)))
             found.push_back(shape);
     }
-    if (words.isEmpty())
-        return found;
-    if (found.empty()) // it has joined a text that was there
+    if (found.empty() && !words.isEmpty()) // it has joined a text that was there
         for (Shape* shape : m_slide.shapes().range())
             if (found.empty() && AllowAddAnimation(*shape) && wordsOf(*shape).contains(words))
                 found.push_back(shape);
 
-    std::vector<Shape*> all;
+    std::vector<Heir> all;
     for (Shape* text : found) {
-        const QString item = KBeautifyShapeUnit(text).parentFullUnitId();
+        const QString item = words.isEmpty() ? QString() : KBeautifyShapeUnit(text).parentFullUnitId();
         for (Shape* shape : candidates)
             if (const QString now = wordsOf(*shape); shape != text && !item.isEmpty() &&
                                                      (now.isEmpty() || isCounter(now)) &&
                                                      KBeautifyShapeUnit(shape).parentFullUnitId() == item)
-                all.push_back(shape);
-        all.push_back(text);
+                all.push_back({shape});
+        all.push_back({text, paragraphWith(words, *text)});
     }
     return all;
 }
 
-// Those that are left keep their order, and the others come back between them.
 void CarriedEffects::restore()
 {
     if (!m_former || m_former->isFree())
         return;
-    AnimationSequence sequence = m_slide.timeline().mainSequence();
-    QSet<std::pair<int, int>> given; // several paragraphs may stand in one text now
-    int position = 0;
-    bool waitsForClick = false;
-    for (const AnimationEffect* effect : m_former->timeline().mainSequence().effects()) {
-        Shape* former = effect->target();
-        if (!former)
+    Timeline now = m_slide.timeline();
+    Timeline before = m_former->timeline();
+    restore(before.mainSequence(), now.mainSequence(), true);
+    for (int number = 0; number < before.interactiveSequenceCount(); ++number) {
+        const AnimationSequence sequence = before.sequenceAt(number);
+        Shape* trigger = sequence.triggerShape();
+        if (!trigger)
             continue;
-        if (m_slide.shapes().findById(m_ids.value(former->id()))) {
+        if (const Shape* own = m_slide.shapes().findById(m_ids.value(trigger->id()))) {
+            restore(sequence, now.sequenceOf(*own), true);
+            continue;
+        }
+        // Without a shape to click on, a click anywhere has to do.
+        const std::vector<Heir> heirs = heirsOf(*trigger, wordsOf(*trigger));
+        restore(sequence, heirs.empty() ? now.mainSequence() : now.sequenceOf(*heirs.back().shape), false);
+    }
+}
+
+// Those that are left keep their order, and the others come back between them. A sequence that isn't kept has gone with
+// the shape that started it.
+void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence sequence, bool isKept)
+{
+    std::set<std::tuple<int, int, int>> given; // several paragraphs may stand in one text now
+    int position = isKept ? 0 : sequence.count();
+    bool waitsForClick = false;
+    for (const AnimationEffect* effect : former.effects()) {
+        Shape* target = effect->target();
+        if (!target)
+            continue;
+        Shape* own = m_slide.shapes().findById(m_ids.value(target->id()));
+        if (own && isKept) {
             ++position;
             waitsForClick = false;
             continue;
@@ -145,16 +192,18 @@ void CarriedEffects::restore()
         const bool comesOrGoes =
             effect->effectClass() == EffectClass::Entrance || effect->effectClass() == EffectClass::Exit;
         bool isFirst = true;
-        for (Shape* now : successorsOf(*effect)) {
-            const std::pair key(now->id(), int(effect->effectClass()));
+        const std::vector<Heir> heirs =
+            own ? std::vector<Heir>{{own, effect->paragraph()}} : heirsOf(*target, movedWords(*effect));
+        for (const auto& [now, paragraph] : heirs) {
+            const std::tuple key(now->id(), paragraph, int(effect->effectClass()));
             if (comesOrGoes && given.contains(key))
                 continue;
             given.insert(key);
             const Trigger trigger = !isFirst        ? Trigger::WithPrevious
                                     : waitsForClick ? Trigger::OnClick
                                                     : effect->triggerType();
-            position += sequence.copyEffect(*effect, *now, trigger, position) != nullptr;
-            if (const QString id = former->tags().value(TagKey::slideAnimationId); !id.isEmpty())
+            position += sequence.copyEffect(*effect, *now, trigger, position, paragraph) != nullptr;
+            if (const QString id = target->tags().value(TagKey::slideAnimationId); !id.isEmpty())
                 now->tags().add(TagKey::slideAnimationId, id); // pages ask which animation the shapes have
             isFirst = waitsForClick = false;
         }

@@ -3,11 +3,14 @@
 #pragma once
 
 #include <QHash>
+#include <QSet>
 
 #include <vector>
 
 class AnimationEffect;
+class AnimationSequence;
 class Shape;
+class ShapeRange;
 class _Slide;
 
 class CarriedEffects
@@ -22,11 +25,18 @@ public:
     void restore(); // those whose shapes have gone
 
 private:
-    std::vector<Shape*> successorsOf(const AnimationEffect& effect) const;
+    struct Heir {
+        Shape* shape;
+        int paragraph = -1; // in which the words stand; −1 where they have the shape for themselves
+    };
+    void note(const ShapeRange& former, const ShapeRange& own);
+    void restore(const AnimationSequence& former, AnimationSequence sequence, bool isKept);
+    std::vector<Heir> heirsOf(Shape& former, const QString& words) const;
     std::vector<Shape*> newShapes() const;
 
     _Slide& m_slide;
     _Slide* m_former = nullptr;
     bool m_isCopy = false;
     QHash<int, int> m_ids; // of the slide's shapes, by those of the former one
+    QSet<int> m_outermost; // of these
 };

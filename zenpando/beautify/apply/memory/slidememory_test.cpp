@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/seencontent.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/design.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -153,4 +154,46 @@ TEST(SlideMemory, wordsThatReadFromTheRightGoOnDoingSo)
     EXPECT_EQ(body.paragraphProperties(0).get(text::RightToLeft), 1);
     EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignRight);
     EXPECT_LT(title.frame().right(), 760);
+}
+
+TEST(SlideMemory, effectsFollowTheirPointsTheirGroupAndTheShapeThatStartsThem)
+{
+    using namespace animation;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const auto addText = [&](const QString& words) -> Shape& { return made.textBox(words).lastShape(); };
+    Shape& list = addText("Seeds\rTools");
+    Shape& button = addText("Show the price");
+    Shape& price = addText("Five euros");
+    Shape& label = addText("Harvest");
+    ShapeRange({&label, &addText("in May")}).group();
+    Timeline timeline = slide.timeline();
+    AnimationSequence main = timeline.mainSequence();
+    const auto fade = [](AnimationSequence sequence, Shape& shape) {
+        return sequence.addEffect(shape, EffectType::Fade, EffectClass::Entrance);
+    };
+    AnimationEffect* first = fade(main, list);
+    for (const int paragraph : {0, 1})
+        ASSERT_TRUE(main.copyEffect(*first, list, Trigger::OnClick, -1, paragraph));
+    ASSERT_EQ(main.remove(*first), S_OK);
+    fade(main, label);
+    fade(timeline.sequenceOf(button), price);
+
+    SlideMemory before(slide, SlideMemory::Shapes);
+    ASSERT_EQ(slide.shapes().range().remove(), S_OK);
+    Shape& newList = addText("Seeds\rTools\rWater");
+    Shape& newButton = addText("Show the price");
+    Shape& newPrice = addText("Five euros");
+    Shape& newLabel = addText("Harvest");
+    ASSERT_EQ(before.settle(), S_OK);
+
+    std::vector<std::pair<Shape*, int>> moved;
+    for (const AnimationEffect* effect : main.effects())
+        moved.emplace_back(effect->target(), effect->paragraph());
+    EXPECT_EQ(moved, (std::vector<std::pair<Shape*, int>>{{&newList, 0}, {&newList, 1}, {&newLabel, -1}}));
+    const AnimationSequence onClick = timeline.sequenceOf(newButton);
+    ASSERT_EQ(onClick.count(), 1);
+    EXPECT_EQ(onClick.item(0)->target(), &newPrice);
 }
