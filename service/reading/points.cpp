@@ -130,7 +130,7 @@ private:
         const bool isIndented = line.text.front().isSpace() && !first(before).text.front().isSpace();
         return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper()) &&
                 !text.contains(QRegularExpression("^\\S+[@/.]\\S+$"))) ||
-               (isIndented && before.mark != Mark::None);
+               (isIndented && before.mark != Mark::None && !text.front().isDigit()); // rows of numbers stay rows
     }
 
     void joinBrokenLines()
@@ -152,6 +152,8 @@ private:
         const SlideLine& above = first(other);
         if (line.level != above.level)
             return line.level > above.level;
+        if (m_hasMargins && passage.mark != Mark::None && beginsAlike(passage, other))
+            return false;
         const QString text = textOf(m_content, other.parts);
         const bool isHeading = other.mark == Mark::None && !typedNumber.match(text).hasMatch();
         if (above.bold && !line.bold && m_hasBoldHeadings)
@@ -196,6 +198,16 @@ private:
         return headings > 1;
     }
 
+    // Where some bullets stand further in than others, those that stand alike are equals, bold or not.
+    bool hasMargins() const
+    {
+        const auto isMarked = [](const Passage& passage) { return passage.mark != Mark::None; };
+        const auto model = std::find_if(m_passages.begin(), m_passages.end(), isMarked);
+        return std::any_of(model, m_passages.end(), [&](const Passage& one) {
+            return isMarked(one) && std::abs(first(one).margin - first(*model).margin) > marginStep;
+        });
+    }
+
     // Short bullets, each with a plain paragraph of its own below it.
     bool hasBulletHeadings() const
     {
@@ -217,6 +229,7 @@ private:
     {
         m_hasBulletHeadings = hasBulletHeadings();
         m_hasBoldHeadings = hasBoldHeadings();
+        m_hasMargins = hasMargins();
         Passages open; // the passages above the current one
         for (Passage& passage : m_passages) {
             while (!open.isEmpty() && !isBelow(passage, open.last()))
@@ -315,6 +328,7 @@ private:
     Passages m_passages;
     bool m_hasBoldHeadings = false;
     bool m_hasBulletHeadings = false;
+    bool m_hasMargins = false;
 };
 
 Passage& firstPassage(SlideItem& item)

@@ -114,6 +114,56 @@ Reading withBodyAsFigure(const SlideContent& content, Reading reading)
     return reading;
 }
 
+std::optional<Reading> withTextsInFigures(const SlideContent& content, Reading reading)
+{
+    QHash<int, int> owners; // of outermost shapes: the object that each goes with
+    bool isShared = false;
+    const auto give = [&](const Passages& passages, int object) {
+        for (const Passage& passage : passages)
+            for (const TextPart& part : passage.parts) {
+                const int group = content.shapes[part.shape].group;
+                const int shape = group < 0 ? part.shape : group;
+                isShared |= owners.value(shape, object) != object;
+                owners.insert(shape, object);
+            }
+    };
+    for (int i = 0; i < reading.objects.size(); ++i)
+        give(std::exchange(reading.objects[i].caption, {}), i);
+    for (const SlideItem& item : qAsConst(reading.items))
+        give(item.passages() + Passages{{item.number}}, item.object);
+    if (isShared || std::all_of(owners.begin(), owners.end(), [](int object) { return object < 0; }))
+        return {};
+    reading.items.erase(std::remove_if(reading.items.begin(), reading.items.end(),
+                                       [](const SlideItem& item) { return item.object >= 0; }),
+                        reading.items.end());
+
+    QVector<QVector<int>> figures;
+    for (const SlideObject& object : qAsConst(reading.objects))
+        figures += object.shapes;
+    for (auto owner = owners.begin(); owner != owners.end(); ++owner)
+        if (*owner >= 0 && !figures[*owner].contains(owner.key()))
+            figures[*owner] += owner.key();
+    for (int i = 0; i < figures.size(); ++i)
+        reading.objects[i] = objectOf(content, figures[i]);
+
+    // Rules and cards around them go along.
+    constexpr double nearness = 12;
+    const QVector<SlideObject> bare = reading.objects;
+    for (const int shape : qAsConst(reading.body)) {
+        const auto gap = [&](const SlideObject& object) {
+            return gapBetween(content.shapes[shape].bounds(), object.box);
+        };
+        const auto nearest =
+            std::min_element(bare.begin(), bare.end(), [&](auto& a, auto& b) { return gap(a) < gap(b); });
+        if (!reading.spent.contains(shape) || gap(*nearest) > nearness * content.scale())
+            continue;
+        SlideObject& object = reading.objects[int(nearest - bare.begin())];
+        object = objectOf(content, object.shapes + QVector<int>{shape});
+        reading.spent.removeOne(shape);
+    }
+    return reading;
+}
+
 Reading withOnlyPoints(const SlideContent& content, Reading reading)
 {
     for (const SlideObject& object : qAsConst(reading.objects)) {

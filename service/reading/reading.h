@@ -93,6 +93,9 @@ SlideObject objectOf(const SlideContent& content, QVector<int> shapes);
 
 // The same slide, read for a special use.
 Reading withBodyAsFigure(const SlideContent& content, Reading reading);
+// Each object is one figure with its caption and the point that belongs to it. Nothing where there is no such text, or
+// where two of them share a shape.
+std::optional<Reading> withTextsInFigures(const SlideContent& content, Reading reading);
 Reading withOnlyPoints(const SlideContent& content, Reading reading); // prose is cut into sentences; objects stay
 // For collages and carousels. Pictures that lie over each other are one figure elsewhere; here each is by itself. Other
 // objects stay, and then texts do, too.

@@ -96,6 +96,37 @@ TEST(Reading, findsThePointsOfAText)
     }
 }
 
+TEST(Reading, bulletsThatStandAlikeAreEqualsBoldOrNot)
+{
+    SlideContent content = slideOf({textAt(
+        {60, 130, 840, 340}, {"!We lack:", "@!Growers:", "@Seeds", "@Soil", "@Traders: all that sells", "@Beans"})});
+    for (const int line : {2, 3, 5})
+        content.shapes[1].lines[line].margin = 100;
+    const Reading reading = recognise(content);
+    EXPECT_EQ(outlineOf(content, reading), "[We lack:] Growers:{Seeds/Soil} | Traders: all that sells{Beans}");
+}
+
+TEST(Reading, joinsPicturesWithWhatIsSaidOfThem)
+{
+    using Kind = SlideShape::Kind;
+    const SlideContent content = slideOf({
+        shapeAt(Kind::Picture, {60, 130, 360, 240}),
+        shapeAt(Kind::Picture, {500, 130, 360, 240}),
+        textAt({60, 376, 360, 24}, {"The site in May"}, 14),
+        textAt({500, 376, 360, 24}, {"The site in June"}, 14),
+    });
+    const std::optional<Reading> figures = withTextsInFigures(content, recognise(content));
+    ASSERT_TRUE(figures);
+    EXPECT_TRUE(figures->items.isEmpty());
+    ASSERT_EQ(figures->objects.size(), 2);
+    EXPECT_EQ(figures->objects[0].shapes, QVector({1, 3}));
+    EXPECT_EQ(figures->objects[1].shapes, QVector({2, 4}));
+
+    const SlideContent list =
+        slideOf({shapeAt(Kind::Picture, {500, 130, 360, 240}), textAt({60, 130, 400, 240}, {"@Dig", "@Sow"})});
+    EXPECT_FALSE(withTextsInFigures(list, recognise(list))) << "nothing is said of it";
+}
+
 TEST(Reading, looksForTheTextOfAHeadingInItsOwnColumnFirst)
 {
     const QString machines = "They find the weeds between the beds before anybody else does.";

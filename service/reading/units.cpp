@@ -37,7 +37,7 @@ QJsonObject typedMark(const QString& typed)
 }
 
 // Ends are inclusive, and the mark of a paragraph belongs to the range that reaches it.
-QJsonArray rangeOf(const SlideContent& content, const TextPart& first, const TextPart& last, int from)
+QJsonArray rangeOf(const SlideContent& content, const TextPart& first, const TextPart& last, int from, int level)
 {
     const SlideLine& line = lineOf(content, first);
     const SlideLine& lastLine = lineOf(content, last);
@@ -45,7 +45,7 @@ QJsonArray rangeOf(const SlideContent& content, const TextPart& first, const Tex
         ++from;
     const int end = last.start + last.length;
     const bool endsLine = lastLine.text.midRef(end).trimmed().isEmpty();
-    QJsonArray range{line.start + from, lastLine.start + (endsLine ? lastLine.text.size() : end - 1), line.level};
+    QJsonArray range{line.start + from, lastLine.start + (endsLine ? lastLine.text.size() : end - 1), level};
     QJsonObject more = typedMark(line.text.mid(from, first.start - from));
     if (!endsLine)
         more["split"] = true;
@@ -83,13 +83,19 @@ public:
         const auto endsRange = [&](const TextPart& part, const TextPart& next) {
             return lines == Lines::AsTyped || next.shape != part.shape || next.line != part.line + 1;
         };
+        const auto levelIn = [&](const Passage& passage) { return lineOf(m_content, passage.parts.first()).level; };
+        // In many decks the lines have none, and margins alone tell what is below what.
+        const bool tellsLevels = std::any_of(passages.begin(), passages.end(),
+                                             [&](auto& one) { return levelIn(one) != levelIn(passages.first()); });
         for (const Passage& passage : passages)
             for (auto first = passage.parts.begin(); first != passage.parts.end();) {
                 const auto last =
                     std::min(std::adjacent_find(first, passage.parts.end(), endsRange), &passage.parts.last());
                 const bool isFirst = !m_begun.contains({first->shape, first->line});
                 m_begun.insert({last->shape, last->line});
-                rangesOf(first->shape).append(rangeOf(m_content, *first, *last, isFirst ? 0 : first->start));
+                rangesOf(first->shape)
+                    .append(rangeOf(m_content, *first, *last, isFirst ? 0 : first->start,
+                                    tellsLevels ? lineOf(m_content, *first).level : levelIn(passage) + passage.level));
                 first = last + 1;
             }
         QJsonArray ids, texts;
@@ -131,11 +137,11 @@ private:
     int m_objects = 0;             // of all kinds, so that their numbers tell the order of reading
 };
 
-QJsonObject readingJson(const Reading& reading, int slideId, const QJsonArray& units)
+QJsonObject readingJson(const Reading& reading, int slideId, const QString& kind, const QJsonArray& units)
 {
-    return {{"id", slideId},       {"isAI", 1},      {"label", QJsonObject{{"OVO_VQ_SLIDE_TYPE", reading.type}}},
-            {"recType", "normal"}, {"priority", 0},  {"layoutType", reading.items.size() > 1 ? 2 : 1},
-            {"textUneven", 0},     {"shapes", units}};
+    return {{"id", slideId},   {"isAI", 1},      {"label", QJsonObject{{"OVO_VQ_SLIDE_TYPE", reading.type}}},
+            {"recType", kind}, {"priority", 0},  {"layoutType", reading.items.size() > 1 ? 2 : 1},
+            {"textUneven", 0}, {"shapes", units}};
 }
 
 // The letter of the type, then that of a text's subtype.
@@ -166,7 +172,7 @@ QJsonObject entryUnit(const SlideContent& content, const SlideItem& item, int nu
 
 } // namespace
 
-QJsonObject unitsJson(const SlideContent& content, const Reading& reading, int slideId)
+QJsonObject unitsJson(const SlideContent& content, const Reading& reading, int slideId, const QString& kind)
 {
     UnitWriter writer(content);
     writer.addText("a", "1", reading.title);
@@ -194,7 +200,7 @@ QJsonObject unitsJson(const SlideContent& content, const Reading& reading, int s
     writer.addText("f", "5", reading.byline);
     for (const SlideObject& object : reading.objects)
         writer.addObject(object);
-    return readingJson(reading, slideId, writer.units());
+    return readingJson(reading, slideId, kind, writer.units());
 }
 
 QJsonObject wholeUnitsJson(const SlideContent& content, const Reading& reading, int slideId)
@@ -235,5 +241,5 @@ QJsonObject wholeUnitsJson(const SlideContent& content, const Reading& reading, 
     }
     for (const QJsonValue entry : qAsConst(entries))
         units.append(entry);
-    return readingJson(reading, slideId, units);
+    return readingJson(reading, slideId, QStringLiteral("normal"), units);
 }

@@ -40,6 +40,20 @@ QJsonArray readings(const QJsonObject& description)
     return {unitsJson(content, recognise(content), description["slide"]["slideID"].toInt(-1))};
 }
 
+// Layouts may also move pictures with what is said of them, or all that stands below the title, as one.
+QJsonArray readingsWithFigures(const QJsonObject& description)
+{
+    const SlideContent content = readDescription(description);
+    const Reading reading = recognise(content);
+    const int slide = description["slide"]["slideID"].toInt(-1);
+    QJsonArray readings{unitsJson(content, reading, slide)};
+    if (const std::optional<Reading> figures = withTextsInFigures(content, reading))
+        readings.append(unitsJson(content, *figures, slide, "figures"));
+    if (!reading.objects.isEmpty() && !reading.isCover())
+        readings.append(unitsJson(content, withBodyAsFigure(content, reading), slide, "whole"));
+    return readings;
+}
+
 QJsonArray readingsForLayouts(const QJsonObject& description)
 {
     const SlideContent content = readDescription(description);
@@ -111,7 +125,8 @@ HttpReply Recognition::recogniseOne(const HttpRequest& request)
     const QString key = recognitionKeys + hashOf(block->payload);
     if (!m_uploads.store(key, block->payload))
         return recognitionFailure("the reading can't be kept");
-    QJsonObject answer = recognitionAnswer(readings(description));
+    const bool isForLayouts = block->lines.value("origin") == "1";
+    QJsonObject answer = recognitionAnswer(isForLayouts ? readingsWithFigures(description) : readings(description));
     answer["cache_key"] = key;
     answer["ai_result_info"] =
         QJsonObject{{"ai_recognize_picture_type", needsPictureType(readDescription(description)) ? 0 : 1}};

@@ -18,7 +18,7 @@ struct SlideRecUnit {
     int priority = -1;
     int layoutType = -1;
     QVector<BeautifyUnitExtInfo> units;
-    QString recType; // "normal", "old", "group", "multi_text_diagram", "tag"
+    QString recType; // "normal", "old", "group", "multi_text_diagram", "tag", "figures", "whole"
     int textUneven = 0;
 
     // Shapes of which several units have a part each.
