@@ -72,6 +72,30 @@ void keepTitle(DeckPage& page)
     page.pairing.tailoring.removed.insert(title->shape);
 }
 
+// Who lays several objects into one place knows their forms, and divides it by them.
+void leaveDividing(DeckPage& page)
+{
+    const Place* place = page.design->place("object");
+    if (!place || page.pairing.tailoring.objects < 2)
+        return;
+    page.pairing.tailoring.objects = 0;
+    const QString former = page.design->unitId(*place), shared = former.section('*', 0, 1);
+    QJsonArray pairs;
+    for (const QJsonValue pair : std::as_const(page.pairing.pairs)) {
+        QJsonObject one = pair.toObject();
+        if (one["ssUid"].toString().section('*', 0, 1) == shared)
+            one["ssUid"] = former;
+        pairs.append(one);
+    }
+    page.pairing.pairs = pairs;
+}
+
+bool isTextOfBody(const Place& place)
+{
+    static const QStringList roles{"point", "entry", "list", "statement", "prose", "caption"};
+    return roles.contains(place.role);
+}
+
 using Fillings = QHash<QString, Filling>; // by the unit that they go to
 
 // The sentence above numbered points would become the first of them.
@@ -101,6 +125,8 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
 {
     const UserUnits& first = slides.first();
     const int items = itemCount(first);
+    if (first.arePaired && design.objectCount != items) // what belongs together would be parted
+        return {};
     const bool isNumbered = first.isNumbered();
     const bool needsNumbers = first.hasNumerals || (isNumbered && design.items > 1);
     if ((design.items > 1 && design.items != items) || design.ordered || (needsNumbers && !design.numbered) ||
@@ -127,11 +153,15 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
     int emptyObjects = 0;
     for (const Place& place : design.places + design.spare) {
         const bool isFilled = fillings.contains(design.unitId(place));
-        if (isFilled && place.item > 0 && design.items > 1 && fillings.value(design.unitId(place)).items.contains(0))
+        const bool isOfItem = place.item > 0 && design.items > 1 && !(first.arePaired && place.isObject());
+        if (isFilled && isOfItem && fillings.value(design.unitId(place)).items.contains(0))
             return {};
         if ((place.role == "heading" || place.role == "detail") && !isFilled) // such points would look torn
             return {};
         if (place.role == "heading" && linesIn(place, fillings.value(design.unitId(place))) > mostLinesOfHeading)
+            return {};
+        const bool isEmptyCard = !isFilled && place.shape > 0 && isTextOfBody(place);
+        if (wish.isShown && isEmptyCard)
             return {};
         if (place.isObject())
             emptyObjects += isFilled ? 0 : 1;
@@ -192,7 +222,7 @@ QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& given, 
     wish.isShown = true;
     std::vector<Candidate> candidates;
     for (const Design& design : designs.all()) {
-        if (design.kind != kind || design.screen != screen)
+        if (design.kind != kind || design.screen != screen || design.setsPage) // its band is for a headline that stays
             continue;
         const std::optional<Candidate> found = judged(design, {slide}, wish);
         if (found && std::get<1>(found->rank) == 0) // else a picture's place would stay empty
@@ -204,8 +234,10 @@ QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& given, 
     std::stable_partition(candidates.begin(), candidates.end(),
                           [&](const Candidate& one) { return !looksAsBefore(*one.page.design, slide); });
     QVector<DeckPage> pages;
-    for (const Candidate& candidate : candidates)
+    for (const Candidate& candidate : candidates) {
         pages.append(candidate.page);
+        leaveDividing(pages.last());
+    }
     return pages;
 }
 

@@ -89,6 +89,18 @@ TEST(DeckPages, joinThePointsOfAListButNoLabels)
     }
 }
 
+TEST(DeckPages, keepPicturesBesideWhatIsSaidOfThem)
+{
+    UserUnits user = slide({{"a", "1", 8}, {"d", "1"}, {"d", "2"}, {"l_h_f", "1_1_1"}, {"l_h_f", "1_2_1"}});
+    for (const bool arePaired : {true, false}) {
+        user.arePaired = arePaired;
+        const QVector<DeckPage> pages = rankDeckPages(designs(), user, "text", "16:9");
+        EXPECT_FALSE(pages.isEmpty());
+        for (const DeckPage& page : pages)
+            EXPECT_EQ(page.design->objectCount == 2, arePaired) << page.design->file.toStdString();
+    }
+}
+
 TEST(DeckPages, leaveNotesAtTheFoot)
 {
     const QVector<DeckPage> pages = rankDeckPages(

@@ -25,6 +25,7 @@ struct UserUnits {
     QVector<Unit> units;      // as they are read
     bool hasNumerals = false; // its items have numbers on shapes of their own, which give way to those of a design
     int regIndex = -1;
+    bool arePaired = false; // each object belongs to one of the points
 
     bool isNumbered() const;                             // its points come in an order
     bool isList() const;                                 // nothing but points, which may as well stand in one text

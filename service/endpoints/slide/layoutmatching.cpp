@@ -51,6 +51,20 @@ QVector<DeckPage> variedOffers(QVector<DeckPage> pages)
     return offers;
 }
 
+// The slide as it is read, then with each picture and what is said of it as one figure, then with all below its title
+// as one. What belongs together is never parted: the later readings are for slides that have such things.
+QVector<UserUnits> readingsOf(const QJsonArray& infos)
+{
+    QVector<UserUnits> readings{UserUnits::read(infos)};
+    for (const char* type : {"figures", "whole"})
+        for (const QJsonValue info : infos)
+            if (info["regType"] == type)
+                readings.append(UserUnits::read({info}));
+    const auto isFigures = [](const QJsonValue& info) { return info["regType"] == "figures"; };
+    readings.first().arePaired = std::any_of(infos.begin(), infos.end(), isFigures);
+    return readings;
+}
+
 // "slideInfos" of one slide, "aspectRatio", "own": only layouts that leave the deck's look as it is, or only others.
 HttpReply layouts(const HttpRequest& request, Designs& designs)
 {
@@ -61,16 +75,22 @@ HttpReply layouts(const HttpRequest& request, Designs& designs)
     const QString screen = body["aspectRatio"].toString("16:9");
     const QString kind = infos.last()["tp"].toString("text");
     const QJsonValue own = body["own"];
-    QVector<DeckPage> pages;
-    if (!own.toBool() || kind == "text") // the deck's covers have a look of their own
-        pages = rankDeckPages(designs, UserUnits::read(infos), kind, screen);
-    if (own.isBool())
-        pages.erase(std::remove_if(pages.begin(), pages.end(),
-                                   [&](const DeckPage& page) { return isForOwnLook(*page.design) != own.toBool(); }),
-                    pages.end());
     QJsonArray results;
-    for (const DeckPage& page : variedOffers(pages))
-        results.append(describe(request, designs, page));
+    if (own.toBool() && kind != "text") // the deck's covers have a look of their own
+        return resultReply(QJsonObject{{"count", 0}, {"fetchResults", results}});
+    for (const UserUnits& reading : readingsOf(infos)) {
+        QVector<DeckPage> pages = rankDeckPages(designs, reading, kind, screen);
+        const auto isContent = [](const UserUnits::Unit& unit) { return unit.letter() != 'a'; };
+        const bool isAsBefore =
+            !results.isEmpty() && std::count_if(reading.units.begin(), reading.units.end(), isContent) == 1;
+        const auto isUnasked = [&](const DeckPage& page) {
+            return (own.isBool() && isForOwnLook(*page.design) != own.toBool()) ||
+                   (isAsBefore && page.design->tidies());
+        };
+        pages.erase(std::remove_if(pages.begin(), pages.end(), isUnasked), pages.end());
+        for (const DeckPage& page : variedOffers(pages))
+            results.append(describe(request, designs, page));
+    }
     return resultReply(QJsonObject{{"count", results.size()}, {"fetchResults", results}});
 }
 

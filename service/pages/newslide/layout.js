@@ -71,12 +71,13 @@ function apply(button, offer) {
 
 function tileOf(offer) {
     const button = tile({ className: "offer" });
+    button.dataset.design = `${offer.tid}_${offer.sdx}`; // the slide can be read in several ways
     button.addEventListener("click", () => apply(button, offer));
     const request = { templateInfo: offer, useSourceFormat: templateLook.box.checked };
     preview(request, pictureHeight(), address => {
-        if (address)
+        if (address && !list.querySelector(`.ready[data-design="${button.dataset.design}"]`))
             return showIn(button, address);
-        button.remove(); // the slide can't be had so
+        button.remove(); // the slide can't be had so, or is there already
         if (!list.querySelector(".offer"))
             show("empty");
     });
