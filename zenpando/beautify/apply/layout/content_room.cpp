@@ -15,8 +15,10 @@
 #include "zenpando/document/recognition/recognition_store.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_placement.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -77,9 +79,11 @@ bool isTitleOf(const _Slide& slide, Shape& shape)
     return isTitle(shape) || isTextUsedAsTitle(slide, shape);
 }
 
-// Some titles are grouped with the band behind them, or with more.
+// Some titles are grouped with the band behind them, or with more. Signs may stand beside them.
 QRectF shownContent(_Slide& slide, const ShapeRange& shapes)
 {
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [&](Shape* one) { return isTitleOf(slide, *one); });
+    const QRectF head = title == shapes.end() ? QRectF() : shownPlace(**title);
     QRectF shown;
     for (Shape* shape : shapes) {
         if (isTitleOf(slide, *shape) || isHeaderOrFooter(*shape) || !TakenContent().holdsContent(*shape) ||
@@ -89,7 +93,10 @@ QRectF shownContent(_Slide& slide, const ShapeRange& shapes)
         const bool holdsTitle = shape->drawing().isGroup() && std::ranges::any_of(members, [&](const auto* member) {
                                     return isTitleOf(slide, member->api());
                                 });
-        shown |= holdsTitle ? shownContent(slide, shape->groupItems()) : shownPlace(*shape);
+        const QRectF place = shownPlace(*shape);
+        const bool isSign = head.top() < place.center().y() && place.center().y() < head.bottom() &&
+                            place.height() < head.height() * 1.6 && place.width() < place.height() * 2;
+        shown |= holdsTitle ? shownContent(slide, shape->groupItems()) : isSign ? QRectF() : place;
     }
     return shown;
 }
@@ -116,6 +123,33 @@ void fitSide(double& start, double& length, double roomStart, double roomLength)
     start = std::clamp(start, roomStart, roomStart + roomLength - length);
 }
 
+// The places of many layouts reach into the band below a headline, or into art at the foot of the page, where their
+// slides have nothing.
+void leaveOutArt(QRectF& room, _Slide& slide, const QRectF& content)
+{
+    constexpr double strip = 80; // twips
+    constexpr double air = 160;
+    constexpr int visibly = 40; // of 255
+    const SlideGrounds grounds(slide);
+    const auto lightAt = [&](double top) -> std::optional<int> {
+        const std::optional<QColor> color =
+            grounds.behind(rectTwipsToPoints({content.left(), top, content.width(), strip}));
+        return color ? std::optional(qGray(color->rgb())) : std::nullopt;
+    };
+    const auto isArt = [&](double top, const std::optional<int>& ground) {
+        const std::optional<int> light = lightAt(top);
+        return light && ground && std::abs(*light - *ground) > visibly;
+    };
+    double top = content.top() - strip, bottom = content.bottom();
+    const std::optional<int> above = lightAt(top), below = lightAt(bottom);
+    while (top > room.top() - air && !isArt(top, above))
+        top -= strip;
+    while (bottom < room.bottom() + air && !isArt(bottom, below))
+        bottom += strip;
+    room.setTop(std::max(room.top(), std::min(top + strip + air, content.top())));
+    room.setBottom(std::min(room.bottom(), std::max(bottom - air, content.bottom())));
+}
+
 } // namespace
 
 QRectF contentRoom(_Slide& slide)
@@ -132,12 +166,15 @@ QRectF contentRoom(_Slide& slide)
     QRectF places = contentPlaces(&slide);
     if (places.isEmpty())
         places = contentPlaces(slide.layout());
-    QRectF room = places | (shownContent(slide, slide.shapes().range()) & QRectF({}, page));
+    const QRectF content = shownContent(slide, slide.shapes().range()) & QRectF({}, page);
+    QRectF room = places | content;
     if (!places.isEmpty() && isTooLittle(room)) // some are as high as their text, and grow with it
         room.setBottom(std::max(room.bottom(), lowestOfPage * page.height()));
     for (Shape* shape : slide.shapes().range())
         if (const double top = shownPlace(*shape).top(); isNote(slide, *shape) && top > room.center().y())
             room.setBottom(std::min(room.bottom(), top));
+    if (!content.isEmpty())
+        leaveOutArt(room, slide, content);
     return isTooLittle(room) ? QRectF() : room;
 }
 

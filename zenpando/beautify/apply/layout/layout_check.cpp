@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 
 #include "host/document/design.h"
+#include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -15,6 +16,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -83,26 +85,6 @@ int overlapCount(const QVector<QRectF>& frames)
         for (int k = i + 1; k < frames.size(); ++k)
             count += area(frames[i] & frames[k]) > leastShare * std::min(area(frames[i]), area(frames[k]));
     return count;
-}
-
-// Short texts right below a picture say what it shows.
-int captionCount(_Slide& slide)
-{
-    constexpr int longestCaption = 60;
-    constexpr double farthest = 20; // points
-    QVector<QRectF> pictures;
-    QVector<QRectF> texts;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (shape->isPicture())
-            pictures.append(seenFrame(shape->api()));
-        else if (shape->hasText() && !shape->api().isTitle() && shape->textBody()->length() <= longestCaption)
-            texts.append(seenFrame(shape->api()));
-    return int(std::ranges::count_if(texts, [&](const QRectF& text) {
-        return std::ranges::any_of(pictures, [&](const QRectF& picture) {
-            return picture.left() < text.center().x() && text.center().x() < picture.right() &&
-                   text.center().y() > picture.bottom() && text.top() < picture.bottom() + farthest;
-        });
-    }));
 }
 
 int brokenGroundCount(_Slide& slide)
@@ -200,13 +182,62 @@ bool isDrawnFigure(_Slide& slide)
     });
 }
 
+// Short texts right below a picture say what it shows.
+QVector<LayoutCheck::Caption> LayoutCheck::captionsOf(_Slide& slide)
+{
+    constexpr int longestCaption = 60;
+    constexpr double farthest = 20; // points
+    const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    QVector<Caption> captions;
+    for (const drawing::AbstractShape* text : shapes) {
+        if (!text->hasText() || text->api().isTitle() || text->textBody()->length() > longestCaption)
+            continue;
+        const QRectF words = seenFrame(text->api());
+        const auto picture = std::ranges::find_if(shapes, [&](const drawing::AbstractShape* shape) {
+            const QRectF frame = shape->isPicture() ? seenFrame(shape->api()) : QRectF();
+            return frame.left() < words.center().x() && words.center().x() < frame.right() &&
+                   words.center().y() > frame.bottom() && words.top() < frame.bottom() + farthest;
+        });
+        if (picture != shapes.end())
+            captions.append({text->textBody()->text().simplified(), (*picture)->api().picture().atom().get()});
+    }
+    return captions;
+}
+
+// They may stand beside their pictures, too, as long as no other one is nearer.
+bool LayoutCheck::keepsCaptions() const
+{
+    constexpr double farthest = 60; // points
+    const DrawingShapes shapes = collectSlideShapes(m_slide.shapes(), Collect::Leaves);
+    return std::ranges::all_of(m_captions, [&](const Caption& caption) {
+        return std::ranges::any_of(shapes, [&](const drawing::AbstractShape* text) {
+            if (!text->hasText() || text->textBody()->text().simplified() != caption.words)
+                return false;
+            const QRectF words = seenFrame(text->api());
+            double nearest = farthest;
+            const void* found = nullptr;
+            for (const drawing::AbstractShape* shape : shapes) {
+                const QRectF frame = shape->isPicture() ? seenFrame(shape->api()) : QRectF();
+                const double gap =
+                    std::hypot(std::max({0.0, words.left() - frame.right(), frame.left() - words.right()}),
+                               std::max({0.0, words.top() - frame.bottom(), frame.top() - words.bottom()}));
+                if (shape->isPicture() && gap < nearest) {
+                    nearest = gap;
+                    found = shape->api().picture().atom().get();
+                }
+            }
+            return found && found == caption.picture;
+        });
+    });
+}
+
 LayoutCheck::LayoutCheck(_Slide& slide)
     : m_slide(slide)
     , m_words(wordsOf(slide))
     , m_room(roomForBody(slide))
     , m_overlaps(overlapCount(contentFrames(slide)))
     , m_cut(cutCount(slide))
-    , m_captions(captionCount(slide))
+    , m_captions(captionsOf(slide))
     , m_brokenGrounds(brokenGroundCount(slide))
     , m_objects(areaOfObjects(slide))
     , m_letters(meanLetters(slide))
@@ -227,8 +258,7 @@ bool LayoutCheck::keepsContent(double leastShareOfObjects) const
     const bool hasNumbers = numberedParagraphs(m_slide) >= m_numbers || // else shapes of the design show them
                             words.size() >= m_words.size() + m_numbers;
     return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
-           overlapCount(contentFrames(m_slide)) <= m_overlaps && cutCount(m_slide) <= m_cut &&
-           captionCount(m_slide) >= m_captions && brokenGroundCount(m_slide) <= m_brokenGrounds &&
-           areaOfObjects(m_slide) >= leastShareOfObjects * m_objects &&
+           overlapCount(contentFrames(m_slide)) <= m_overlaps && cutCount(m_slide) <= m_cut && keepsCaptions() &&
+           brokenGroundCount(m_slide) <= m_brokenGrounds && areaOfObjects(m_slide) >= leastShareOfObjects * m_objects &&
            meanLetters(m_slide) >= std::min(leastShareOfLetters * m_letters, largeLetters);
 }

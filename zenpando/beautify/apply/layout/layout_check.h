@@ -3,6 +3,7 @@
 
 #include <QRectF>
 #include <QStringList>
+#include <QVector>
 
 class SlideGrounds;
 class _Slide;
@@ -25,12 +26,19 @@ public:
     bool keepsContent(double leastShareOfObjects = 0.5) const;
 
 private:
+    struct Caption {
+        QString words;
+        const void* picture; // its data
+    };
+    static QVector<Caption> captionsOf(_Slide& slide);
+    bool keepsCaptions() const;
+
     _Slide& m_slide;
     QStringList m_words;
     QRectF m_room;
     int m_overlaps;
     int m_cut;
-    int m_captions;
+    QVector<Caption> m_captions;
     int m_brokenGrounds;
     double m_objects;
     double m_letters;

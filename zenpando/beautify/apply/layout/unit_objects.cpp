@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/constraints/constraint_tags.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/apply/layout/users_drawings.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/filters/blurred_ground.h"
@@ -19,6 +20,7 @@
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/placing_tags.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 #include "zenpando/document/units/shape_lookup.h"
@@ -189,21 +191,56 @@ HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<
 
 // --- objects that stand in for the template's shape ---
 
-// As near to squares as they can be.
-std::vector<QRectF> divided(const QRectF& place, int count)
+// Below each other they begin at one line, in one scale.
+void alignLeft(std::vector<QRectF>& cells, const std::vector<QSizeF>& sizes)
+{
+    double scale = 1, widest = 0;
+    for (size_t i = 0; i < cells.size(); ++i) {
+        scale = std::min({scale, cells[i].width() / sizes[i].width(), cells[i].height() / sizes[i].height()});
+        widest = std::max(widest, sizes[i].width());
+    }
+    for (size_t i = 0; i < cells.size(); ++i)
+        cells[i] = {cells[i].center().x() - widest * scale / 2, cells[i].top(), sizes[i].width() * scale,
+                    cells[i].height()};
+}
+
+// In rows of one height, each as wide as its form asks for; in as many rows as show most of them.
+std::vector<QRectF> divided(const QRectF& place, const std::vector<QSizeF>& sizes)
 {
     constexpr double gap = 8; // points
-    const double ratio = place.isEmpty() ? 1 : place.width() / place.height();
-    const int columns = std::clamp(int(std::lround(std::sqrt(count * ratio))), 1, count);
-    const int rows = (count + columns - 1) / columns;
-    const QSizeF step((place.width() + gap) / columns, (place.height() + gap) / rows);
-    std::vector<QRectF> cells;
-    for (int i = 0; i < count; ++i) {
-        const int row = i / columns;
-        cells.emplace_back(place.topLeft() + QPointF(i % columns * step.width(), row * step.height()),
-                           (step - QSizeF(gap, gap)).expandedTo({1, 1}));
+    std::vector<QRectF> best;
+    double mostShown = -1;
+    const int count = int(sizes.size());
+    for (int columns = count; columns > 0; --columns) {
+        const int rows = (count + columns - 1) / columns;
+        const double height = std::max(1.0, (place.height() + gap) / rows - gap);
+        std::vector<QRectF> cells;
+        double shown = 0;
+        for (int first = 0; first < count; first += columns) {
+            const int end = std::min(first + columns, count);
+            const auto ratio = [&](int i) { return sizes[i].width() / sizes[i].height(); };
+            double ratios = 0;
+            for (int i = first; i < end; ++i)
+                ratios += ratio(i);
+            const double room = std::max(1.0, place.width() - gap * (end - first - 1));
+            double left = place.left();
+            for (int i = first; i < end; ++i) {
+                const double width = room * ratio(i) / ratios;
+                const double top = place.top() + first / columns * (height + gap);
+                cells.emplace_back(left, top, width, height);
+                const QSizeF seen = sizes[i].scaled(cells.back().size(), Qt::KeepAspectRatio);
+                shown += seen.width() * seen.height();
+                left += width + gap;
+            }
+        }
+        if (shown <= mostShown)
+            continue;
+        mostShown = shown;
+        best = std::move(cells);
+        if (columns == 1 && count > 1)
+            alignLeft(best, sizes);
     }
-    return cells;
+    return best;
 }
 
 // By one point. S_FALSE when all letters are as small as they may be.
@@ -245,16 +282,26 @@ HRESULT fitTable(Shape& shape, const QRectF& room)
     return code;
 }
 
+// With words that stand out of their frames; twips.
+QRectF seenRectangle(const ShapeRange& shapes)
+{
+    QRectF seen = shapes.outerRectangle();
+    for (const drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves))
+        if (leaf->hasText())
+            seen |= rectPointsToTwips(shapeWordBounds(leaf->api()));
+    return seen;
+}
+
 // Its labels shrink with it. It never grows: they would be larger than the texts around them.
 HRESULT fitFigure(const ShapeRange& shapes, const QRectF& room)
 {
-    const QSizeF size = shapes.outerRectangle().size().expandedTo({1, 1});
-    const double scale = std::min(room.width() / size.width(), room.height() / size.height());
-    if (scale >= 1)
-        return centerShapesInRect(room, shapes);
-    HRESULT code = layoutShapesInRect(room, shapes, true);
+    const QRectF frame = shapes.outerRectangle(), seen = seenRectangle(shapes);
+    const double scale =
+        std::min({1.0, room.width() / std::max(1.0, seen.width()), room.height() / std::max(1.0, seen.height())});
+    const QRectF target(room.center() + (frame.topLeft() - seen.center()) * scale, frame.size() * scale);
+    HRESULT code = layoutShapesInRect(target, shapes, true);
     for (drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves))
-        if (succeeded(code) && leaf->hasText())
+        if (succeeded(code) && scale < 1 && leaf->hasText())
             code = identify::layout::scaleShapeText(leaf->api(), scale);
     return code;
 }
@@ -302,9 +349,18 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
 {
     Shape& target = *place.shape();
     Shape* below = &target;
-    const std::vector<QRectF> cells = divided(target.frame(), int(sources.size()));
+    std::vector<ShapeRange> figures;
+    std::vector<QSizeF> sizes;
+    for (KPandoBeautifyUnit* source : sources) {
+        const ShapeRange shapes = makeShapeRange(collectUnitTree({source}), false);
+        const bool isFigure = state.keepsDrawings && source->isUnitTypeEta();
+        figures.push_back(isFigure ? withDrawingsAmong(state, shapes) : shapes);
+        const QRectF seen = isFigure ? seenRectangle(figures.back()) : figures.back().outerRectangle();
+        sizes.push_back(rectTwipsToPoints(seen).size().expandedTo({1, 1}));
+    }
+    const std::vector<QRectF> cells = divided(target.frame(), sizes);
     for (size_t i = 0; i < sources.size(); ++i) {
-        const ShapeRange shapes = makeShapeRange(collectUnitTree({sources[i]}), false);
+        const ShapeRange& shapes = figures[i];
         ShapeRange copies;
         HRESULT code = shapes.copyTo(target.page(), ShapeRange::TargetLook, &copies);
         groupFigure(copies);

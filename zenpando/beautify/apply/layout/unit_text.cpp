@@ -301,6 +301,20 @@ HRESULT alignList(text::TextBody& body, const TextLook& formats, bool alignsPros
     return ParagraphFormat(&body, 0, body.length()).setAlignment(AlignLeft);
 }
 
+// In the deck's own look its texts keep their usual colour where the template has that of plain text. Those in boxes
+// have a colour for their box.
+void keepUsualColor(TextLook& formats, const Paragraphs& paragraphs)
+{
+    const auto isBare = [](const UnitParagraph& one) { return one.shape->isPlaceholder() && !one.shape->fill(); };
+    if (!std::ranges::all_of(paragraphs, isBare))
+        return;
+    const PropertyValue plain = drawing::Fill::solid(drawing::Color(drawing::Color::Text1));
+    const PropertyValue usual = usualMarksOf(paragraphs)[text::RunFill];
+    for (ParagraphLook& format : formats)
+        if (std::holds_alternative<drawing::Fill>(usual) && valueOf(format.run, text::RunFill) == plain)
+            format.run.put(text::RunFill, usual);
+}
+
 } // namespace
 
 HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
@@ -315,6 +329,8 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
     TextLook formats = adoptTemplateFormats(state, sources, paragraphs, place, look, structure);
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
+    if (state.keepsDrawings)
+        keepUsualColor(formats, paragraphs);
     if (isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
         formats.front().run.set(text::RunBold, 1);
 

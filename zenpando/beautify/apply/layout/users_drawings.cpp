@@ -19,6 +19,7 @@ namespace
 {
 
 constexpr double groundShare = 0.65; // of the page
+constexpr double thin = 4;           // points
 
 double areaOf(const QRectF& rect)
 {
@@ -47,6 +48,7 @@ UsersDrawings::UsersDrawings(const ApplyState& state)
     std::vector<QRectF> moving;
     std::vector<QRectF> staying;
     QRectF around;
+    QRectF words; // of the last one that moves
     bool groundMoves = false;
     for (const drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves)) {
         Shape& shape = leaf->api();
@@ -58,8 +60,11 @@ UsersDrawings::UsersDrawings(const ApplyState& state)
         }
         moving.push_back(rect);
         around |= rect;
+        words = leaf->hasText() ? shapeWordBounds(shape) : QRectF();
         groundMoves |= !shape.picture().isNull() && areaOf(rect) > groundShare * page;
     }
+    if (moving.size() == 1 && !words.isEmpty()) // beside the words there is nothing to stand between
+        around = words;
     for (Shape* shape : shapes) {
         if (!isDrawing(state, *shape))
             continue;
@@ -67,9 +72,34 @@ UsersDrawings::UsersDrawings(const ApplyState& state)
         const auto holds = [&](const QRectF& one) { return frame.contains(one.center()); };
         const bool isGround = areaOf(frame) > groundShare * page;
         const bool isCard = !isGround && std::ranges::any_of(moving, holds) && std::ranges::none_of(staying, holds);
-        const bool isBetween = !isGround && !isCard && around.contains(frame.center());
+        const bool isUpright =
+            frame.width() < thin && frame.height() > frame.width(); // it parts columns; one text has none
+        const bool isBetween =
+            !isGround && !isCard && around.contains(frame.center()) && !(moving.size() == 1 && isUpright);
         m_wouldBeTorn |= isBetween || (isGround && groundMoves);
         if (!isCard)
             m_staying.insert(shape);
     }
+}
+
+ShapeRange withDrawingsAmong(const ApplyState& state, const ShapeRange& figure)
+{
+    const double page = areaOf({{}, getOwnerSlideSize(&state.userSlide)});
+    QRectF around;
+    QSet<const Shape*> outermost;
+    for (Shape* shape : figure) {
+        around |= seenFrame(*shape);
+        outermost.insert(getApiShape(getTopLevelShape(&shape->drawing())));
+    }
+    constexpr double leastWithin = 0.7; // else it is a band that the figure only touches
+    std::vector<Shape*> shapes = figure.shapes();
+    for (Shape* shape : state.userSlide.shapes().range()) {
+        const QRectF frame = shape->frame().adjusted(-0.5, -0.5, 0.5, 0.5); // lines have no area
+        if (!outermost.contains(shape) && areaOf(frame & around) > leastWithin * areaOf(frame) &&
+            areaOf(frame) <= groundShare * page && isDrawing(state, *shape))
+            shapes.push_back(shape);
+    }
+    std::ranges::stable_sort(
+        shapes, {}, [](Shape* shape) { return getApiShape(getTopLevelShape(&shape->drawing()))->zOrderPosition(); });
+    return ShapeRange(shapes);
 }

@@ -21,3 +21,6 @@ private:
     QSet<const Shape*> m_staying;
     bool m_wouldBeTorn = false;
 };
+
+// The shapes of a figure with what he has drawn between and behind them, from the back to the front.
+ShapeRange withDrawingsAmong(const ApplyState& state, const ShapeRange& figure);
