@@ -52,6 +52,7 @@ class Sunrise(Look):
         c.shape(0, 0, w, h, (0, "accent4", "accent1", "accent2"))
         c.shape(w - 330, h / 2 - 280, 560, 560, "bg1 @14", geometry="ellipse")
         c.shape(w - 250, h / 2 - 200, 400, 400, "accent5", geometry="ellipse", name="Sun")
+        self.section_number(c, w - 240, h / 2 - 70, 216, 140, 96, ink="accent4", bold=True)
         self.head(c, m, 120, w - m - 350, 150, 46 if wide(c) else 36, ink="bg1", anchor="b")
         self.note(c, m, 288, w - m - 360, 80, 18, ink="bg1")
 
