@@ -136,6 +136,20 @@ TEST(SampleTexts, becomePromptsAlsoInGroups)
     EXPECT_EQ(ownPrompt(*made.shape(1, 1).groupItems().item(1)), "Date");
 }
 
+TEST(SampleTexts, ofAnyLengthBecomePromptsOnAllSlidesOfADeck)
+{
+    Deck made = deck().slide().textBox("Click here").slide().textBox("Water it");
+    const auto add = [&] {
+        for (const char* words : {"Click here", "Water it"})
+            made.textBox(words).tagged(TagKey::unitType, "l_h_f").tagged(TagKey::unitPresetText, words);
+        return S_OK;
+    };
+    ASSERT_EQ(changeWithPrompts(made.slides().all(), add), S_OK);
+    EXPECT_EQ(made.shape(1, 1).textFrame().textRange().text(), "Click here") << "his own words";
+    EXPECT_EQ(ownPrompt(made.shape(2, 2)), "Click here");
+    EXPECT_EQ(ownPrompt(made.shape(2, 3)), "") << "he has said so on this slide";
+}
+
 TEST(SampleTexts, areTranslatedInPicturesUnlikeTheUsersOwn)
 {
     struct Translator : QTranslator {

@@ -5,18 +5,25 @@
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/page_properties.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/selected_slides.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/designs_from_files.h"
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/oneclick/toast/deckchangebar.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
+#include "host/document/design.h"
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/runtime/language.h"
 
 #include <QFileInfo>
@@ -33,6 +40,30 @@ namespace
 
 const QString slideColorSchemeVersion = QStringLiteral("OVO_VQ_SLIDE_COLORSCHEME_VERSION");
 
+// A title that stood beside the entries of an agenda may lie on them now; there is a place for it on the layout.
+void keepTitleClear(_Slide& slide)
+{
+    Shape* title = nullptr;
+    QVector<QRectF> words;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (Shape& shape = leaf->api(); shape.isTitle() || isTitleUnitType(shape.tags().value(TagKey::unitType)))
+            title = title ? title : &shape;
+        else if (leaf->hasText())
+            words.append(theme_template::seenRect(shape));
+    const auto isClear = [&] { return !rectIntersectsAny(theme_template::seenRect(*title), words); };
+    if (!title || !slide.layout() || isClear())
+        return;
+    for (const Shape* place : slide.layout()->shapes().range()) {
+        if (!place->isTitle())
+            continue;
+        const QRectF former = title->frame();
+        title->setFrame(place->frame());
+        if (!isClear())
+            title->setFrame(former);
+        return;
+    }
+}
+
 // Slides may have grounds of their own, which the new design's texts were not made for.
 HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>& apply)
 {
@@ -48,6 +79,7 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
             if (succeeded(code) && slide->design() != former[slide]) {
                 theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
                 theme_template::refitTexts(*slide);
+                keepTitleClear(*slide);
             }
         return code;
     };
