@@ -513,9 +513,14 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
     }
     for (const Group& group : groups) {
         const std::optional<Choice> common = commonColor(group.texts, before, theme);
-        std::set<const Shape*> changed; // what can stay follows only within its sentence
+        // What can stay follows only within its sentence, or as one of a drawing's labels.
+        constexpr int longestLabel = 24;
+        const bool areLabels = group.placeholder == 0 && std::ranges::all_of(group.texts, [](const Ink* ink) {
+                                   return ink->seen->paragraph.size() <= longestLabel;
+                               });
+        std::set<const Shape*> changed;
         for (const Ink* ink : group.texts)
-            if (ink->isNew || (common && !common->isNew))
+            if (ink->isNew || areLabels || (common && !common->isNew))
                 changed.insert(ink->seen->shape);
         for (Ink* ink : group.texts)
             if (common && changed.contains(ink->seen->shape)) {

@@ -354,11 +354,19 @@ void forEachFromBack(_Slide& slide, Reader& reader, Visit visit)
 
 } // namespace
 
-ShapeContrasts::ShapeContrasts(_Slide& slide)
+ShapeContrasts::ShapeContrasts(_Slide& slide, Extent extent)
+    : m_extent(extent)
 {
     Reader reader(slide);
-    forEachFromBack(slide, reader,
-                    [&](Shape& shape) { m_looks.insert(shape.id(), reader.lookOf(shape, reader.groundOf(shape))); });
+    forEachFromBack(slide, reader, [&](Shape& shape) {
+        if (extent == All) {
+            m_looks.insert(shape.id(), reader.lookOf(shape, reader.groundOf(shape)));
+        } else if (!reader.marksOf(shape, {}).empty()) {
+            Look look;
+            look.marks = reader.clearestMark(shape, reader.groundOf(shape));
+            m_looks.insert(shape.id(), look);
+        }
+    });
 }
 
 HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before)
@@ -368,10 +376,14 @@ HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before)
     Reader reader(slide);
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Look former = before.of(shape.id());
+        const bool isWhole = before.extent() == ShapeContrasts::All;
+        if (!isWhole && former.marks == 0)
+            return;
         const Ground ground = reader.groundOf(shape);
         if (ground.empty())
             return;
-        keepVisible(shape, former, ground, reader);
+        if (isWhole)
+            keepVisible(shape, former, ground, reader);
         keepMarks(shape, former.marks, ground, reader);
     });
     return S_OK;

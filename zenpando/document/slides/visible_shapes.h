@@ -24,10 +24,16 @@ public:
         float marks = 0; // of its list, where they have a colour of their own
     };
 
-    explicit ShapeContrasts(_Slide& slide);
+    enum Extent {
+        All,
+        MarksAlone // of lists: quick on long decks
+    };
+    explicit ShapeContrasts(_Slide& slide, Extent extent = All);
     Look of(int shapeId) const { return m_looks.value(shapeId); }
+    Extent extent() const { return m_extent; }
 
 private:
+    Extent m_extent;
     QHash<int, Look> m_looks;
 };
 

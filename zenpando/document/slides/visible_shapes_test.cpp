@@ -81,6 +81,24 @@ TEST(VisibleShapes, hiddenMarksOfListsStayHidden)
     EXPECT_TRUE(followsText()) << "they could be seen";
 }
 
+TEST(VisibleShapes, marksOfListsFollowTheirWordsWhereOnlyTheSchemeChanges)
+{
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    Shape& card = made.shape().at(20, 400, 60, 60).fill(Color::fromRgb(0xFF101830)).lastShape();
+    text::TextBody& body = *made.textBox("Apples").lastShape().drawing().textBody();
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.setBulletKind(BulletNumbered);
+    look.put(text::BulletColor, Color::fromRgb(0xFF101830));
+    look.put(text::BulletColorFollows, 0);
+    body.apply(look, 0, body.length());
+    const ShapeContrasts before(made.on(1), ShapeContrasts::MarksAlone);
+    page.setFill(Fill::solid(Color::fromRgb(0xFF101830)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(body.paragraphProperties(0).get(text::BulletColorFollows), 1);
+    EXPECT_EQ(card.fill().color(), Color::fromRgb(0xFF101830)) << "nobody has looked at it";
+}
+
 TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
 {
     const Color white = Color::fromRgb(0xFFFFFFFF);
