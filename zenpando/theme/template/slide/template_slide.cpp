@@ -5,9 +5,12 @@
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/text_colors.h"
@@ -213,8 +216,26 @@ HRESULT applyContentsLayout(_Slide& slide, Design& design)
     return moveContentIntoPlaceholders(slide);
 }
 
+// An agenda that waits for its entries has nothing but their numbers, which would pass for them.
+void dropNumbersOfEmptyEntries(_Slide& slide)
+{
+    std::vector<Shape*> numbers;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (!leaf->hasText() || shape.isTitle() || isHeaderOrFooter(shape) ||
+            isTitleUnitType(shape.tags().value(TagKey::unitType)))
+            continue;
+        if (!isCounter(leaf->textBody()->text().trimmed()))
+            return;
+        numbers.push_back(&shape);
+    }
+    for (Shape* number : numbers)
+        number->remove();
+}
+
 HRESULT applyContentsPage(TemplateApplyContext& context, _Slide& slide, Design& design, const TemplatePage& page)
 {
+    dropNumbersOfEmptyEntries(slide);
     const QString current = currentEntryOf(slide);
     ContentsDiagramState diagram{slide};
     recordContentsDiagram(diagram);
