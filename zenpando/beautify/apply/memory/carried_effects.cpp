@@ -69,6 +69,13 @@ int paragraphWith(const QString& words, const Shape& shape)
     return filled > 1 ? found : -1;
 }
 
+// Sections show their numbers as "2" here and as "02" there.
+bool isSameNumber(const QString& one, const QString& other)
+{
+    const int number = one.toInt();
+    return number > 0 && number == other.toInt();
+}
+
 bool isSameObject(const Shape& one, const Shape& other)
 {
     if (!one.picture().isNull() || !other.picture().isNull())
@@ -124,7 +131,8 @@ std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const Q
     std::vector<Shape*> found;
     for (Shape* shape : candidates) {
         const QString now = wordsOf(*shape);
-        if (words.isEmpty() ? now.isEmpty() && isSameObject(former, *shape) : now == words) {
+        if (words.isEmpty() ? now.isEmpty() && isSameObject(former, *shape)
+                            : now == words || isSameNumber(now, words)) {
             found = {shape};
             break;
         }

@@ -171,7 +171,7 @@ const SeenContent::Words* SeenContent::find(const QString& paragraph) const
 // A line of a long paragraph is only a small share of it.
 bool SeenContent::losesLine(const Words& before, const Words& now)
 {
-    constexpr double mostOfLetter = 0.4;
+    constexpr double mostOfLetter = 0.2;
     constexpr int fewest = 4;
     int lost = 0;
     for (size_t i = 0; i < std::min(before.lostLetters.size(), now.lostLetters.size()); ++i)

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -12,6 +13,7 @@
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/object_papers.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -21,6 +23,7 @@
 #include "host/text/textstyle.h"
 
 #include <algorithm>
+#include <limits>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -95,12 +98,85 @@ public:
         return true;
     }
 
+    // A long text goes on filling its room, as long as the title is larger: a design's letters are made for a few
+    // points.
+    void keepSizes(_Slide& slide) const
+    {
+        double largest = std::numeric_limits<double>::max();
+        for (const drawing::AbstractShape* leaf : textsOf(slide))
+            if (leaf->api().isTitle())
+                largest = sizeOf(*leaf);
+        for (drawing::AbstractShape* leaf : textsOf(slide)) {
+            const auto former = m_texts.find(leaf->id());
+            const Shape& shape = leaf->api();
+            if (former == m_texts.end() || former->letters != leaf->textBody()->text())
+                continue;
+            if (shape.isTitle()) {
+                keepLineCount(*leaf, *former);
+                continue;
+            }
+            if (former->letters.size() >= shortest)
+                enlarge(*leaf, std::min(former->size, largest));
+            keepBelowTitle(*leaf, *former);
+        }
+    }
+
 private:
+    struct Text;
+    static constexpr int shortest = 60; // letters of a long text
+
+    // A title that the design would show larger, in more lines than it had.
+    static void keepLineCount(drawing::AbstractShape& leaf, const Text& former)
+    {
+        constexpr double step = 0.95;
+        const TextRange words = leaf.api().textFrame().textRange();
+        while (words.lineCount() > former.lines && sizeOf(leaf) * step >= former.size)
+            if (failed(identify::layout::scaleShapeFonts(leaf.api(), step)))
+                return;
+    }
+
+    // Words in the middle of a frame move down when it gets higher.
+    static void keepBelowTitle(drawing::AbstractShape& leaf, const Text& former)
+    {
+        constexpr double muchHigher = 1.3;
+        TextFrame frame = leaf.api().textFrame();
+        if (leaf.api().frame().height() > muchHigher * former.frame.height() && frame.anchor() == AnchorMiddle &&
+            former.anchor == AnchorMiddle)
+            frame.setAnchor(AnchorTop);
+    }
+
+    void enlarge(drawing::AbstractShape& leaf, double formerSize) const
+    {
+        constexpr double step = 0.95;
+        constexpr double tolerance = 1.05;
+        const text::TextBody& body = *leaf.textBody();
+        _Slide* slide = dynamic_cast<_Slide*>(&leaf.api().page());
+        const double size = sizeOf(leaf);
+        for (double wanted = formerSize; slide && size > 0 && wanted > tolerance * size; wanted *= step) {
+            const HRESULT code = slide->presentation().transactionTool().change([&] {
+                identify::layout::scaleShapeFonts(leaf.api(), wanted / size);
+                leaf.textBody()->layoutNow();
+                const bool fits = body.textRectangle().height() <= body.outerRectangle().height() &&
+                                  sizeOf(leaf) * tolerance > wanted;
+                return fits && m_seen.wordsLostIn(SeenContent(*slide)).isEmpty() ? S_OK : E_FAIL;
+            });
+            if (succeeded(code))
+                return;
+        }
+    }
+
+    static double sizeOf(const drawing::AbstractShape& leaf) // as it is seen
+    {
+        return leaf.api().textFrame().textRange().characters(0, 1).font().size();
+    }
+
     using Formats = std::vector<std::pair<text::TextSpan, text::PropertySet::Values>>;
     struct Text {
         QRectF frame;
         QString letters;
         double size; // of the first one, as it is seen
+        int lines;
+        int anchor;
         text::FrameStyle style;
         Formats paragraphs;
         Formats runs;
@@ -132,8 +208,14 @@ private:
     static Text readText(const drawing::AbstractShape& leaf)
     {
         const text::TextBody& body = *leaf.textBody();
-        const double size = leaf.api().textFrame().textRange().characters(0, 1).font().size();
-        Text text{leaf.api().frame(), body.text(), size, body.frameStyle(), {}, {}};
+        Text text{leaf.api().frame(),
+                  body.text(),
+                  sizeOf(leaf),
+                  leaf.api().textFrame().textRange().lineCount(),
+                  leaf.api().textFrame().anchor(),
+                  body.frameStyle(),
+                  {},
+                  {}};
         for (int number = 0; number < body.paragraphCount(); ++number) {
             const text::TextSpan span = body.paragraph(number);
             text.paragraphs.emplace_back(
@@ -153,7 +235,6 @@ private:
     static bool isWorseThan(const Text& former, const Text& now, const Shape& shape)
     {
         constexpr double smallest = 0.67;
-        constexpr int shortest = 60;
         return (now.paragraphs.size() == 1 && bulletOf(former) == BulletNone && bulletOf(now) > BulletNone) ||
                (now.size < smallest * former.size && now.letters.size() >= shortest && !shape.isTitle());
     }
@@ -282,6 +363,8 @@ void SlideMemory::add(int touches)
         m_parts->logos.emplace(before);
         m_parts->shapes.emplace(before);
     }
+    if (touches & Scheme)
+        m_parts->shapes.emplace(before, ShapeContrasts::MarksAlone);
     if (touches & (Colors | Scheme)) {
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
@@ -303,8 +386,11 @@ HRESULT SlideMemory::settle()
         m_parts->directions->keep(slide);
     if (m_parts->places)
         m_parts->places->keep(slide);
-    if (m_parts->arrangement && m_parts->arrangement->bringBack(slide) && m_parts->places)
-        m_parts->places->keep(slide);
+    if (m_parts->arrangement) {
+        if (m_parts->arrangement->bringBack(slide) && m_parts->places)
+            m_parts->places->keep(slide);
+        m_parts->arrangement->keepSizes(slide);
+    }
     if (m_parts->places)
         if (const HRESULT code = runAll(lineSteps(), slide); failed(code))
             return code;
@@ -318,7 +404,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->shapes) {
         if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
             return code;
-        theme_color::keepDrawingsVisible(slide);
+        if (m_parts->shapes->extent() == ShapeContrasts::All)
+            theme_color::keepDrawingsVisible(slide);
     }
     theme_color::layPapersBehindObjects(slide);
     const HRESULT code = keepTextsReadable(slide, *m_parts->texts);

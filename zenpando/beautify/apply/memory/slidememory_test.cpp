@@ -197,3 +197,53 @@ TEST(SlideMemory, effectsFollowTheirPointsTheirGroupAndTheShapeThatStartsThem)
     ASSERT_EQ(onClick.count(), 1);
     EXPECT_EQ(onClick.item(0)->target(), &newPrice);
 }
+
+TEST(SlideMemory, aLongTextKeepsItsLettersAsLongAsTheyFitAndTheTitleIsLarger)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [title, height, expected] : {std::tuple(40, 300, 28), {24, 300, 24}, {40, 60, 20}}) {
+        Deck made = deck().slide(LayoutObject);
+        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        made.shape(1, 1).textFrame().textRange().font().setSize(float(title));
+        Shape& body = made.shape(1, 2);
+        body.textFrame().textRange().setText("Apples are picked by hand, and all of them before noon. Then all rest.");
+        body.textFrame().textRange().font().setSize(28);
+        body.textFrame().setAutoSize(FitNone);
+        body.setFrame({60, 120, 700, 300});
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Places, [&]() -> HRESULT {
+                body.textFrame().textRange().font().setSize(20);
+                return body.setFrame({60, 110, 700, double(height)});
+            });
+        }),
+                  S_OK);
+        EXPECT_NEAR(body.textFrame().textRange().font().size(), expected, 2) << title << ' ' << height;
+    }
+}
+
+TEST(SlideMemory, aTitleKeepsItsLinesAndAListStaysBelowIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutObject);
+    Shape& title = made.shape(1, 1);
+    Shape& list = made.shape(1, 2);
+    title.textFrame().textRange().setText("What we have picked before noon, and who has helped us");
+    title.textFrame().textRange().font().setSize(16);
+    title.setFrame({60, 20, 600, 60});
+    list.textFrame().textRange().setText("Apples");
+    list.textFrame().setAnchor(AnchorMiddle);
+    list.setFrame({60, 90, 600, 100});
+    ASSERT_EQ(title.textFrame().textRange().lineCount(), 1);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Places, [&]() -> HRESULT {
+            title.textFrame().textRange().font().setSize(30);
+            return list.setFrame({60, 90, 600, 400});
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(title.textFrame().textRange().lineCount(), 1);
+    EXPECT_GT(title.textFrame().textRange().font().size(), 16);
+    EXPECT_EQ(list.textFrame().anchor(), AnchorTop);
+}
