@@ -14,28 +14,56 @@
 namespace
 {
 
-// Covers and sections are followed by what they announce.
+double areaOf(const Shape& shape)
+{
+    const QRectF frame = shape.frame();
+    return frame.width() * frame.height();
+}
+
+// A title with more room for content than for itself. Covers and sections are followed by what they announce.
 bool isForContent(CustomLayout& layout)
 {
     if (layout.code() == LayoutTitle || layout.code() == LayoutSectionHeader)
         return false;
-    return std::ranges::any_of(placeholder::offeredBy(layout), [](const Shape* place) {
+    const std::vector<Shape*> places = placeholder::offeredBy(layout);
+    const auto title = std::ranges::find_if(places, &Shape::isTitle);
+    return title != places.end() && std::ranges::any_of(places, [&](const Shape* place) {
         const auto kind = PlaceholderKind(place->placeholderKind());
-        return kind == PlaceholderKind::Object || kind == PlaceholderKind::Body;
+        return (kind == PlaceholderKind::Object || kind == PlaceholderKind::Body) && areaOf(*place) > areaOf(**title);
     });
 }
 
-// That of the nearest slide on which one could go on writing; of two that are as near, the one before.
-CustomLayout* layoutToGoOnWith(const _Slide& current)
+// Its content is all drawn by hand.
+bool isForTitleAlone(CustomLayout& layout)
+{
+    std::vector<Shape*> places = placeholder::offeredBy(layout);
+    std::erase_if(places, [](const Shape* place) {
+        return placeholder::isHeaderOrFooter(PlaceholderKind(place->placeholderKind()));
+    });
+    return places.size() == 1 && PlaceholderKind(places[0]->placeholderKind()) == PlaceholderKind::Title;
+}
+
+// Of two that are as near, the one before.
+CustomLayout* nearestLayout(const _Slide& current, bool (*suits)(CustomLayout&))
 {
     const Slides& slides = current.presentation().slides();
     const int index = current.index();
     for (int distance = 0; distance < slides.count(); ++distance)
         for (const int number : {index - distance, index + distance})
             if (const _Slide* slide = slides.item(number))
-                if (CustomLayout* layout = slide->layout(); layout && isForContent(*layout))
+                if (CustomLayout* layout = slide->layout(); layout && suits(*layout))
                     return layout;
     return nullptr;
+}
+
+// That of the nearest slide on which one could go on writing.
+CustomLayout* layoutToGoOnWith(const _Slide& current)
+{
+    if (CustomLayout* layout = nearestLayout(current, isForContent))
+        return layout;
+    const _Master* master = current.master();
+    CustomLayout* unused = master ? master->layoutByCode(LayoutObject) : nullptr;
+    return unused ? unused : nearestLayout(current, isForTitleAlone);
 }
 
 } // namespace

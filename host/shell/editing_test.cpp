@@ -259,6 +259,26 @@ TEST_F(Editing, newSlidesAreThereToBeFilled)
     }
 }
 
+TEST_F(Editing, newSlidesFollowOnesWithATitleAndRoomBelow)
+{
+    _Master& master = *view().page()->master();
+    CustomLayout* usual = master.layoutByCode(LayoutObject);
+    CustomLayout& untitled = *usual->copyTo(master, -1);
+    for (Shape* shape : untitled.shapes().range())
+        if (shape->isTitle())
+            shape->remove();
+    CustomLayout& section = *master.layoutByCode(LayoutSectionHeader)->copyTo(master, -1);
+    presentation().transactionTool().change([&] {
+        section.journal().removeAttribute(section.node(), "type");
+        return section.shapes().range().item(1)->setHeight(200);
+    });
+    for (CustomLayout* before : {&untitled, &section}) {
+        presentation().slides().add(2, *before).item(1)->select();
+        run("NewSlide");
+        EXPECT_EQ(presentation().selection().currentSlide()->layout(), usual);
+    }
+}
+
 TEST_F(Editing, rowsAndColumnsComeAndGoAtTheCaret)
 {
     insertTable(window(), 4, 4);
