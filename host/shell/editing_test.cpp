@@ -1,6 +1,7 @@
 // People at work on their slides: real mouse, key and input method events, and what they expect of them.
 #include "host/document/application.h"
 #include "host/document/notespage.h"
+#include "host/document/pictureformat.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
@@ -277,6 +278,26 @@ TEST_F(Editing, newSlidesFollowOnesWithATitleAndRoomBelow)
         run("NewSlide");
         EXPECT_EQ(presentation().selection().currentSlide()->layout(), usual);
     }
+}
+
+TEST_F(Editing, picturesKeepTheirFormInPlacesThatFitTheirText)
+{
+    const Shape& onLayout = *view().page()->master()->layoutByCode(LayoutObject)->shapes().range().item(2);
+    presentation().transactionTool().change([&] {
+        const pugi::xml_node properties = onLayout.node().child("p:txBody").child("a:bodyPr");
+        onLayout.journal().removeChildren(properties, {"a:normAutofit", "a:noAutofit"});
+        onLayout.journal().ensure(properties, "a:spAutoFit");
+        return S_OK;
+    });
+    run("NewSlide");
+    Shape& place = *view().page()->shapes().range().item(2);
+    const QTemporaryDir folder;
+    ASSERT_TRUE(plainImage(Qt::darkGreen, 400, 250).save(folder.filePath("a.png")));
+    queueDialogAnswer(folder.filePath("a.png"));
+    run("InsertPicture");
+    EXPECT_TRUE(place.drawing().isPicture());
+    EXPECT_NEAR(place.width() / place.height(), 1.6, 0.01);
+    EXPECT_NEAR(place.picture().cropBottom(), 0, 0.1);
 }
 
 TEST_F(Editing, rowsAndColumnsComeAndGoAtTheCaret)

@@ -1,5 +1,6 @@
 #include "host/shell/pictureinsertion.h"
 
+#include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -28,15 +29,16 @@ Shape* emptyPlace(SlideBase& page)
 // All of the picture can be seen, unless the place was made for pictures alone.
 HRESULT fill(Shape& place, const drawing::PictureAtomPtr& picture)
 {
-    if (PlaceholderKind(place.placeholderKind()) == PlaceholderKind::Object) {
-        const QRectF whole = place.frame();
-        const QSizeF own = picture->naturalSize();
-        QRectF frame({}, own.scaled(whole.size(), Qt::KeepAspectRatio).boundedTo(own));
-        frame.moveCenter(whole.center());
-        if (const HRESULT code = place.setFrame(frame); failed(code))
-            return code;
-    }
-    return place.insertPicture(picture);
+    const bool isForAnything = PlaceholderKind(place.placeholderKind()) == PlaceholderKind::Object;
+    // Before it gets its size: a place for text may shrink to its lines.
+    if (const HRESULT code = place.insertPicture(picture); failed(code) || !isForAnything)
+        return code;
+    const QRectF whole = place.frame();
+    const QSizeF own = picture->naturalSize();
+    QRectF frame({}, own.scaled(whole.size(), Qt::KeepAspectRatio).boundedTo(own));
+    frame.moveCenter(whole.center());
+    const HRESULT code = place.setFrame(frame);
+    return failed(code) ? code : place.picture().cropToFill();
 }
 
 void layInRows(const std::vector<Shape*>& pictures, const QSizeF& page)
