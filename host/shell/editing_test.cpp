@@ -300,6 +300,26 @@ TEST_F(Editing, picturesKeepTheirFormInPlacesThatFitTheirText)
     EXPECT_NEAR(place.picture().cropBottom(), 0, 0.1);
 }
 
+TEST_F(Editing, picturesStandBesideWhatIsWritten)
+{
+    run("NewSlide");
+    const ShapeRange places = view().page()->shapes().range();
+    places.item(1)->textFrame().textRange().setText("Spring");
+    const QTemporaryDir folder;
+    ASSERT_TRUE(plainImage(Qt::darkGreen, 1600, 1000).save(folder.filePath("a.png")));
+    for (const QString& point : {QStringLiteral("They wake"), QStringLiteral("They fly two miles ").repeated(3)}) {
+        places.item(2)->textFrame().textRange().setText(point + "\r" + point + "\r" + point);
+        queueDialogAnswer(folder.filePath("a.png"));
+        run("InsertPicture");
+        const TextRange points = places.item(2)->textFrame().textRange();
+        const QRectF written(points.boundLeft(), points.boundTop(), points.boundWidth(), points.boundHeight());
+        Shape& picture = *selected().at(0);
+        EXPECT_FALSE(picture.frame().intersects(written)) << point.toStdString();
+        EXPECT_GT(picture.width(), 200);
+        picture.remove();
+    }
+}
+
 TEST_F(Editing, rowsAndColumnsComeAndGoAtTheCaret)
 {
     insertTable(window(), 4, 4);

@@ -41,14 +41,59 @@ HRESULT fill(Shape& place, const drawing::PictureAtomPtr& picture)
     return failed(code) ? code : place.picture().cropToFill();
 }
 
-void layInRows(const std::vector<Shape*>& pictures, const QSizeF& page)
+// Of a text without a ground, its lines; nothing of places that are still empty.
+QRectF seenOf(const Shape& shape)
+{
+    const bool isGround = shape.fill().kind() != drawing::FillType::None || shape.line().isVisible();
+    if (shape.visible() != TriTrue || isGround || shape.hasTextFrame() != TriTrue)
+        return shape.visible() == TriTrue ? shape.frame() : QRectF();
+    if (shape.textFrame().hasText() != TriTrue)
+        return {};
+    const TextRange text = shape.textFrame().textRange();
+    return {text.boundLeft(), text.boundTop(), text.boundWidth(), text.boundHeight()};
+}
+
+// Where something of this form can be largest without covering anything; all the room if it were tiny everywhere.
+QRectF roomFor(SlideBase& page, const QSizeF& form)
+{
+    const QSizeF size = page.size();
+    const double space = gap * size.width();
+    const QRectF whole(room.left() * size.width(), room.top() * size.height(), room.width() * size.width(),
+                       room.height() * size.height());
+    const auto widthIn = [&](const QRectF& one) { return form.scaled(one.size(), Qt::KeepAspectRatio).width(); };
+    std::vector<QRectF> free{whole};
+    for (const Shape* shape : page.shapes().range()) {
+        const QRectF seen = seenOf(*shape);
+        if (seen.isEmpty() || seen.contains(whole))
+            continue;
+        const QRectF taken = seen.adjusted(-space, -space, space, space);
+        std::vector<QRectF> rest;
+        for (const QRectF& one : free) {
+            if (!one.intersects(taken)) {
+                rest.push_back(one);
+                continue;
+            }
+            for (const QRectF& part : {QRectF(one.topLeft(), QPointF(taken.left(), one.bottom())),
+                                       QRectF(QPointF(taken.right(), one.top()), one.bottomRight()),
+                                       QRectF(one.topLeft(), QPointF(one.right(), taken.top())),
+                                       QRectF(QPointF(one.left(), taken.bottom()), one.bottomRight())})
+                if (part.isValid() && widthIn(part) > widthIn(whole) / 3 &&
+                    std::ranges::none_of(rest, [&](const QRectF& other) { return other.contains(part); }))
+                    rest.push_back(part);
+        }
+        free = std::move(rest);
+    }
+    const auto largest = std::ranges::max_element(free, {}, widthIn);
+    return largest == free.end() ? whole : *largest;
+}
+
+void layInRows(const std::vector<Shape*>& pictures, const QRectF& area)
 {
     const int count = int(pictures.size());
-    const int columns = std::min(count, int(std::ceil(std::sqrt(count * page.width() / page.height()))));
+    const double space = gap * pictures[0]->page().size().width();
+    const int columns = std::min(count, int(std::ceil(std::sqrt(count * area.width() / area.height()))));
     const int rows = (count + columns - 1) / columns;
-    const double space = gap * page.width();
-    const QSizeF cell((room.width() * page.width() + space) / columns - space,
-                      (room.height() * page.height() + space) / rows - space);
+    const QSizeF cell((area.width() + space) / columns - space, (area.height() + space) / rows - space);
     for (int i = 0; i < count; ++i) {
         Shape& picture = *pictures[size_t(i)];
         const QSizeF own(picture.width(), picture.height());
@@ -57,8 +102,8 @@ void layInRows(const std::vector<Shape*>& pictures, const QSizeF& page)
         const int inRow = row + 1 < rows ? columns : count - row * columns;
         const double indent = (columns - inRow) * (cell.width() + space) / 2;
         QRectF frame(QPointF(), size);
-        frame.moveCenter({room.left() * page.width() + indent + i % columns * (cell.width() + space) + cell.width() / 2,
-                          room.top() * page.height() + row * (cell.height() + space) + cell.height() / 2});
+        frame.moveCenter({area.left() + indent + i % columns * (cell.width() + space) + cell.width() / 2,
+                          area.top() + row * (cell.height() + space) + cell.height() / 2});
         picture.setWidth(float(frame.width()));
         picture.setHeight(float(frame.height()));
         picture.setLeft(float(frame.left()));
@@ -74,16 +119,19 @@ Shape* insertPicture(SlideBase& page, const drawing::PictureAtomPtr& atom)
         return nullptr;
     if (Shape* place = emptyPlace(page))
         return succeeded(fill(*place, atom)) ? place : nullptr;
-    Shape* picture = page.shapes().addPicture(atom->data(), -1, -1);
     const ShapeRange shapes = page.shapes().range();
-    if (picture && page.kind() == PageKind::Slide && std::ranges::any_of(shapes, &Shape::isTitle))
-        layInRows({picture}, page.size());
+    const bool isTitled = page.kind() == PageKind::Slide && std::ranges::any_of(shapes, &Shape::isTitle);
+    const QRectF area = isTitled ? roomFor(page, atom->naturalSize()) : QRectF();
+    Shape* picture = page.shapes().addPicture(atom->data(), -1, -1);
+    if (picture && isTitled)
+        layInRows({picture}, area);
     return picture;
 }
 
 std::vector<Shape*> insertPictures(SlideBase& page, const QStringList& paths, QStringList* refused)
 {
     std::vector<Shape*> pictures;
+    const QRectF area = roomFor(page, page.size());
     for (const QString& path : paths) {
         Shape* picture = paths.size() == 1 ? insertPicture(page, drawing::PictureAtom::fromFile(path))
                                            : page.shapes().addPicture(path, -1, -1);
@@ -93,6 +141,6 @@ std::vector<Shape*> insertPictures(SlideBase& page, const QStringList& paths, QS
             refused->append(path);
     }
     if (pictures.size() > 1)
-        layInRows(pictures, page.size());
+        layInRows(pictures, area);
     return pictures;
 }
