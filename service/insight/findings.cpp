@@ -182,12 +182,44 @@ private:
         return single.isEmpty() ? all : single;
     }
 
-    std::optional<Series> seriesIn(const QStringList& cells, const QVector<int>& entries, const QString& name) const
+    // Empty where nobody has given it one.
+    QString nameOf(int column) const
     {
         static const QRegularExpression byDefault("^(?:column|series|列|系列) ?\\d+$",
                                                   QRegularExpression::CaseInsensitiveOption);
+        const QString name = m_rows.first().value(column).simplified();
+        return byDefault.match(name).hasMatch() ? QString() : name;
+    }
+
+    // Bars that stand out by their colour are a series of their own, in the gaps of the others.
+    void fillGaps(QVector<QStringList>& columns, int names) const
+    {
+        int first = -1;
+        for (int i = 0; i < columns.size(); ++i) {
+            if (i == names || !nameOf(i).isEmpty())
+                continue;
+            if (first < 0) {
+                first = i;
+                continue;
+            }
+            QStringList together = columns[first];
+            bool fits = true;
+            for (int row = 0; row < together.size() && fits; ++row)
+                if (const QString& cell = columns[i][row]; !cell.isEmpty()) {
+                    fits = together[row].isEmpty();
+                    together[row] = cell;
+                }
+            if (fits) {
+                columns[first] = together;
+                std::ranges::fill(columns[i], QString());
+            }
+        }
+    }
+
+    std::optional<Series> seriesIn(const QStringList& cells, const QVector<int>& entries, const QString& name) const
+    {
         Series series;
-        series.name = byDefault.match(name).hasMatch() ? QString() : name; // nobody has named it
+        series.name = name;
         for (const int row : entries) {
             const QString cell = cells[row].trimmed();
             series.figures.append(readFigure(cell, m_decimalComma));
@@ -205,18 +237,19 @@ private:
     Grid grid() const
     {
         const bool hasHead = m_isChart || isHead(m_rows.first());
-        const QVector<QStringList> columns = turned(m_rows.mid(hasHead));
+        QVector<QStringList> columns = turned(m_rows.mid(hasHead));
         const int names = m_isChart && namesIn(columns) > 0 ? int(columns.size()) : namesIn(columns);
         Grid grid;
         if (names == columns.size()) // nobody could say which row is meant
             return grid;
+        if (m_isChart)
+            fillGaps(columns, names);
         const QVector<int> entries = entriesIn(columns[names]);
         for (const int row : entries)
             grid.labels.append(columns[names][row]);
         for (int i = 0; i < columns.size(); ++i)
             if (i != names)
-                if (const std::optional<Series> series =
-                        seriesIn(columns[i], entries, hasHead ? m_rows.first().value(i).simplified() : QString()))
+                if (const std::optional<Series> series = seriesIn(columns[i], entries, hasHead ? nameOf(i) : QString()))
                     grid.series.append(*series);
         dropTotals(grid.series);
         dropNameless(grid.series);

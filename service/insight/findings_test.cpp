@@ -90,6 +90,9 @@ TEST(Findings, areTrueOfTheCells)
         {"Model|Accuracy|Speed||Oak-1|81.5 ± 0.4 %|12 ms||Oak-2|86.0 ± 0.2 %|31 ms||Elm-7|79.9 ± 1 %|9 ms",
          "Accuracy is highest for Oak-2 (86.0 ± 0.2 %) and lowest for Elm-7 (79.9 ± 1 %) / Speed is highest for Oak-2 "
          "(31 ms) and lowest for Elm-7 (9 ms)"},
+        // One bar has another colour, so that it stands in a series of its own.
+        {"类别| | ||Bonn|9| ||Trier| |5||Köln|7| ||Ulm|6| ",
+         "The value is highest for Bonn (9) and lowest for Trier (5) / There are 4 values"},
         // Words only, and too little to say anything.
         {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design", "The table lists 3 entries / “Sales” stands there 2 times"},
         {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design|| | ",
