@@ -1,6 +1,10 @@
 #include "service/insight/findings.h"
 
 #include "service/insight/figures.h"
+#include "service/insight/summaryslide.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
 
 #include <gtest/gtest.h>
 
@@ -158,4 +162,15 @@ TEST(Findings, areMadeOnlyWhereTheyHold)
         EXPECT_TRUE(said(one.holds).contains(one.claim)) << one.claim << "\n" << said(one.holds).toStdString();
         EXPECT_FALSE(said(one.fails).contains(one.claim)) << one.claim << "\n" << said(one.fails).toStdString();
     }
+}
+
+TEST(Findings, standWhereTheUserHasRoom)
+{
+    SlideFile slide = sampleSlide(Chart);
+    const QRectF room(240, 40, 660, 460); // beside a strip of the ground
+    for (const pugi::xml_node& shape : shapesIn(slide.shapeTree()))
+        setBox(shape, placeholderKind(shape) == "title" ? QRectF(240, 40, 660, 60) : QRectF(260, 140, 600, 340));
+    makeSummarySlide(slide, {"Honey", {}, {}, {{"Highest", "Honey is highest for 2027"}}}, true);
+    for (const pugi::xml_node& shape : shapesIn(slide.shapeTree()))
+        EXPECT_TRUE(room.contains(boxOf(shape))) << idOf(shape);
 }

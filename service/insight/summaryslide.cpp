@@ -70,14 +70,19 @@ public:
         const QString chartTitle = titleOf(space.child("c:chart"));
         const QString title = !m_summary.title.isEmpty() ? m_summary.title : chartTitle;
         const pugi::xml_node head = findTitle();
+        const QRectF used = head && object ? Inheritance(m_slide, head).box() | boxOf(object) : QRectF();
         for (const pugi::xml_node& shape : shapesIn(m_tree))
             if (shape != head && !(keepsObject && shape == object) && placeholderKind(shape) != "footer")
                 m_tree.remove_child(shape);
         if (!head)
             addTitle(!title.isEmpty() ? title : m_isChinese ? "小结" : "Summary");
         // Side by side, so that neither is taken for a part of the other. The composer finds their places.
-        const QRectF body = m_page.adjusted(m_page.width() * 0.05, m_page.height() * 0.3, -m_page.width() * 0.05,
-                                            -m_page.height() * 0.1);
+        QRectF body = m_page.adjusted(m_page.width() * 0.05, m_page.height() * 0.3, -m_page.width() * 0.05,
+                                      -m_page.height() * 0.1);
+        if (used.width() > m_page.width() * 0.6) { // the ground may have a strip at its side
+            body.setLeft(std::max(body.left(), used.left()));
+            body.setRight(std::min(body.right(), used.right()));
+        }
         if (keepsObject && object) {
             const QRectF place(body.topLeft(), QSizeF(body.width() * 0.55, body.height()));
             shrinkWords(space, place.width() / boxOf(object).width());
