@@ -1,6 +1,7 @@
 // The service as its clients meet it: the program runs, and the tests talk to it over sockets.
 #include "service/reading/slidecontent.h"
 #include "service/secrets/codec.h"
+#include "service/store/designs.h"
 
 #include <gtest/gtest.h>
 
@@ -647,6 +648,32 @@ TEST_F(Service, findsColoursAndFontsByWords)
             return service.post(any, {}).data()[QLatin1String(list)].toArray()[0].toObject();
         };
         EXPECT_TRUE(first() != first()) << any.toStdString();
+    }
+}
+
+TEST_F(Service, offersLightLooksWithLightCovers)
+{
+    const QJsonObject wish{{"filter", QJsonObject{{"colorTags", QJsonArray{"white"}}}}};
+    const QJsonArray looks =
+        service.post("/proxy/orvik/api/easy/v3/stylembs/aiExpSource", wish).data()["slides"].toArray();
+    Designs designs;
+    ASSERT_TRUE(designs.load("bin/service-data"));
+    for (int card = 0; card < 4; ++card) {
+        const int look = looks[card]["tdx"].toInt();
+        QJsonArray units;
+        for (const char* unit : {"256*a*1", "256*b*1", "256*d*1"})
+            units.append(unit);
+        const QJsonObject group{{"uid", units}, {"cCnt", QJsonArray{20, 20, 0}}, {"pCnt", QJsonArray{1, 1, 0}}};
+        const QJsonObject slide{{"regType", "normal"}, {"regIndex", 0}, {"units", QJsonArray{group}}};
+        const QJsonArray pages = service
+                                     .post("/proxy/orvik/api/easy/pandov3/match/supporting",
+                                           {{"tdx", look}, {"stp", "title"}, {"slideInfos", QJsonArray{slide}}})
+                                     .data()["fetchResults"]
+                                     .toArray();
+        const Design* cover = designs.byFile(pages[0]["dlInfo"].toString());
+        ASSERT_TRUE(cover) << look;
+        EXPECT_EQ(cover->takes, "picture");
+        EXPECT_TRUE(cover->place("title")->ink.startsWith("tx")) << look;
     }
 }
 

@@ -178,7 +178,9 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
     const int unfilled = int(found.page.pairing.tailoring.removed.size());
     const bool isUsed = wish.used.contains(design.slideId()) || wish.used.contains(design.templateId());
     const bool hasNeedlessNumbers = design.numbered && design.kind == "text" && !isNumbered;
-    found.rank = {isUsed, emptyObjects, shared + unfilled, hasNeedlessNumbers, -size};
+    const bool isOtherCover =
+        design.holds == "cover" && wish.isInverted.value_or(isInverted(design)) != isInverted(design);
+    found.rank = {isUsed, emptyObjects, shared + unfilled, hasNeedlessNumbers || isOtherCover, -size};
     return found;
 }
 
@@ -205,6 +207,12 @@ bool looksAsBefore(const Design& design, const UserUnits& slide)
 }
 
 } // namespace
+
+bool isInverted(const Design& design)
+{
+    const Place* title = design.place("title");
+    return title && title->ink.startsWith("bg");
+}
 
 QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& given, const QString& kind,
                                 const QString& screen)

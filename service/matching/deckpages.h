@@ -7,13 +7,18 @@
 
 #include <QStringList>
 
+#include <optional>
+
 struct DeckPageWish {
     int look = 0; // the number that its designs have in common
     QString kind; // "title", "contents", "sectionTitle", "text", "endPage"
     QString screen;
-    QStringList used;     // templates of the slides around it; they come last
-    bool isShown = false; // to the user, before he takes it
+    QStringList used;                    // templates of the slides around it; they come last
+    bool isShown = false;                // to the user, before he takes it
+    std::optional<bool> isInverted = {}; // of covers; any when unset
 };
+
+bool isInverted(const Design& design); // its title has the colour of usual grounds
 
 struct DeckPage {
     const Design* design = nullptr;

@@ -2,6 +2,7 @@
 
 #include "service/endpoints/assistant/turns.h"
 #include "service/http/answers.h"
+#include "service/matching/deckpages.h"
 
 #include <algorithm>
 
@@ -46,7 +47,9 @@ HttpReply looksFor(const HttpRequest& request, const Designs& designs, const The
         for (const DeckTheme& other : themes.all())
             if (other.look == theme.look)
                 styles += other.styles;
-        const int share = 2 * fitting(filter["colorTags"], {theme.colorTag}) + fitting(filter["styleTags"], styles);
+        const bool isLight = !theme.isDark && !isInverted(*cover);
+        const QStringList colors{theme.colorTag, isLight ? "white" : QString()};
+        const int share = 2 * fitting(filter["colorTags"], colors) + fitting(filter["styleTags"], styles);
         const bool isOnTop = body["top_mbids"].toArray().contains(cover->number);
         found.append(
             {{share, isOnTop},
