@@ -58,8 +58,8 @@ public:
         const double clear = gap * m_drawing.scale, height = lineHeight(by);
         QVector<double> tops{m_words.top()};
         for (const QRectF& box : m_others) {
-            tops += box.top() - height - m_drawing.scale;
-            tops += box.bottom() + m_drawing.scale;
+            tops += box.top() - height - clear;
+            tops += box.bottom() + clear;
         }
         std::sort(tops.begin(), tops.end(), [&](double one, double other) {
             return std::abs(one - m_words.top()) < std::abs(other - m_words.top());
@@ -99,8 +99,7 @@ private:
     // Where the headline itself doesn't hide it.
     bool isEven(const QRectF& place) const
     {
-        const double over = 0.3 * m_drawing.at(m_title).size(); // letters can be higher than their line
-        const QRectF words = m_words.adjusted(-2 * m_drawing.scale, -over, 2 * m_drawing.scale, over);
+        const QRectF words = grown(m_words, 0.3 * m_drawing.at(m_title).size()); // letters can reach over their line
         const QRectF parts[] = {{place.topLeft(), QPointF(std::min(place.right(), words.left()), place.bottom())},
                                 {QPointF(std::max(place.left(), words.right()), place.top()), place.bottomRight()},
                                 {place.topLeft(), QPointF(place.right(), std::min(place.bottom(), words.top()))},
