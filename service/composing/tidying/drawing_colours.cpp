@@ -49,8 +49,8 @@ static QColor shownAround(const QRectF& letters, const QImage& painted, const QS
     std::sort(seen.begin(), seen.end(),
               [](const QColor& one, const QColor& other) { return qGray(one.rgb()) < qGray(other.rgb()); });
     const QColor ground = seen[seen.size() / 2];
-    const auto same = std::count_if(seen.begin(), seen.end(),
-                                    [&](const QColor& one) { return contrast(one, ground) < alike; });
+    const auto same =
+        std::count_if(seen.begin(), seen.end(), [&](const QColor& one) { return contrast(one, ground) < alike; });
     return same >= least * seen.size() ? ground : QColor();
 }
 
@@ -170,7 +170,8 @@ bool Drawing::mendInks()
             std::any_of(body.begin(), body.end(), [&](int other) {
                 const bool isInFront = other > shape && at(other).kind == Kind::Picture;
                 return other != shape && (at(other).hasText() || isInFront) &&
-                       shareIn(letters[shape], isInFront ? boxes[other] : letters[other]) > 0.4;
+                       (shareIn(letters[shape], isInFront ? boxes[other] : letters[other]) > 0.4 ||
+                        (isInFront && shareIn(letters[shape], at(other).box) > 0)); // nobody has seen their ground
             }))
             continue;
         const QRectF words = shape == title ? letters[title] : order.users.bounds.value(idOf(one.node), one.seen());
@@ -187,8 +188,7 @@ bool Drawing::mendInks()
         }
     }
     const auto isOnPurpose = [&](const Words& words) {
-        return words.shown() > faint && !words.isLink &&
-               std::any_of(all.begin(), all.end(), [&](const Words& other) {
+        return words.shown() > faint && !words.isLink && std::any_of(all.begin(), all.end(), [&](const Words& other) {
                    return other.shape != title && !isHard(other) &&
                           (other.ink == words.ink || (other.isOn(words) && other.shown() >= readableContrast));
                });
@@ -203,11 +203,11 @@ bool Drawing::mendInks()
     for (const Words& words : qAsConst(all)) {
         if (!isHard(words) || hasClearOnes(words) || isOnPurpose(words))
             continue;
-        const bool goesWithHeadline = words.shape != title && isPlain(headline) &&
-                                      std::any_of(all.begin(), all.end(), [&](const Words& other) {
-                                          return other.shape == title && other.isOn(words);
-                                      }) &&
-                                      contrast(headline, words.ground) >= leastFor(headline, words.ground, words.size);
+        const bool goesWithHeadline =
+            words.shape != title && isPlain(headline) &&
+            std::any_of(all.begin(), all.end(),
+                        [&](const Words& other) { return other.shape == title && other.isOn(words); }) &&
+            contrast(headline, words.ground) >= leastFor(headline, words.ground, words.size);
         const bool keepsHue = !isPlain(words.ink) && isLight(words.ground);
         const QString wanted = goesWithHeadline ? headline.name() : keepsHue ? words.ink.name() : "tx1";
         pugi::xml_node look = lettersOf(words.run);
