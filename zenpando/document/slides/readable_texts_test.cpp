@@ -37,6 +37,19 @@ Shape& write(Deck& made, const QPointF& at, const Color& color)
 
 } // namespace
 
+TEST(ReadableTexts, noEndOfAGradientMayBeLost)
+{
+    Deck made = deck().slide();
+    Shape& title = write(made, {20, 20}, Color::fromRgb(night));
+    fontOf(title).setSize(40);
+    drawing::Fill fade(drawing::FillType::Gradient);
+    fade.setStops({{Color::fromRgb(night), 0}, {Color::fromRgb(0xFFFAFAFA), 1}});
+    fontOf(title).setFill(fade);
+    ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), {}); }), S_OK);
+    EXPECT_EQ(fontOf(title).fill().kind(), drawing::FillType::Solid);
+    EXPECT_GE(drawing::contrast(seen(title), 0xFFFFFFFF), drawing::readableContrast);
+}
+
 TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
 {
     const Color white = Color::fromRgb(0xFFFFFFFF);

@@ -9,6 +9,7 @@
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/scenemodel.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -75,7 +76,7 @@ bool slideHasContent(_Slide* slide)
                        [](Shape* shape) { return !isTextlessShape(shape) && !isUnknownOleObject(shape); });
 }
 
-bool showsLargeObject(_Slide& slide)
+static bool showsLargeObject(_Slide& slide)
 {
     constexpr double largeShare = 0.25;
     const QSizeF page = slide.size();
@@ -83,6 +84,21 @@ bool showsLargeObject(_Slide& slide)
         return (shape->drawing().isEmbeddedObject() || shape->type() == ShapeType::LinkedObject) &&
                shape->width() * shape->height() > largeShare * page.width() * page.height();
     });
+}
+
+static bool hasMovingDrawing(_Slide& slide)
+{
+    return std::ranges::any_of(slide.timeline().mainSequence().effects(), [](const AnimationEffect* effect) {
+        const Shape* target = effect->target();
+        return target && !target->isPlaceholder() && !target->drawing().hasText() && !target->drawing().isGroup();
+    });
+}
+
+QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
+{
+    const bool staysAsItIs =
+        showsLargeObject(slide) || (recognized == QLatin1String("sectionTitle") && hasMovingDrawing(slide));
+    return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 
 bool showsOnlyItsLayout(_Slide& slide)

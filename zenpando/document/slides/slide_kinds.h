@@ -18,8 +18,10 @@ QString currentSlideType();
 bool isTitleSlide(_Slide* slide);           // only when its tag says so
 bool hasHeadingLayout(const _Slide& slide); // that of titles or sections
 bool slideHasGraphicUnit(_Slide* slide);
-bool slideHasContent(_Slide* slide);  // more than lines, shapes without text and objects of unknown programs
-bool showsLargeObject(_Slide& slide); // of another program; a label on it is no heading
+bool slideHasContent(_Slide* slide); // more than lines, shapes without text and objects of unknown programs
+// What a slide is to be laid out as, whatever the recognition takes it for. It isn't told of objects from other
+// programs, nor of effects: a drawing that has its own on a section page is more than an ornament of the old look.
+QString slideTypeToLayOut(_Slide& slide, const QString& recognized);
 
 // Nothing of its own, but a picture or words on its layout, which another layout would take away. The layouts of our
 // own designs only have art.

@@ -189,10 +189,9 @@ QString KxFullBeautifyController::pageTypeOf(int slide) const
     const SlideRecContext* store = found == m_recognitions.end() ? nullptr : found->second.store.get();
     if (!store)
         return {};
-    // The recognition is not told of objects from programs that it doesn't know.
+    const QString recognized = store->slideType(store->slideId());
     _Slide* source = m_workingCopy ? m_workingCopy->sourceSlide(slide) : nullptr;
-    const bool showsObject = source && showsLargeObject(*source);
-    return showsObject ? QStringLiteral("text") : store->slideType(store->slideId());
+    return source ? slideTypeToLayOut(*source, recognized) : recognized;
 }
 
 // --- on to the slides ---

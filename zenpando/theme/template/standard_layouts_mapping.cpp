@@ -1,7 +1,9 @@
 #include "zenpando/theme/template/standard_layouts.h"
 
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
 #include "zenpando/theme/template/slide/drawings.h"
@@ -18,12 +20,29 @@ bool beginsOnLayout(const PageRecords& pages, LayoutKind kind)
     return !pages.empty() && layoutTypeFromName(slideLayoutName(*pages.front()->slide)) == int(kind);
 }
 
-// The recognition is not told of objects from programs that it doesn't know, and takes a label on one for a heading.
-void takeObjectSlidesForText(_Presentation& presentation, const std::vector<int>& slideIndexes)
+// Words below a drawing are no headline, and stay there.
+void leaveTitlesBelowMiddle(_Slide& slide)
 {
-    for (_Slide* slide : presentation.slides().range())
-        if (isSlideInIndexList(slide, slideIndexes) && BEAUTIFYDOCUMENT::showsLargeObject(*slide))
-            slide->tags().add(TagKey::slideType, QStringLiteral("text"));
+    for (Shape* shape : slide.shapes().range())
+        if (!shape->isPlaceholder() && shape->tags().value(TagKey::unitType) == QLatin1String("a") &&
+            BEAUTIFYDOCUMENT::seenFrame(*shape).top() > slide.size().height() / 2)
+            for (const QString& tag : {TagKey::unitType, TagKey::unitSubType, TagKey::unitIndex})
+                shape->tags().remove(tag);
+}
+
+void correctSlideTypes(_Presentation& presentation, const std::vector<int>& slideIndexes)
+{
+    const QString text = QStringLiteral("text");
+    for (_Slide* slide : presentation.slides().range()) {
+        if (!isSlideInIndexList(slide, slideIndexes))
+            continue;
+        const QString recognized = slide->tags().value(TagKey::slideType);
+        const QString type = BEAUTIFYDOCUMENT::slideTypeToLayOut(*slide, recognized);
+        if (type != recognized)
+            slide->tags().add(TagKey::slideType, type);
+        if (type == text)
+            leaveTitlesBelowMiddle(*slide);
+    }
 }
 
 std::vector<_Slide*> coversAndSections(_Presentation& presentation, const std::vector<int>& slideIndexes)
@@ -56,7 +75,7 @@ HRESULT mapTemplateLayouts(std::unique_ptr<PageKindMapping>& mapping, _Presentat
     std::vector<int> sorted = slideIndexes;
     std::ranges::sort(sorted);
 
-    takeObjectSlidesForText(presentation, sorted);
+    correctSlideTypes(presentation, sorted);
     const std::vector<_Slide*> withDrawings = coversAndSections(presentation, sorted);
     std::ranges::for_each(withDrawings, [](_Slide* slide) { theme_template::markDrawings(*slide); });
     PageKindMapping& pages = ensureMapping(mapping, presentation);

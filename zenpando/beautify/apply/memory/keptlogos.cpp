@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
+#include "host/document/design.h"
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -43,6 +44,18 @@ bool isShownOn(_Slide& slide, const QByteArray& picture)
             isFound = isFound || (isShown(shape->api()) && pictureOf(*shape) == picture);
     });
     return isFound;
+}
+
+// The seal in the middle of a cover is one, too: other layouts show it in a corner.
+bool isLogoElsewhere(const _Slide& slide, const Shape& shape)
+{
+    const QByteArray picture = shape.drawing().isPicture() ? pictureOf(shape.drawing()) : QByteArray();
+    const _Master* master = slide.master();
+    return !picture.isEmpty() && master && std::ranges::any_of(master->layouts(), [&](CustomLayout* layout) {
+        return std::ranges::any_of(layout->shapes().range(), [&](const Shape* other) {
+            return isLogo(*other) && pictureOf(other->drawing()) == picture;
+        });
+    });
 }
 
 // What a logo may not lie on. Words count line by line: their boxes are often wider.
@@ -101,7 +114,7 @@ KeptLogos::KeptLogos(_Slide& slide)
     constexpr size_t most = 2; // more are ornaments
     forEachPage(slide, [&](SlideBase& page) {
         for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
-            if (isLogo(*shape) && isShown(*shape))
+            if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)))
                 m_logos.push_back(shape);
     });
     if (m_logos.size() > most)

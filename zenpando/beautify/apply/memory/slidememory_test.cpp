@@ -129,6 +129,30 @@ TEST(SlideMemory, logosOfTheFormerLayoutComeAlongToAFreePlace)
     }
 }
 
+TEST(SlideMemory, aSealThatOtherLayoutsShowInACornerIsALogo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    CustomLayout* plain = slide.layout()->copyTo(*slide.master(), -1);
+    CustomLayout* inner = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(plain && inner);
+    const auto add = [](CustomLayout& layout, const QColor& color, const QRectF& frame) {
+        ASSERT_TRUE(layout.shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(color)), frame));
+    };
+    add(*slide.layout(), Qt::darkGreen, {400, 200, 160, 80});
+    add(*slide.layout(), Qt::red, {600, 200, 160, 80}); // an illustration
+    add(*inner, Qt::darkGreen, {860, 10, 80, 40});
+
+    const int before = slide.shapes().count();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*plain); });
+    }),
+              S_OK);
+    EXPECT_EQ(slide.shapes().count(), before + 1);
+}
+
 TEST(SlideMemory, wordsThatReadFromTheRightGoOnDoingSo)
 {
     const TestRuntime runtime;

@@ -98,6 +98,28 @@ void keepProportions(Shape& title, const TitleNote& note)
             text.characters(part.start, part.length).font().setSize(size * part.share);
 }
 
+// Where it was larger than the texts below it, it stays so, if there is room on its lines.
+float keepAboveTexts(_Slide& slide, Shape& title, float size, const TitleNote& note)
+{
+    constexpr int fewestLetters = 20;
+    constexpr float larger = 1.15f;
+    float texts = 0;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (Shape& shape = leaf->api(); &shape != &title && isPlainTextShape(&shape) && !isHeaderOrFooter(shape) &&
+                                        leaf->hasText() && leaf->textBody()->length() > fewestLetters)
+            texts = std::max(texts, shape.textFrame().textRange().characters(0, 1).font().size());
+    if (size <= 0 || size > texts || note.fontSize <= texts)
+        return size;
+    const TextRange text = title.textFrame().textRange();
+    const int lines = text.lineCount();
+    const float wanted = std::min(note.fontSize, larger * texts);
+    text.font().setSize(wanted);
+    if (text.lineCount() <= lines && title.textFrame().overflows() != TriTrue)
+        return wanted;
+    text.font().setSize(size);
+    return size;
+}
+
 } // namespace
 
 Shape* titleOf(_Slide& slide)
@@ -156,7 +178,7 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
         code = dropOwnFrame(*title);
     if (failed(code))
         return code;
-    const float size = statedSize(*title);
+    const float size = keepAboveTexts(slide, *title, statedSize(*title), note);
     keepProportions(*title, note);
     const QRectF words = seenRect(*title).adjusted(0, touching, 0, -touching);
     if (followsLayout && (words.isEmpty() || !rectIntersectsAny(words, others)))

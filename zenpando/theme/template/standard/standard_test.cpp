@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/standard_layouts.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/layoutedits.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/journal.h"
@@ -136,6 +137,24 @@ TEST_F(StandardLayouts, aSlideOfAnEmbeddedObjectIsNoSection)
         EXPECT_EQ(slide.tags().value(TagKey::slideType), kind);
         EXPECT_TRUE(namesOn(slide).contains("Map"));
     }
+}
+
+TEST_F(StandardLayouts, aSectionWhoseDrawingMovesKeepsItsArrangement)
+{
+    Deck made = deck();
+    _Slide& slide = page(made, "sectionTitle").on(1);
+    Shape& title = *slide.shapes().item(1);
+    title.setFrame({200, 350, 500, 80});
+    Shape& ring = made.shape("Ring").at(380, 80, 200, 200).tagged(TagKey::unitType, "i").lastShape();
+    ASSERT_TRUE(
+        slide.timeline().mainSequence().addEffect(ring, animation::EffectType::Fade, animation::EffectClass::Entrance));
+
+    ASSERT_TRUE(succeeded(standardise(made)));
+
+    EXPECT_EQ(slide.timeline().mainSequenceCount(), 1);
+    EXPECT_TRUE(slide.shapes().item("Ring"));
+    EXPECT_FALSE(title.isPlaceholder()) << "what stands below it is no headline";
+    EXPECT_EQ(title.frame().topLeft(), QPointF(200, 350));
 }
 
 TEST_F(StandardLayouts, slidesThatWereNotChosenStayAsTheyAre)
