@@ -56,6 +56,33 @@ bool isStrong(const QColor& colour)
     return colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
 }
 
+// Edges of lines melt into the ground, so that none of their colours counts by itself: of all, one hue is the deck's.
+QColor hueOfOrnaments(const QHash<QRgb, int>& counts, const QColor& ground, double least)
+{
+    constexpr int hues = 24;
+    constexpr double mostlyOne = 0.75;
+    constexpr double clear = 1.6; // contrast; grounds have shades, too
+    std::array<double, hues> shares{}, clearest{};
+    std::array<QColor, hues> found;
+    double all = 0;
+    for (auto count = counts.begin(); count != counts.end(); ++count) {
+        const QColor colour(count.key());
+        if (!isStrong(colour) || contrast(colour, ground) < clear)
+            continue;
+        const int hue = colour.hsvHue() * hues / 360;
+        const double weight = *count * colour.hsvSaturationF() * colour.valueF();
+        all += *count;
+        shares[hue] += *count;
+        if (weight > clearest[hue]) {
+            clearest[hue] = weight;
+            found[hue] = colour;
+        }
+    }
+    const int most = int(std::max_element(shares.begin(), shares.end()) - shares.begin());
+    const double withNext = shares[most] + std::max(shares[(most + 1) % hues], shares[(most + hues - 1) % hues]);
+    return shares[most] > least && withNext > mostlyOne * all ? found[most] : QColor();
+}
+
 // What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
 QColor colourOfOrnaments(const QImage& bare)
 {
@@ -65,21 +92,26 @@ QColor colourOfOrnaments(const QImage& bare)
     for (int y = 0; y < bare.height(); ++y)
         for (int x = 0; x < bare.width(); ++x)
             ++counts[bare.pixel(x, y)];
-    const auto most = [&] {
-        return std::max_element(counts.begin(), counts.end(), [](int one, int other) { return one < other; });
+    const auto mostOf = [](const QHash<QRgb, int>& colours) {
+        return std::max_element(colours.begin(), colours.end(), [](int one, int other) { return one < other; });
     };
     if (counts.isEmpty())
         return {};
-    counts.erase(most()); // the ground
+    const QColor ground = mostOf(counts).key();
+    counts.remove(ground.rgb());
+    QHash<QRgb, int> strong;
     int all = 0;
-    for (auto count = counts.begin(); count != counts.end();) {
-        const bool stays = isStrong(count.key());
-        all += stays ? *count : 0;
-        count = stays ? count + 1 : counts.erase(count);
-    }
-    if (counts.isEmpty() || *most() < std::max(least * bare.width() * bare.height(), leastOfAll * all))
+    for (auto count = counts.begin(); count != counts.end(); ++count)
+        if (isStrong(count.key())) {
+            strong.insert(count.key(), *count);
+            all += *count;
+        }
+    if (strong.isEmpty())
         return {};
-    return most().key();
+    const auto most = mostOf(strong);
+    if (*most >= std::max(least * bare.width() * bare.height(), leastOfAll * all))
+        return most.key();
+    return hueOfOrnaments(strong, ground, 4 * least * bare.width() * bare.height());
 }
 
 } // namespace

@@ -617,6 +617,14 @@ TEST_F(Composing, accentsAreThoseThatTheDecksOrnamentsShow)
     QPainter(&ground).fillRect(0, 0, 40, 40, "#a0206f");
     EXPECT_EQ(accent(), "#a0206f");
     EXPECT_LT(contrast(over(theme.color(accent() + " @10"), Qt::white), Qt::white), 1.3);
+
+    ground.fill(Qt::white);
+    QPainter painter(&ground);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(QColor("#a0206f"), 1.3));
+    for (int x = 0; x < 60; x += 5)
+        painter.drawLine(QPointF(250.3 + x, 0), QPointF(210.7 + x, 180));
+    EXPECT_NEAR(theme.color(accent()).hsvHue(), QColor("#a0206f").hsvHue(), 10) << "fine lines have many shades of it";
 }
 
 const char* const square = R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Square"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>

@@ -793,11 +793,13 @@ bool Drawing::paintCover()
 bool Drawing::colourCoverTitle(bool isLast)
 {
     constexpr double larger = 1.3; // than all others
+    constexpr int longest = 80;    // in Latin letters; other slides have texts
     QVector<int> texts;
     for (const int shape : qAsConst(body))
         if (at(shape).hasText() && !at(shape).isHidden)
             texts += shape;
     std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
     return !texts.isEmpty() && (isLast || texts.size() == 1 || at(texts[0]).size() >= larger * at(texts[1]).size()) &&
+           (order.drawing.isCover() || widthOf(at(texts.first()).text()) <= longest) &&
            giveAccent(texts.first(), isLast);
 }
