@@ -665,15 +665,23 @@ TEST_F(Service, offersLightLooksWithLightCovers)
             units.append(unit);
         const QJsonObject group{{"uid", units}, {"cCnt", QJsonArray{20, 20, 0}}, {"pCnt", QJsonArray{1, 1, 0}}};
         const QJsonObject slide{{"regType", "normal"}, {"regIndex", 0}, {"units", QJsonArray{group}}};
-        const QJsonArray pages = service
-                                     .post("/proxy/orvik/api/easy/pandov3/match/supporting",
-                                           {{"tdx", look}, {"stp", "title"}, {"slideInfos", QJsonArray{slide}}})
-                                     .data()["fetchResults"]
-                                     .toArray();
-        const Design* cover = designs.byFile(pages[0]["dlInfo"].toString());
+        const QJsonArray fitting = service
+                                       .post("/proxy/orvik/api/easy/pandov3/match/supporting",
+                                             {{"tdx", look}, {"stp", "title"}, {"slideInfos", QJsonArray{slide}}})
+                                       .data()["fetchResults"]
+                                       .toArray();
+        const Design* cover = designs.byFile(fitting[0]["dlInfo"].toString());
         ASSERT_TRUE(cover) << look;
         EXPECT_EQ(cover->takes, "picture");
         EXPECT_TRUE(cover->place("title")->ink.startsWith("tx")) << look;
+
+        // Where none fits the slide, clients take one of these.
+        const QJsonObject pages{{"catTdxs", QJsonArray{looks[card]}}, {"stps", QJsonArray{"title"}}};
+        const QJsonArray others =
+            service.post("/proxy/orvik/api/easy/pandov3/sm/fetch/supporting", pages).data()["slides"].toArray();
+        EXPECT_FALSE(others.isEmpty());
+        for (const QJsonValue other : others)
+            EXPECT_TRUE(designs.byId(other["id"].toInt())->place("title")->ink.startsWith("tx")) << look;
     }
 }
 

@@ -214,6 +214,14 @@ bool isInverted(const Design& design)
     return title && title->ink.startsWith("bg");
 }
 
+bool hasInvertedCover(const Designs& designs, int look)
+{
+    return std::ranges::any_of(designs.all(), [&](const Design& design) {
+        return design.number == look && design.kind == "title" && design.takes.isEmpty() && !design.own &&
+               isInverted(design);
+    });
+}
+
 QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& given, const QString& kind,
                                 const QString& screen)
 {

@@ -19,6 +19,8 @@ struct DeckPageWish {
 };
 
 bool isInverted(const Design& design); // its title has the colour of usual grounds
+// The cover without a picture, which stands for a look. Those with one should be as light.
+bool hasInvertedCover(const Designs& designs, int look);
 
 struct DeckPage {
     const Design* design = nullptr;

@@ -78,7 +78,8 @@ HttpReply pagesOf(const HttpRequest& request, const Designs& designs)
     for (const Design& design : designs.all())
         for (const QJsonValue look : body["catTdxs"].toArray())
             if (design.category == look["cat"].toString() && design.number == look["tdx"].toVariant().toInt() &&
-                design.screen == screen && types.contains(design.kind))
+                design.screen == screen && types.contains(design.kind) &&
+                (design.kind != "title" || isInverted(design) == hasInvertedCover(designs, design.number)))
                 pages.append(QJsonObject{{"cat", design.category},
                                          {"id", design.id},
                                          {"itemCnt", design.items},

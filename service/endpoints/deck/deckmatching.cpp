@@ -132,11 +132,8 @@ HttpReply supportingPage(const HttpRequest& request, const Designs& designs)
     const QJsonArray infos = body["slideInfos"].toArray();
     if (infos.isEmpty())
         return resultFailure("slideInfos: the slide must be described");
-    DeckPageWish wish{body["tdx"].toInt(), body["stp"].toString(), screenIn(infos), {}};
-    // Its cover without a picture has stood for the skin; one with a picture is as light.
-    for (const Design& design : designs.all())
-        if (design.number == wish.look && design.kind == "title" && design.takes.isEmpty() && !design.own)
-            wish.isInverted = isInverted(design);
+    const int look = body["tdx"].toInt();
+    const DeckPageWish wish{look, body["stp"].toString(), screenIn(infos), {}, false, hasInvertedCover(designs, look)};
     const std::optional<DeckPage> page = chooseDeckPage(designs, {UserUnits::read(infos)}, wish);
     return resultReply(
         QJsonObject{{"count", page ? 1 : 0}, {"fetchResults", page ? QJsonArray{matchOf(*page)} : QJsonArray()}});
