@@ -228,6 +228,34 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     }));
 }
 
+TEST_F(Composing, aTidiedDiagramKeepsItsCardsBelowItsWords)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    file.shapeTree().remove_child(readSlide(file).shapes[1].node);
+    const auto add = [&](int id, const QRectF& box, const TextBoxLook& look, const QString& words, const char* type) {
+        appendTextBox(file.shapeTree(), id, "Part", box, look, words);
+        file.setTags(applicationPart(findShape(file.shapeTree(), id)),
+                     {{"OVO_VQ_UNIT_TYPE", type}, {"OVO_VQ_UNIT_INDEX", QString("1_%1_1").arg(id % 10)}});
+    };
+    for (const int item : {1, 2, 3}) {
+        const QRectF card(54 + 292 * (item - 1), 190, 268, 200);
+        add(100 + item, card, {}, {}, "l_h_i");
+        pugi::xml_node properties = findShape(file.shapeTree(), 100 + item).child("p:spPr");
+        properties.remove_child("a:noFill");
+        appendMarkup(properties, "<a:solidFill>" + colorMarkup("#E0E0E0") + "</a:solidFill>");
+        add(110 + item, card.adjusted(8, 80, -8, -84), {16, "tx1", "ctr", "t", true}, "Members", "l_h_a");
+        add(120 + item, card.adjusted(8, 118, -8, -16), {14, "tx1", "ctr"}, "Look after their own beds", "l_h_f");
+    }
+    const QVector<const Design*> offers = offersFor(file);
+    const auto tidying = std::find_if(offers.begin(), offers.end(), [](auto* design) { return design->tidies(); });
+    ASSERT_NE(tidying, offers.end());
+    const SlideFile result = composed(file, *tidying);
+    const auto boxIn = [&](int id) { return boxOf(findShape(result.shapeTree(), id)); };
+    for (const int item : {1, 2, 3})
+        for (const int words : {110, 120})
+            EXPECT_TRUE(grown(boxIn(100 + item), 0.1).contains(boxIn(words + item))) << words + item;
+}
+
 TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
 {
     const auto slideWith = [](const QVector<std::pair<QRectF, TextBoxLook>>& boxes, const QString& words) {

@@ -101,10 +101,24 @@ SlideObject objectOf(const SlideContent& content, QVector<int> shapes)
     return {shapes, box, {}};
 }
 
+QVector<int> spentFormsOfDiagrams(const SlideContent& content, const Reading& reading)
+{
+    QVector<int> forms;
+    std::copy_if(reading.spent.begin(), reading.spent.end(), std::back_inserter(forms), [&](int shape) {
+        const SlideShape& one = content.shapes[shape];
+        return one.unitType.contains('_') && !one.isAnimationCopy && !reading.body.contains(shape);
+    });
+    return forms;
+}
+
 Reading withBodyAsFigure(const SlideContent& content, Reading reading)
 {
-    if (reading.isCover() || reading.body.isEmpty() || (reading.items.isEmpty() && reading.objects.size() == 1))
+    if (reading.isCover() || reading.body.isEmpty())
         return reading;
+    const QVector<int> forms = spentFormsOfDiagrams(content, reading);
+    if (forms.isEmpty() && reading.items.isEmpty() && reading.objects.size() == 1)
+        return reading;
+    reading.body += forms;
     reading.lead.clear();
     reading.items.clear();
     reading.isProse = reading.isNumbered = reading.isOrdered = false;

@@ -91,6 +91,9 @@ QString jointBetween(const SlideContent& content, const TextPart& before, const 
 SlideShape::Kind kindOf(const SlideContent& content, const SlideObject& object);
 SlideObject objectOf(const SlideContent& content, QVector<int> shapes);
 
+// They give way to those of a new design. Where a diagram stays as it is, it keeps them and its places for more words.
+QVector<int> spentFormsOfDiagrams(const SlideContent& content, const Reading& reading);
+
 // The same slide, read for a special use.
 Reading withBodyAsFigure(const SlideContent& content, Reading reading);
 // Each object is one figure with its caption and the point that belongs to it. Nothing where there is no such text, or

@@ -67,7 +67,7 @@ public:
             return m_reading;
         giveNotesBack();
         giveTitleBack();
-        giveDiagramsBack();
+        joinBody(spentFormsOfDiagrams(m_content, m_reading));
         return withBodyAsFigure(m_content, m_reading);
     }
 
@@ -295,13 +295,6 @@ private:
             shapes += at(part.shape).group < 0 ? part.shape : at(part.shape).group;
         m_reading.title.clear();
         joinBody(shapes);
-    }
-
-    // A diagram that stays as it is keeps its forms and its places for more words.
-    void giveDiagramsBack()
-    {
-        joinBody(takeWhere(m_reading.spent,
-                           [&](int shape) { return at(shape).unitType.contains('_') && !at(shape).isAnimationCopy; }));
     }
 
     void joinBody(const QVector<int>& shapes)

@@ -15,7 +15,7 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
         const SlideShape& one = content.shapes[shape];
         return one.hasText() && one.seen().center().y() > footZone * content.size.height();
     };
-    Reading drawing = reading;
+    Reading drawing = withBodyAsFigure(content, reading);
     if (reading.isCover()) {
         drawing.body.clear();
         for (const int shape : shapesThatGo(content, withTitleInBody(content, reading), true))
