@@ -518,8 +518,8 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     EXPECT_GE(shapeSaying(shown, words).box.top(), pictureOn(shown).box.bottom() - 1);
 
     // Of a column nothing becomes smaller alone.
-    const SlideFile column = slideWith({{{600, 130, 300, 130}, {24}}, {{600, 270, 300, 130}, {24}},
-                                        {{600, 410, 300, 150}, {24}}});
+    const SlideFile column =
+        slideWith({{{600, 130, 300, 130}, {24}}, {{600, 270, 300, 130}, {24}}, {{600, 410, 300, 150}, {24}}});
     const SlideContent together = readSlide(tidied(column));
     QSet<double> sizes;
     for (const SlideShape& shape : together.shapes)

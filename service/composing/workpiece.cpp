@@ -138,8 +138,12 @@ Subject lookAtPicture(const QByteArray& bytes, const QRectF& shown)
             picture =
                 picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
         const Sight sight = lookAt(picture);
-        subject = {sight.kind, transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
-                   hasClearPixels(picture), solidPart(picture), lookAtEdges(part), part.size()};
+        subject = {sight.kind,
+                   transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
+                   hasClearPixels(picture),
+                   solidPart(picture),
+                   lookAtEdges(part),
+                   part.size()};
     }
     return subject;
 }

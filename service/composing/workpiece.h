@@ -36,8 +36,8 @@ struct Subject {
     QRectF box; // shares of the picture
     bool isSeeThrough = true;
     QRectF shown = {0, 0, 1, 1}; // without clear edges and soft shadows; shares of the picture
-    Edges edges; // of the part that is shown
-    QSize size;  // of that part, in pixels
+    Edges edges;                 // of the part that is shown
+    QSize size;                  // of that part, in pixels
 };
 using Subjects = QCache<QByteArray, Subject>; // by the digest of the picture
 Subject lookAtPicture(const QByteArray& picture, const QRectF& shown = {0, 0, 1, 1});

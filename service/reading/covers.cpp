@@ -251,8 +251,7 @@ private:
         const bool isLast = m_content.count > 1 && m_content.index == m_content.count;
         const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
         if (m_title < 0 || width > mostOnCover || lines > mostLines || marked > 2 ||
-            (boxes >= fewestBoxes && (!isFirst || isHeadline())) ||
-            (objects > 1 && !(hasCoverLayout && areSmall)) ||
+            (boxes >= fewestBoxes && (!isFirst || isHeadline())) || (objects > 1 && !(hasCoverLayout && areSmall)) ||
             (announcesContents(m_content, m_reading) && texts.size() > 1))
             return {};
         if (slideTypes.contains(m_content.type))

@@ -15,7 +15,7 @@ constexpr double zone = 0.012;       // of the longer side, where a window's own
 constexpr double leastAround = 0.75; // of what lies there
 constexpr double leastAtSide = 0.4;
 constexpr double leastFlat = 0.5; // of exactly one colour: photos have none
-constexpr int clear = 20; // of 255
+constexpr int clear = 20;         // of 255
 
 bool areAlike(QRgb one, QRgb other)
 {
@@ -78,7 +78,8 @@ private:
                     m_ground = pixel;
         double same = 0, total = 0;
         for (const std::vector<QRgb>& side : sides) {
-            const auto here = std::count_if(side.begin(), side.end(), [&](QRgb one) { return areAlike(one, m_ground); });
+            const auto here =
+                std::count_if(side.begin(), side.end(), [&](QRgb one) { return areAlike(one, m_ground); });
             if (here < leastAtSide * side.size())
                 return false;
             same += here;

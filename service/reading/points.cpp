@@ -125,7 +125,8 @@ private:
             return before.mark != Mark::None || text.front().isLower() || widthOf(earlier) > shortLine;
         if (endsSentence(earlier))
             return false;
-        if (before.mark == Mark::None && widthOf(earlier) > shortLine && QStringLiteral(",،，").contains(earlier.right(1)))
+        if (before.mark == Mark::None && widthOf(earlier) > shortLine &&
+            QStringLiteral(",،，").contains(earlier.right(1)))
             return true;
         const bool isIndented = line.text.front().isSpace() && !first(before).text.front().isSpace();
         return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper()) &&
@@ -248,8 +249,8 @@ private:
         return bullet.isEmpty() && length < text.size() ? text.left(length).trimmed() : bullet;
     }
 
-    // "For whom: beginners", "What it does:", "1. ...", "2. ...": the plain lines are equals, the numbered ones belong to
-    // the one before them.
+    // "For whom: beginners", "What it does:", "1. ...", "2. ...": the plain lines are equals, the numbered ones belong
+    // to the one before them.
     bool colonsLeadToNumbers(const QStringList& marks) const
     {
         bool doesOne = false;

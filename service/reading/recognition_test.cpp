@@ -304,7 +304,10 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
         int index;
         const char* type;
     } cases[] = {
-        {"names stand on what is drawn", {sheet, title, boxAt(300, 320, "Ann Lee"), boxAt(500, 320, "May")}, 1, "title"},
+        {"names stand on what is drawn",
+         {sheet, title, boxAt(300, 320, "Ann Lee"), boxAt(500, 320, "May")},
+         1,
+         "title"},
         {"boxes are the parts of a drawing",
          {title, boxAt(60, 320, "Soil"), boxAt(380, 320, "Water"), boxAt(700, 320, "Sun")},
          9,

@@ -43,8 +43,8 @@ public:
     bool putGroupsOnCards();
     // So do texts of some length.
     bool putTextsOnCards();
-    // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band where
-    // it is calm. Nothing when something else stands among them.
+    // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band
+    // where it is calm. Nothing when something else stands among them.
     bool setCover(Heights& heights);
     // One of nothing but words on an empty page stands on the accent.
     bool paintCover();

@@ -306,15 +306,14 @@ private:
         constexpr double largest = 0.5; // of the page's height
         const auto isFree = [&](int shape) {
             return at(shape).group < 0 && at(shape).rotation == 0 &&
-                   (at(shape).kind == Kind::Text || at(shape).kind == Kind::Picture) &&
-                   !at(shape).isHidden;
+                   (at(shape).kind == Kind::Text || at(shape).kind == Kind::Picture) && !at(shape).isHidden;
         };
         for (const int number : qAsConst(m_drawing.body)) {
             if (!isFree(number) || !isNumeral(at(number).text()))
                 continue;
             for (const int shape : qAsConst(m_drawing.body))
-                if (isFree(shape) && (at(shape).isPainted || at(shape).kind == Kind::Picture) && (shape == number || !at(shape).hasText()) &&
-                    at(shape).box.height() < largest * m_page.height() &&
+                if (isFree(shape) && (at(shape).isPainted || at(shape).kind == Kind::Picture) &&
+                    (shape == number || !at(shape).hasText()) && at(shape).box.height() < largest * m_page.height() &&
                     at(shape).box.contains(m_drawing.letters[number].center()))
                     m_badge = {shape, number};
         }

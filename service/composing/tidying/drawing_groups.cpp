@@ -63,7 +63,8 @@ public:
         QVector<Gap> gaps;
         for (int one = 0; one < count; ++one)
             for (int other = one + 1; other < count; ++other)
-                gaps += {gapBetween(boxOfGroup(m_drawing, m_shapes[one]), boxOfGroup(m_drawing, m_shapes[other])), one, other};
+                gaps += {gapBetween(boxOfGroup(m_drawing, m_shapes[one]), boxOfGroup(m_drawing, m_shapes[other])), one,
+                         other};
         std::stable_sort(gaps.begin(), gaps.end(), [](const Gap& a, const Gap& b) { return a.width < b.width; });
 
         QVector<int> groupOf(count);

@@ -83,9 +83,8 @@ private:
         for (const QRectF& box : m_others)
             if (box.intersects(row))
                 lefts += {box.left() - clear - width, box.right() + clear};
-        std::sort(lefts.begin(), lefts.end(), [&](double one, double other) {
-            return std::abs(one - wanted) < std::abs(other - wanted);
-        });
+        std::sort(lefts.begin(), lefts.end(),
+                  [&](double one, double other) { return std::abs(one - wanted) < std::abs(other - wanted); });
         for (const double left : qAsConst(lefts)) {
             const QRectF place(left, top, width, height);
             if (m_drawing.page.adjusted(3 * clear, 0, -3 * clear, 0).contains(place) &&
@@ -105,7 +104,8 @@ private:
                                 {place.topLeft(), QPointF(place.right(), std::min(place.bottom(), words.top()))},
                                 {QPointF(place.left(), std::max(place.top(), words.bottom())), place.bottomRight()}};
         return std::all_of(std::begin(parts), std::end(parts), [&](const QRectF& part) {
-            return part.width() <= 0 || part.height() <= 0 || m_drawing.isEvenIn(part, m_drawing.order.inks.groundOf(part));
+            return part.width() <= 0 || part.height() <= 0 ||
+                   m_drawing.isEvenIn(part, m_drawing.order.inks.groundOf(part));
         });
     }
 
@@ -135,9 +135,10 @@ bool Drawing::clearHeadline()
     Measure measure;
     const SlideLine& line = one.lines.first();
     const bool isOneLine = letters[title].height() < 1.8 * line.size;
-    const double width = 1.04 * order.caution *
-                         (isOneLine ? letters[title].width()
-                                    : measure.of(line.text.simplified(), {line.face, {}, line.bold}).width() * line.size);
+    const double width =
+        1.04 * order.caution *
+        (isOneLine ? letters[title].width()
+                   : measure.of(line.text.simplified(), {line.face, {}, line.bold}).width() * line.size);
     for (double by = 1; by >= leastSize; by -= step) {
         const QRectF place = places.find(by, width * by);
         if (place.isNull())
