@@ -544,6 +544,8 @@ private:
     void writeHighlight(const drawing::Color& color)
     {
         m_journal.removeChildren(m_properties, {"a:highlight"});
+        if (color.transparency() == 1) // not every program knows clear ones
+            return;
         pugi::xml_document tree;
         color.appendTo(tree);
         m_journal.insertCopy(m_journal.ensure(m_properties, "a:highlight"), tree.first_child());

@@ -73,7 +73,7 @@ QColor hueOfOrnaments(const QHash<QRgb, int>& counts, const QColor& ground, doub
         const double weight = *count * colour.hsvSaturationF() * colour.valueF();
         all += *count;
         shares[hue] += *count;
-        if (weight > clearest[hue]) {
+        if (std::pair(weight, colour.rgb()) > std::pair(clearest[hue], found[hue].rgb())) {
             clearest[hue] = weight;
             found[hue] = colour;
         }
@@ -92,8 +92,13 @@ QColor colourOfOrnaments(const QImage& bare)
     for (int y = 0; y < bare.height(); ++y)
         for (int x = 0; x < bare.width(); ++x)
             ++counts[bare.pixel(x, y)];
+    // Of equals always the same: a hash has no order.
     const auto mostOf = [](const QHash<QRgb, int>& colours) {
-        return std::max_element(colours.begin(), colours.end(), [](int one, int other) { return one < other; });
+        auto most = colours.begin();
+        for (auto colour = colours.begin(); colour != colours.end(); ++colour)
+            if (std::pair(*colour, colour.key()) > std::pair(*most, most.key()))
+                most = colour;
+        return most;
     };
     if (counts.isEmpty())
         return {};

@@ -568,6 +568,32 @@ TEST_F(Composing, dressedCellsLoseMarkersThatHideTheirLetters)
                 EXPECT_GE(contrast(theme.fillIn(look), QColor("#9DC3E6")), readableContrast);
 }
 
+TEST_F(Composing, coversKeepFormulasAndWhatIsOutOfSight)
+{
+    for (const bool isFormula : {true, false}) {
+        const SlideFile file = sampleSlide(End);
+        pugi::xml_node text = readSlide(file).shapes.last().node;
+        if (isFormula) {
+            pugi::xml_node forms = text.parent().insert_child_before("mc:AlternateContent", text);
+            set(forms, "xmlns:mc", "http://schemas.openxmlformats.org/markup-compatibility/2006");
+            forms.append_child("mc:Choice").append_copy(text);
+            forms.append_child("mc:Fallback").append_move(text);
+        } else {
+            for (const pugi::xml_node run : descendants(text, "a:r"))
+                setFill(lettersOf(run), "#FFFFFF");
+        }
+        const QString words = readSlide(file).shapes.last().text();
+        const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+        if (!tidying) // it stays as it is
+            continue;
+        const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
+        EXPECT_EQ(shapes.last().text(), words);
+        EXPECT_TRUE(std::none_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
+            return shape.unitType == "i" && shape.box.intersects(shapes.last().seen());
+        })) << isFormula;
+    }
+}
+
 TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
 {
     const SlideFile file = sampleSlide(Flow);

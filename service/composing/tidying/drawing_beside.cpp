@@ -88,8 +88,9 @@ private:
         if (at(picture).kind != Kind::Picture)
             return box;
         const QRectF whole = transformBetween(at(picture).box, box).mapRect(wholeBoxOf(at(picture)));
-        const QRectF shown =
-            transformBetween({0, 0, 1, 1}, whole).mapRect(m_drawing.order.subjectOf(at(picture)).shown) & box;
+        if (!m_shownShares.contains(picture)) // looking at pictures takes long, and all arrangements ask
+            m_shownShares.insert(picture, m_drawing.order.subjectOf(at(picture)).shown);
+        const QRectF shown = transformBetween({0, 0, 1, 1}, whole).mapRect(m_shownShares[picture]) & box;
         return shown.isEmpty() ? box : shown;
     }
 
@@ -174,6 +175,8 @@ private:
             else
                 return false;
         }
+        if (m_pictures.size() > mostPictures)
+            return false;
         std::sort(m_texts.begin(), m_texts.end(),
                   [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
         takeHeadline();
@@ -187,7 +190,7 @@ private:
         if (std::any_of(m_texts.begin(), m_texts.end(), [&](int text) { return countsBlanks(text); }))
             return false;
         m_isShort = letters < fewestLetters;
-        return letters > 0 && !m_pictures.isEmpty() && m_pictures.size() <= mostPictures && isColumn();
+        return letters > 0 && !m_pictures.isEmpty() && isColumn();
     }
 
     void sortAsRead()
@@ -702,6 +705,7 @@ private:
     const double m_scale;
     Measure m_measure;
     QVector<int> m_texts, m_pictures;
+    mutable QHash<int, QRectF> m_shownShares; // of pictures
     QRectF m_headline;
     bool m_hidesMuch = false;
     bool m_isShort = false; // the text: it needs no column
@@ -721,11 +725,12 @@ bool Drawing::isCalmIn(const QRectF& area) const
     constexpr double most = 0.004; // of the area
     const QColor ground = order.inks.groundOf(area);
     const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
+    const double allowed = most * pixels.width() * pixels.height();
     int strong = 0;
-    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+    for (int y = pixels.top(); y <= pixels.bottom() && strong <= allowed; ++y)
         for (int x = pixels.left(); x <= pixels.right(); ++x)
             strong += contrast(bare.pixelColor(x, y), ground) > faint;
-    return strong <= most * pixels.width() * pixels.height();
+    return strong <= allowed;
 }
 
 QString Drawing::clearLook(const QRectF& box) const

@@ -144,6 +144,19 @@ private:
         return room;
     }
 
+    // Something else is seen between two texts of a column, such as the picture that one of them names.
+    bool arePartedByOthers(int one, int other, const QVector<int>& texts) const
+    {
+        const QRectF own = m_drawing.letters[one], there = m_drawing.letters[other];
+        const double top = std::min(own.center().y(), there.center().y());
+        const double bottom = std::max(own.center().y(), there.center().y());
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int shape) {
+            const QRectF box = m_drawing.shownBox(shape);
+            return !texts.contains(shape) && m_drawing.isSeen(shape) && shareColumn(own, box) &&
+                   top < box.center().y() && box.center().y() < bottom;
+        });
+    }
+
     // Those that stand above each other in the same letters, from the top.
     QVector<int> columnOf(int shape, const QVector<int>& texts) const
     {
@@ -154,7 +167,7 @@ private:
             const QRectF there = m_drawing.letters[other];
             const double shared = std::min(own.right(), there.right()) - std::max(own.left(), there.left());
             if (std::abs(m_drawing.at(other).size() - m_drawing.at(shape).size()) < 0.5 &&
-                shared > nearly * std::max(own.width(), there.width()))
+                shared > nearly * std::max(own.width(), there.width()) && !arePartedByOthers(shape, other, texts))
                 column += other;
         }
         return column;

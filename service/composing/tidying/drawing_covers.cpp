@@ -159,7 +159,7 @@ public:
         m_words = {m_words[m_title]};
         m_title = 0;
         Words& title = m_words.first();
-        if (!isPlainText(title.shape) || m_drawing.liesOnPanel(title.shape))
+        if (!isPlainText(title.shape) || m_drawing.liesOnPanel(title.shape) || hasUnseenWords())
             return false;
         calibrate(title);
         findAxis();
@@ -231,6 +231,8 @@ private:
                 return false;
             m_words += {.shape = shape, .size = one.size()};
         }
+        if (hasUnseenWords())
+            return false;
         std::stable_sort(m_words.begin(), m_words.end(), [&](const Words& one, const Words& other) {
             return m_drawing.letters[one.shape].top() < m_drawing.letters[other.shape].top();
         });
@@ -249,6 +251,19 @@ private:
                   m_words.begin();
         findAxis();
         return true;
+    }
+
+    // Somebody has put them out of sight.
+    bool hasUnseenWords() const
+    {
+        return !m_isPhoto && std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
+            const Inheritance inherited(m_drawing.slide, at(words.shape).node);
+            const QColor ground = m_drawing.order.inks.groundOf(m_drawing.letters[words.shape]);
+            const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(words.shape).node), "a:r");
+            return std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+                return contrast(inherited.inkOf(run, m_drawing.order.inks.theme()), ground) < unseen;
+            });
+        });
     }
 
     // What lies on all of the page, below the words.
@@ -272,6 +287,7 @@ private:
         const SlideShape& one = at(shape);
         const Inheritance inherited(m_drawing.slide, one.node);
         return one.kind == Kind::Text && one.hasText() && !one.isPainted && one.group < 0 && one.rotation == 0 &&
+               !is(one.node, "mc:AlternateContent") && // formulas
                QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()) && !linkOf(one.node) &&
                descendants(one.node, "a:hlinkClick").empty() &&
                std::none_of(one.lines.begin(), one.lines.end(), [](auto& line) { return line.mark != Mark::None; });
@@ -315,7 +331,7 @@ private:
                 if (isFree(shape) && (at(shape).isPainted || at(shape).kind == Kind::Picture) &&
                     (shape == number || !at(shape).hasText()) && at(shape).box.height() < largest * m_page.height() &&
                     at(shape).box.contains(m_drawing.letters[number].center()))
-                    m_badge = {shape, number};
+                    m_badge = shape == number ? QVector<int>{number} : QVector<int>{shape, number};
         }
     }
 
@@ -493,7 +509,7 @@ private:
                 continue;
             const bool isNear = &words - m_words.data() < inBandAtFirst();
             const double wanted = std::min(ofTitle * size, (isNear ? goodSubtitle : goodNames) * m_scale);
-            words.by = std::max(1.0, wanted / words.size);
+            words.by = std::max(1.0, wanted / std::max(1.0, words.size));
             while (words.by > 1 && rowsIn(words, width, words.by) > at(words.shape).lines.size())
                 words.by = std::max(1.0, words.by - 0.05);
             if (breaksWord(words, width, words.by))
@@ -658,7 +674,11 @@ private:
         const QColor panel = m_drawing.order.inks.theme().color(m_colours.panel);
         const Inks& inks = m_drawing.order.inks;
         const Inheritance inherited(m_drawing.slide, at(words.shape).node);
-        for (const pugi::xml_node& run : descendants(textBodyOf(at(words.shape).node), "a:r")) {
+        std::vector<pugi::xml_node> runs;
+        for (const pugi::xml_node paragraph : textBodyOf(at(words.shape).node).children("a:p"))
+            for (const pugi::xml_node run : runsOf(paragraph)) // dates, too
+                runs.push_back(run);
+        for (const pugi::xml_node& run : runs) {
             const QColor present = inherited.inkOf(run, inks.theme());
             pugi::xml_node letters = lettersOf(run);
             if (!ink.isEmpty() && (isPlain(present) || contrast(present, panel) < readableContrast))
@@ -685,6 +705,14 @@ private:
         m_heights[idOf(at(words.shape).node)] = box.height() + 0.6 * words.size * words.by;
     }
 
+    bool hasEffectsOnParagraphs(int shape) const
+    {
+        const auto targets = descendants(m_drawing.slide.root(m_drawing.slide.slide()), "p:spTgt");
+        return std::any_of(targets.begin(), targets.end(), [&](const pugi::xml_node& target) {
+            return target.child("p:txEl") && target.attribute("spid").as_int() == idOf(at(shape).node);
+        });
+    }
+
     // The text takes all of its frame, and doesn't change it. Returns by how much it was fitted until now.
     double setFrame(int shape, const char* align, const char* anchor) const
     {
@@ -700,7 +728,8 @@ private:
             set(frame, inset, 0);
         set(frame, "anchor", anchor);
         set(frame, "wrap", "square");
-        dropBlankEnds(text);
+        if (!hasEffectsOnParagraphs(shape)) // they go by their numbers
+            dropBlankEnds(text);
         for (pugi::xml_node paragraph : text.children("a:p")) {
             const pugi::xml_node properties = paragraph.child("a:pPr");
             set(properties ? properties : paragraph.prepend_child("a:pPr"), "algn", align);
@@ -767,7 +796,7 @@ bool Drawing::paintCover()
     std::vector<pugi::xml_node> runs;
     for (const int shape : body + order.drawing.footers) {
         const SlideShape& one = at(shape);
-        if (one.isPainted || one.kind != Kind::Text)
+        if (one.isPainted || one.kind != Kind::Text || is(one.node, "mc:AlternateContent"))
             return false;
         const Inheritance inherited(slide, one.node);
         for (const pugi::xml_node& run : descendants(textBodyOf(one.node), "a:r")) {

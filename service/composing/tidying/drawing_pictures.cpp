@@ -132,9 +132,10 @@ private:
         for (const int picture : qAsConst(pictures))
             m_exhibits += Exhibit{picture};
         const QColor ground = m_drawing.order.inks.groundOf(m_drawing.boxes[pictures.first()]);
+        const int lowest = *std::min_element(pictures.begin(), pictures.end());
         takeWhere(m_others, [&](int shape) { // a white panel on a white page
             const QColor fill = m_drawing.order.inks.theme().fillOf(shownForm(at(shape).node));
-            return at(shape).kind == Kind::Text && !at(shape).hasText() && fill.alpha() == 255 &&
+            return shape < lowest && at(shape).kind == Kind::Text && !at(shape).hasText() && fill.alpha() == 255 &&
                    contrast(fill, ground) < unseen;
         });
         return true;
@@ -163,7 +164,7 @@ private:
 
     bool standsBeside(int text) const
     {
-        const QRectF box = m_drawing.boxes[m_exhibits.first().shape], words = m_drawing.shownBox(text);
+        const QRectF box = m_drawing.boxes[m_exhibits.first().shape], words = grown(m_drawing.shownBox(text), 0.5);
         return std::min(box.bottom(), words.bottom()) > std::max(box.top(), words.top());
     }
 
@@ -203,7 +204,7 @@ private:
         for (const Exhibit& one : m_exhibits) {
             const QRectF& box = m_drawing.boxes[one.shape];
             for (const int text : m_others)
-                if (box.intersects(m_drawing.shownBox(text)))
+                if (box.intersects(grown(m_drawing.shownBox(text), 0.5))) // lines have no height
                     return {};
             for (const Exhibit& other : m_exhibits) {
                 const QRectF& there = m_drawing.boxes[other.shape];

@@ -222,6 +222,9 @@ void dropNumbersOfEmptyEntries(_Slide& slide)
     std::vector<Shape*> numbers;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
+        if (shape.hasLink() || leaf->isPicture() || leaf->hasTable() || leaf->hasChart() || leaf->hasSmartArt() ||
+            leaf->isEmbeddedObject())
+            return; // which can be the entries
         if (!leaf->hasText() || shape.isTitle() || isHeaderOrFooter(shape) ||
             isTitleUnitType(shape.tags().value(TagKey::unitType)))
             continue;
