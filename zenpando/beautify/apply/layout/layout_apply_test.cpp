@@ -10,6 +10,7 @@
 #include "zenpando/document/base/documentopenhelper.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/online/matching/kxmatchrunner.h"
 #include "zenpando/online/matching/kxrecognizerunner.h"
 #include "zenpando/online/runners_test.h"
@@ -630,6 +631,30 @@ TEST_F(Layouts, aDrawnFigureMovesAsOneWithItsArrowsAndLabels)
             EXPECT_TRUE(member->textFrame().isNull() || !member->textFrame().overflows());
     }
     EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+}
+
+TEST_F(Layouts, whatIsDrawnInTwoFiguresGoesWithOneUnlessItMovesByItself)
+{
+    for (const bool isAnimated : {false, true}) {
+        const QString words = QString("Sow early ").repeated(20);
+        Deck made = deck().slide().textBox(words).at(100, 100, 300, 200);
+        Shape& sow = made.lastShape();
+        Shape& reap = made.textBox(words).at(120, 100, 300, 200).lastShape();
+        Shape& arrow = made.shape("arrow").lastShape();
+        arrow.setFrame({220, 140, 40, 15});
+        _Slide& slide = made.on(1);
+        if (isAnimated)
+            slide.timeline().mainSequence().addEffect(arrow, animation::EffectType::Fade,
+                                                      animation::EffectClass::Entrance);
+        const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow}, {"η", "2", &reap}}));
+        Deck design = deck().slide();
+        addPicturePlace(design, "1", {100, 100, 700, 300});
+
+        ASSERT_EQ(lay(slide, design, {"η*1>d*1", "η*2>d*1"}), isAnimated ? E_FAIL : S_OK);
+        EXPECT_EQ(slide.shapes().count(), isAnimated ? 3 : 2);
+        EXPECT_EQ(collectSlideShapes(slide.shapes(), Collect::Leaves).size(), 3u);
+        EXPECT_EQ(slide.timeline().mainSequenceCount(), int(isAnimated));
+    }
 }
 
 TEST_F(Layouts, typedBulletsAndNumbersBecomeRealOnes)

@@ -355,6 +355,10 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
         const ShapeRange shapes = makeShapeRange(collectUnitTree({source}), false);
         const bool isFigure = state.keepsDrawings && source->isUnitTypeEta();
         figures.push_back(isFigure ? withDrawingsAmong(state, shapes) : shapes);
+        if (figures.back().count() == 0)
+            return state.fail(OldShapesNotDeleted);
+        for (const Shape* shape : figures.back()) // figures may overlap
+            state.taken.take(*shape);
         const QRectF seen = isFigure ? seenRectangle(figures.back()) : figures.back().outerRectangle();
         sizes.push_back(rectTwipsToPoints(seen).size().expandedTo({1, 1}));
     }
@@ -377,8 +381,6 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
             code = notePlacedObject(state, *entry, target.frame(), key, *copies.item(1));
         if (failed(code))
             return code;
-        for (const Shape* shape : shapes)
-            state.taken.take(*shape);
     }
     return target.remove();
 }

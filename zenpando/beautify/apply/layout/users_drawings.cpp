@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/users_drawings.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
@@ -96,8 +97,11 @@ ShapeRange withDrawingsAmong(const ApplyState& state, const ShapeRange& figure)
     for (Shape* shape : state.userSlide.shapes().range()) {
         const QRectF frame = shape->frame().adjusted(-0.5, -0.5, 0.5, 0.5); // lines have no area
         if (!outermost.contains(shape) && areaOf(frame & around) > leastWithin * areaOf(frame) &&
-            areaOf(frame) <= groundShare * page && isDrawing(state, *shape))
+            areaOf(frame) <= groundShare * page && isDrawing(state, *shape)) {
+            if (state.userSlide.timeline().animates(shape->id()))
+                return {};
             shapes.push_back(shape);
+        }
     }
     std::ranges::stable_sort(
         shapes, {}, [](Shape* shape) { return getApiShape(getTopLevelShape(&shape->drawing()))->zOrderPosition(); });

@@ -23,4 +23,5 @@ private:
 };
 
 // The shapes of a figure with what he has drawn between and behind them, from the back to the front.
+// None where one of these moves by itself: in the figure it couldn't go on doing so.
 ShapeRange withDrawingsAmong(const ApplyState& state, const ShapeRange& figure);

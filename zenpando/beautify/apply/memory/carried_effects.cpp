@@ -76,6 +76,18 @@ bool isSameNumber(const QString& one, const QString& other)
     return number > 0 && number == other.toInt();
 }
 
+// What a click on a shape started that has gone stands behind all else in the main sequence.
+void removeLast(AnimationSequence main, const AnimationEffect& former, const Shape& target)
+{
+    const std::vector<AnimationEffect*> effects = main.effects();
+    const auto found = std::find_if(effects.rbegin(), effects.rend(), [&](const AnimationEffect* effect) {
+        return effect->target() == &target && effect->type() == former.type() &&
+               effect->effectClass() == former.effectClass() && effect->paragraph() == former.paragraph();
+    });
+    if (found != effects.rend())
+        main.remove(**found);
+}
+
 bool isSameObject(const Shape& one, const Shape& other)
 {
     if (!one.picture().isNull() || !other.picture().isNull())
@@ -183,6 +195,10 @@ void CarriedEffects::restore()
 // the shape that started it.
 void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence sequence, bool isKept)
 {
+    for (const AnimationEffect* effect : isKept ? std::vector<AnimationEffect*>() : former.effects())
+        if (const Shape* target = effect->target())
+            if (const Shape* own = m_slide.shapes().findById(m_ids.value(target->id())))
+                removeLast(m_slide.timeline().mainSequence(), *effect, *own);
     std::set<std::tuple<int, int, int>> given; // several paragraphs may stand in one text now
     int position = isKept ? 0 : sequence.count();
     bool waitsForClick = false;
@@ -204,7 +220,7 @@ void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence 
             own ? std::vector<Heir>{{own, effect->paragraph()}} : heirsOf(*target, movedWords(*effect));
         for (const auto& [now, paragraph] : heirs) {
             const std::tuple key(now->id(), paragraph, int(effect->effectClass()));
-            if (comesOrGoes && given.contains(key))
+            if (!own && comesOrGoes && given.contains(key))
                 continue;
             given.insert(key);
             const Trigger trigger = !isFirst        ? Trigger::WithPrevious

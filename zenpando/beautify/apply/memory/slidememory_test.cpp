@@ -204,9 +204,13 @@ TEST(SlideMemory, effectsFollowTheirPointsTheirGroupAndTheShapeThatStartsThem)
     ASSERT_EQ(main.remove(*first), S_OK);
     fade(main, label);
     fade(timeline.sequenceOf(button), price);
+    Shape& arrow = made.shape("arrow").lastShape();
+    fade(timeline.sequenceOf(button), arrow);
 
     SlideMemory before(slide, SlideMemory::Shapes);
-    ASSERT_EQ(slide.shapes().range().remove(), S_OK);
+    std::vector<Shape*> replaced = slide.shapes().range().shapes();
+    std::erase(replaced, &arrow);
+    ASSERT_EQ(ShapeRange(replaced).remove(), S_OK);
     Shape& newList = addText("Seeds\rTools\rWater");
     Shape& newButton = addText("Show the price");
     Shape& newPrice = addText("Five euros");
@@ -218,8 +222,9 @@ TEST(SlideMemory, effectsFollowTheirPointsTheirGroupAndTheShapeThatStartsThem)
         moved.emplace_back(effect->target(), effect->paragraph());
     EXPECT_EQ(moved, (std::vector<std::pair<Shape*, int>>{{&newList, 0}, {&newList, 1}, {&newLabel, -1}}));
     const AnimationSequence onClick = timeline.sequenceOf(newButton);
-    ASSERT_EQ(onClick.count(), 1);
+    ASSERT_EQ(onClick.count(), 2);
     EXPECT_EQ(onClick.item(0)->target(), &newPrice);
+    EXPECT_EQ(onClick.item(1)->target(), &arrow);
 }
 
 TEST(SlideMemory, aLongTextKeepsItsLettersAsLongAsTheyFitAndTheTitleIsLarger)
