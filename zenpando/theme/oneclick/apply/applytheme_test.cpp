@@ -465,6 +465,18 @@ TEST_F(ApplyTheme, whatFailsOrIsStoppedChangesNothing)
     }
 }
 
+TEST_F(ApplyTheme, aStopIsHeardWhileTheSlidesAreLookedAt)
+{
+    const Deck deck = open(slidesOfTalk({Cover, Agenda, Points}));
+    bool hasMoved = false;
+    const auto stop = [&](Change& apply) {
+        QObject::connect(&apply, &Change::recognizeFinished, &apply, &Change::onCancelApply, Qt::QueuedConnection);
+        QObject::connect(&apply, &Change::standardLayoutFinished, [&] { hasMoved = true; });
+    };
+    EXPECT_EQ(change(deck, FirstTheme, {}, stop), "failure");
+    EXPECT_FALSE(hasMoved);
+}
+
 TEST_F(ApplyTheme, closingTheDocumentEndsIt)
 {
     const Deck deck = open(slidesOfTalk({Cover, Agenda, Points}));

@@ -128,6 +128,8 @@ private:
     void onTemplateReady(int templateId, const slide_theme::TemplataData& file);
     void onTemplateDownloadFailure(int templateId);
     bool needsStandardLayout() const;
+    void rememberColors(size_t position); // of m_slideIndexes
+    void finishStandardLayout();
     QString moveToStandardLayouts(); // what went wrong, if anything
     void startController();
     void onSlideFinished(int slideIndex, int status);

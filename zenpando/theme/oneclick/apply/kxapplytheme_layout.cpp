@@ -109,7 +109,30 @@ void KxApplyTheme::addSlideFinish(bool ok)
     m_recognitionTimer.reset();
     if (m_hasEnded || (ok && !goesOnAfter(&KxApplyTheme::recognizeFinished)))
         return;
-    if (const QString error = ok ? moveToStandardLayouts() : QStringLiteral("add Slide Fail"); !error.isEmpty())
+    if (!ok)
+        return fail(logTag, QStringLiteral("add Slide Fail"));
+    rememberColors(0);
+}
+
+// One slide in each turn, so that the user sees progress and can stop. All are seen before the first one changes.
+void KxApplyTheme::rememberColors(size_t position)
+{
+    if (position >= m_slideIndexes.size() || !needsStandardLayout())
+        return finishStandardLayout();
+    if (_Slide* slide = presentation()->slides().item(m_slideIndexes[position] + 1)) {
+        const KxRunnerTimerPauseGuard noTimeOuts;
+        m_controller->applyContext().colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors));
+    }
+    constexpr size_t percents = 10; // shown as whole ones
+    const auto percentAt = [&](size_t slides) { return int(percents * slides / m_slideIndexes.size()); };
+    if (goesOnAfter(&KxApplyTheme::progressed, StageSlidesClassified,
+                    (percentAt(position + 1) - percentAt(position)) / 100.0))
+        later([=, this] { rememberColors(position + 1); });
+}
+
+void KxApplyTheme::finishStandardLayout()
+{
+    if (const QString error = moveToStandardLayouts(); !error.isEmpty())
         return fail(logTag, error);
     if (goesOnAfter(&KxApplyTheme::standardLayoutFinished))
         startController();
@@ -128,10 +151,6 @@ QString KxApplyTheme::moveToStandardLayouts()
         return QStringLiteral("extractThemeFontScheme fail");
 
     if (needsStandardLayout()) {
-        for (const int index : m_slideIndexes)
-            if (_Slide* slide = document->slides().item(index + 1))
-                m_controller->applyContext().colorsBefore.emplace(slide->id(),
-                                                                  SlideMemory(*slide, SlideMemory::Colors));
         preserveCustomDesigns(*document);
         const unsigned flags =
             m_options->keep_picture ? StandardLayoutsKeepingPictures : StandardLayoutsDroppingPictures;
