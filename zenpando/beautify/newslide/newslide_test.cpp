@@ -150,6 +150,15 @@ TEST(SampleTexts, ofAnyLengthBecomePromptsOnAllSlidesOfADeck)
     EXPECT_EQ(ownPrompt(made.shape(2, 3)), "") << "he has said so on this slide";
 }
 
+TEST(SampleTexts, ofSeveralLinesStayWhereTheyStoodBefore)
+{
+    const QString words = "Click here\rWater it";
+    Deck made = deck().slide().textBox(words);
+    made.tagged(TagKey::unitType, "l_h_f").tagged(TagKey::unitPresetText, words);
+    ASSERT_EQ(changeWithPrompts(made.on(1), [] { return S_OK; }), S_OK);
+    EXPECT_EQ(made.shape(1, 1).textFrame().textRange().text(), words);
+}
+
 TEST(SampleTexts, areTranslatedInPicturesUnlikeTheUsersOwn)
 {
     struct Translator : QTranslator {

@@ -103,15 +103,17 @@ BEAUTIFYDOCUMENT::DrawingShapes leavesOf(_Slide& slide)
     return collectSlideShapes(slide.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
 }
 
-// "take" gets the samples that the change brings.
-HRESULT changeAndTake(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change,
-                      HRESULT (*take)(Shape&))
+// "take" gets the samples that the change brings. The slides are a copy, as a deck's own list is read anew after it.
+HRESULT changeAndTake(std::vector<_Slide*> slides, const std::function<HRESULT()>& change, HRESULT (*take)(Shape&))
 {
-    std::map<_Slide*, QSet<QString>> own; // lines, which the change may put into shapes of their own
+    std::map<_Slide*, QSet<QString>> own; // texts, and their lines, which the change may put into shapes of their own
     for (_Slide* slide : slides)
-        for (const drawing::AbstractShape* shape : leavesOf(*slide))
-            for (const QString& line : textOf(shape->api()).split(QRegularExpression("[\r\v]")))
+        for (const drawing::AbstractShape* shape : leavesOf(*slide)) {
+            const QString text = textOf(shape->api());
+            own[slide].insert(text);
+            for (const QString& line : text.split(QRegularExpression("[\r\v]")))
                 own[slide].insert(line.trimmed());
+        }
     HRESULT code = change();
     for (_Slide* slide : slides)
         for (const drawing::AbstractShape* shape :
