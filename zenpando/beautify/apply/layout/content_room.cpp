@@ -82,6 +82,8 @@ bool isTitleOf(const _Slide& slide, Shape& shape)
 // Some titles are grouped with the band behind them, or with more. Signs may stand beside them.
 QRectF shownContent(_Slide& slide, const ShapeRange& shapes)
 {
+    constexpr double largestSign = 0.04; // of the page; some titles are as high as the photo beside them
+    const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
     const auto title = std::find_if(shapes.begin(), shapes.end(), [&](Shape* one) { return isTitleOf(slide, *one); });
     const QRectF head = title == shapes.end() ? QRectF() : shownPlace(**title);
     QRectF shown;
@@ -95,7 +97,8 @@ QRectF shownContent(_Slide& slide, const ShapeRange& shapes)
                                 });
         const QRectF place = shownPlace(*shape);
         const bool isSign = head.top() < place.center().y() && place.center().y() < head.bottom() &&
-                            place.height() < head.height() * 1.6 && place.width() < place.height() * 2;
+                            place.height() < head.height() * 1.6 && place.width() < place.height() * 2 &&
+                            place.width() * place.height() < largestSign * page.width() * page.height();
         shown |= holdsTitle ? shownContent(slide, shape->groupItems()) : isSign ? QRectF() : place;
     }
     return shown;

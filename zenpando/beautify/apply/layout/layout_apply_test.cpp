@@ -5,6 +5,8 @@
 #include "host/document/pictureformat.h"
 #include "host/document/table.h"
 #include "host/text/textlayout.h"
+#include "zenpando/beautify/apply/layout/content_room.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/unit_objects.h"
 #include "zenpando/document/base/documentopenhelper.h"
@@ -392,6 +394,31 @@ TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
         EXPECT_EQ(letters(*shape).size(), before.size());
         EXPECT_EQ(letters(*shape).get(text::RunSpacing), before.get(text::RunSpacing));
     }
+}
+
+TEST_F(Layouts, haveTheRoomOfAPhotoBesideATitleAsHigh)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).setFrame({40, 40, 300, 400});
+    made.picture(plainImage(Qt::gray)).at(400, 60, 480, 360);
+    constexpr double twipsOfPoint = 20;
+    const QRectF room = contentRoom(made.on(1));
+    EXPECT_TRUE(room.contains(QRectF(QPointF(400, 60) * twipsOfPoint, QSizeF(480, 360) * twipsOfPoint)));
+}
+
+TEST_F(Layouts, keepTheCaptionsOfPicturesWithoutData)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::gray)).at(100, 100, 300, 200);
+    Shape& picture = made.lastShape();
+    made.textBox("Our garden").at(100, 305, 300, 30);
+    const auto unlink = [&] {
+        made.presentation().journal().removeAttribute(picture.node().select_node(".//a:blip").node(), "r:embed");
+        return S_OK;
+    };
+    ASSERT_EQ(made.tool().change(unlink), S_OK);
+    const Deck linked = made.reopened();
+    ASSERT_FALSE(linked.shape(1, 1).picture().atom());
+    EXPECT_TRUE(LayoutCheck(linked.on(1)).keepsContent());
 }
 
 TEST_F(Layouts, aTableTakesTheLookThatTheServiceChose)

@@ -6,6 +6,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/pictureatom.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -151,6 +152,12 @@ QStringList wordsOf(_Slide& slide)
     return words;
 }
 
+QByteArray digestOfPicture(const drawing::AbstractShape& shape)
+{
+    const drawing::PictureAtomPtr atom = shape.api().picture().atom();
+    return atom ? atom->digest() : QByteArray();
+}
+
 } // namespace
 
 bool hasEdge(const SlideGrounds& grounds, const QRectF& place)
@@ -199,7 +206,7 @@ QVector<LayoutCheck::Caption> LayoutCheck::captionsOf(_Slide& slide)
                    words.center().y() > frame.bottom() && words.top() < frame.bottom() + farthest;
         });
         if (picture != shapes.end())
-            captions.append({text->textBody()->text().simplified(), (*picture)->api().picture().atom().get()});
+            captions.append({text->textBody()->text().simplified(), digestOfPicture(**picture)});
     }
     return captions;
 }
@@ -215,7 +222,7 @@ bool LayoutCheck::keepsCaptions() const
                 return false;
             const QRectF words = seenFrame(text->api());
             double nearest = farthest;
-            const void* found = nullptr;
+            const drawing::AbstractShape* found = nullptr;
             for (const drawing::AbstractShape* shape : shapes) {
                 const QRectF frame = shape->isPicture() ? seenFrame(shape->api()) : QRectF();
                 const double gap =
@@ -223,10 +230,10 @@ bool LayoutCheck::keepsCaptions() const
                                std::max({0.0, words.top() - frame.bottom(), frame.top() - words.bottom()}));
                 if (shape->isPicture() && gap < nearest) {
                     nearest = gap;
-                    found = shape->api().picture().atom().get();
+                    found = shape;
                 }
             }
-            return found && found == caption.picture;
+            return found && digestOfPicture(*found) == caption.picture;
         });
     });
 }

@@ -1,6 +1,7 @@
 // Whether a slide can take another arrangement, and whether one that it took is for it.
 #pragma once
 
+#include <QByteArray>
 #include <QRectF>
 #include <QStringList>
 #include <QVector>
@@ -28,7 +29,7 @@ public:
 private:
     struct Caption {
         QString words;
-        const void* picture; // its data
+        QByteArray picture; // the digest of its data; empty for one that is linked or missing
     };
     static QVector<Caption> captionsOf(_Slide& slide);
     bool keepsCaptions() const;
