@@ -22,9 +22,11 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+const QString keptLogoTag = QStringLiteral("keptLogo"); // on the copies; outlasts recognition
+
 QByteArray pictureOf(const drawing::AbstractShape& shape)
 {
-    const drawing::PictureAtomPtr& atom = shape.picture().blip().blipAtom();
+    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
     return atom ? atom->digest() : QByteArray();
 }
 
@@ -36,14 +38,26 @@ void forEachPage(_Slide& slide, Visit visit)
         visit(*page);
 }
 
-bool isShownOn(_Slide& slide, const QByteArray& picture)
+enum class Pages { All, Behind };
+
+bool isShownOn(_Slide& slide, const QByteArray& picture, Pages pages = Pages::All)
 {
     bool isFound = false;
     forEachPage(slide, [&](SlideBase& page) {
+        if (pages == Pages::Behind && &page == &slide)
+            return;
         for (const drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
             isFound = isFound || (isShown(shape->api()) && pictureOf(*shape) == picture);
     });
     return isFound;
+}
+
+// Back in a look that has the logo itself, the slide would show it twice.
+void removeNeedlessCopies(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        if (shape->tags().contains(keptLogoTag) && isShownOn(slide, pictureOf(shape->drawing()), Pages::Behind))
+            shape->remove();
 }
 
 // The seal in the middle of a cover is one, too: other layouts show it in a corner.
@@ -115,7 +129,7 @@ KeptLogos::KeptLogos(_Slide& slide)
     forEachPage(slide, [&](SlideBase& page) {
         for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
             if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)))
-                m_logos.push_back(shape);
+                m_logos.push_back({shape->drawing().picture(), shape->drawing().geometry(), shape->frame()});
     });
     if (m_logos.size() > most)
         m_logos.clear();
@@ -123,12 +137,18 @@ KeptLogos::KeptLogos(_Slide& slide)
 
 void KeptLogos::restore(_Slide& slide) const
 {
-    for (Shape* logo : m_logos) {
-        if (logo->isFree() || isShownOn(slide, pictureOf(logo->drawing())))
+    removeNeedlessCopies(slide);
+    for (const Logo& logo : m_logos) {
+        const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
+        if (!atom || isShownOn(slide, atom->digest()))
             continue;
-        const std::optional<QRectF> place = freePlace(logo->frame(), slide.size(), takenPlaces(slide));
-        ShapeRange copies;
-        if (place && succeeded(ShapeRange({logo}).copyTo(slide, ShapeRange::KeepLook, &copies)) && copies.count() == 1)
-            copies.item(1)->setFrame(*place);
+        const std::optional<QRectF> place = freePlace(logo.frame, slide.size(), takenPlaces(slide));
+        Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
+        if (!copy)
+            continue;
+        copy->drawing().setPicture(logo.picture);
+        if (logo.form)
+            copy->drawing().setGeometry(*logo.form);
+        copy->tags().add(keptLogoTag, QStringLiteral("1"));
     }
 }

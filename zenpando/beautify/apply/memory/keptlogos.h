@@ -1,9 +1,14 @@
 // The logos that stand on the layout and master behind a slide go along into another look.
 #pragma once
 
+#include "host/drawing/fill.h"
+#include "host/drawing/geometry2d.h"
+
+#include <QRectF>
+
+#include <optional>
 #include <vector>
 
-class Shape;
 class _Slide;
 
 class KeptLogos
@@ -12,9 +17,15 @@ public:
     explicit KeptLogos(_Slide& slide);
 
     // Inside the caller's step: those that can't be seen any more come onto the slide, at their place or in a free
-    // corner.
+    // corner. Earlier copies go where the look shows the logo itself.
     void restore(_Slide& slide) const;
 
 private:
-    std::vector<Shape*> m_logos;
+    // A master that no slide uses any more is gone by then, with its shapes.
+    struct Logo {
+        drawing::Fill picture;
+        std::optional<drawing::Geometry2D> form;
+        QRectF frame;
+    };
+    std::vector<Logo> m_logos;
 };

@@ -129,6 +129,44 @@ TEST(SlideMemory, logosOfTheFormerLayoutComeAlongToAFreePlace)
     }
 }
 
+TEST(SlideMemory, logosComeAlongWhenAllSlidesLeaveADesignAndGoWhenTheyReturn)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    const std::vector<_Slide*> slides = made.slides().all();
+    const QRectF place(860, 10, 80, 40);
+    Design* former = made.on(1).design();
+    Design* other = former->duplicate();
+    ASSERT_TRUE(other);
+    Design* again = former->duplicate();
+    ASSERT_TRUE(again);
+    for (Design* design : {former, again})
+        ASSERT_TRUE(design->master().shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::red)), place));
+    former->setPreserved(false);
+
+    const int before = made.on(1).shapes().count();
+    const auto moveTo = [&](Design& design) {
+        return made.tool().change([&] {
+            return changeLook(slides, SlideMemory::Colors, [&] {
+                HRESULT code = S_OK;
+                for (_Slide* slide : slides)
+                    code = failed(code) ? code : slide->setDesign(design);
+                return code;
+            });
+        });
+    };
+    ASSERT_EQ(moveTo(*other), S_OK);
+    ASSERT_TRUE(former->isFree());
+    for (_Slide* slide : slides) {
+        ASSERT_EQ(slide->shapes().count(), before + 1);
+        EXPECT_EQ(slide->shapes().item(before + 1)->frame(), place);
+    }
+    ASSERT_EQ(moveTo(*again), S_OK);
+    for (_Slide* slide : slides)
+        EXPECT_EQ(slide->shapes().count(), before);
+}
+
 TEST(SlideMemory, aSealThatOtherLayoutsShowInACornerIsALogo)
 {
     const TestRuntime runtime;
