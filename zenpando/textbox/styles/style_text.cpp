@@ -363,6 +363,20 @@ HRESULT scaleText(Shape& shape, double factor)
     });
 }
 
+HRESULT scaleLineSpacing(Shape& shape, double factor)
+{
+    TextBody& body = *textOf(shape);
+    return forEachParagraph(body, [&](TextSpan paragraph) {
+        text::Spacing spacing = body.paragraphProperties(paragraph.start).spacing(text::LineSpacing);
+        if (!spacing.inLines)
+            return S_OK;
+        spacing.value *= factor;
+        PropertySet format(PropertySet::Kind::Paragraph);
+        format.setSpacing(text::LineSpacing, spacing);
+        return body.apply(format, paragraph.start, paragraph.length);
+    });
+}
+
 HRESULT applyOutlineTypographyAtSize(Shape& shape, double size, bool multiLevel)
 {
     TextBody* body = textOf(shape);

@@ -29,6 +29,7 @@ HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const Beautif
 int firstLetter(const text::TextBody& body);
 double firstFontSize(const Shape& shape); // as it is seen
 HRESULT scaleText(Shape& shape, double factor);
+HRESULT scaleLineSpacing(Shape& shape, double factor); // where it goes with the letters
 
 // Sizes, indents and spacing of a list that has marks, by the size of its points.
 HRESULT applyOutlineTypographyAtSize(Shape& shape, double size, bool multiLevel);

@@ -51,7 +51,9 @@ private:
     std::vector<TextPoint> pointsOfList() const;
     HRESULT marksBesideItems();
     HRESULT iconsBesideOwnText();
+    double besideMarks(double width) const;
     HRESULT placeList(Shape& list, const QRectF& target, const MarkSize& mark);
+    HRESULT keepLinesWhole(const QRectF& target, const MarkSize& mark);
     HRESULT addMarks(const Shape& list, const std::vector<TextPoint>& points, const MarkSize& mark);
 
     Shape& m_box;

@@ -5,6 +5,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/textbox/styles/style_text.h"
 
 #include <algorithm>
@@ -24,6 +25,17 @@ bool breaksWord(const text::TextBody& body)
             return true;
     }
     return false;
+}
+
+// Beyond the first of each paragraph.
+int furtherLines(const text::TextBody& body)
+{
+    int paragraphs = 0;
+    for (int number = 0; number < body.paragraphCount(); ++number) {
+        const text::TextSpan paragraph = body.paragraph(number);
+        paragraphs += body.text(paragraph.start, paragraph.length).trimmed().isEmpty() ? 0 : 1;
+    }
+    return int(BEAUTIFYDOCUMENT::linesWithWords(body).size()) - paragraphs;
 }
 
 } // namespace
@@ -64,7 +76,11 @@ HRESULT StyleRun::marksBesideItems()
         return firstFailure({
             [&] { return placeList(main(), target, mark); },
             [&] { return widenToFit(main(), target, &fitted); },
-            [&] { return fitted || m_hasFilledGaps ? S_OK : shrinkFontToFit(main(), target, multiLevel, &fitted); },
+            [&] {
+                return m_hasFilledGaps ? keepLinesWhole(target, mark)
+                       : fitted        ? S_OK
+                                       : shrinkFontToFit(main(), target, multiLevel, &fitted);
+            },
         });
     };
     const HRESULT code = firstFailure({
@@ -103,11 +119,26 @@ HRESULT StyleRun::iconsBesideOwnText()
     });
 }
 
+// Where the list begins. What stands in its gaps stands beside its words, too: these stay, if the marks have room.
+double StyleRun::besideMarks(double width) const
+{
+    const double moved = m_place.bounds.left() + width;
+    if (!m_hasFilledGaps)
+        return moved;
+    const text::TextBody& former = *m_box.drawing().textBody();
+    const double words = m_box.left() + former.layout().rectangle(firstLetter(former), 1).left() / twipsPerPoint;
+    const double own = std::min(moved, words - main().textFrame().marginLeft());
+    const QRectF marks(own - width, m_place.text.top(), width, m_place.text.height());
+    ShapeList added = m_style.accessories;
+    added.push_back(&main());
+    return marks.left() >= 0 && !isTaken(m_box, marks, added) ? own : moved;
+}
+
 // Beside the marks, as wide as it was or as its words need, if there is room for them.
 HRESULT StyleRun::placeList(Shape& list, const QRectF& target, const MarkSize& mark)
 {
     constexpr double leastShare = 0.5; // of the width that the words had
-    const double left = m_place.bounds.left() + mark.width();
+    const double left = besideMarks(mark.width());
     const double own = std::max(1.0, m_place.bounds.right() - left);
     const double room = target.right() - left;
     const auto place = [&](double width) {
@@ -128,6 +159,26 @@ HRESULT StyleRun::placeList(Shape& list, const QRectF& target, const MarkSize& m
     if (&list == &m_box || spare <= 0 || m_place.anchor == AnchorTop)
         return S_OK;
     return list.setTop(float(m_place.bounds.top() + (m_place.anchor == AnchorMiddle ? spare / 2 : spare)));
+}
+
+// A line that breaks moves all below it, over what stands in a gap or under the list. Smaller letters take as much height
+// as the larger ones did.
+HRESULT StyleRun::keepLinesWhole(const QRectF& target, const MarkSize& mark)
+{
+    constexpr double smallest = 10;
+    constexpr double smallestShare = 0.6; // of the size that was asked for
+    constexpr double step = 0.92;
+    const int former = furtherLines(*m_box.drawing().textBody());
+    while (furtherLines(words()) > former && firstFontSize(main()) * step > std::max(smallest, m_size * smallestShare)) {
+        const HRESULT code = firstFailure({
+            [&] { return scaleText(main(), step); },
+            [&] { return scaleLineSpacing(main(), 1 / step); },
+            [&] { return placeList(main(), target, mark); },
+        });
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
 }
 
 HRESULT StyleRun::addMarks(const Shape& list, const std::vector<TextPoint>& points, const MarkSize& mark)

@@ -238,6 +238,32 @@ TEST_F(TextboxStyles, leaveWhatStandsInAndBelowAList)
     }
 }
 
+TEST_F(TextboxStyles, keepLinesWholeAroundAFilledGap)
+{
+    for (const bool hasRoomForMarks : {true, false}) {
+        Shape& box = addText("Curves and signatures\r\rKeys");
+        const auto placeOf = [&](const QString& words) {
+            const text::TextBody& body = *box.drawing().textBody();
+            const QRectF place = body.layout().rectangle(body.text().indexOf(words), words.size());
+            return QRectF(place.topLeft() / 20, place.size() / 20).translated(box.frame().topLeft());
+        };
+        const QRectF first = placeOf("Curves and signatures");
+        ASSERT_EQ(box.setWidth(float(first.width() + 20)), S_OK);
+        const QRectF last = placeOf("Keys");
+        ShapeList others{slide.shapes().addShape("rect", float(last.right() + 5), float(first.bottom() + 5), 60, 30),
+                         slide.shapes().addShape("rect", float(first.right() + 15), 150, 200, 100)};
+        if (!hasRoomForMarks)
+            others.push_back(slide.shapes().addShape("rect", 20, 150, 70, 100));
+        ASSERT_EQ(choose(styleOfType(read(box).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
+        EXPECT_NEAR(placeOf("Keys").center().y(), last.center().y(), 4);
+        EXPECT_EQ(std::abs(placeOf("Keys").left() - last.left()) < 4, hasRoomForMarks);
+        ASSERT_EQ(removeStyleAccessories(box), S_OK);
+        ASSERT_EQ(box.remove(), S_OK);
+        for (Shape* other : others)
+            ASSERT_EQ(other->remove(), S_OK);
+    }
+}
+
 TEST_F(TextboxStyles, leaveWhatStandsBesideAList)
 {
     Shape& list = addText("Water every single morning\rLight for at least six hours\rSoil that is rich and loose");
