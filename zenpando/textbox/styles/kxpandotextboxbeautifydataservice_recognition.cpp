@@ -50,7 +50,7 @@ void joinHalvesWithoutRoom(Shape& box, QuickTextRecogniseDataHelper& reading)
 {
     constexpr double lineHeight = 1.2;
     constexpr double smallestShare = 0.85; // of the present size
-    const QRectF words = shapeTextBounds(&box);
+    const QRectF words = shapeWordBounds(box);
     const double size = box.textFrame().textRange().characters(0, 1).font().size();
     const double needed = reading.textRanges.size() * lineHeight * smallestShare * size;
     if (std::ranges::none_of(reading.textRanges, &BeautifyTextRange::split) ||

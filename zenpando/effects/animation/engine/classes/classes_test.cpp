@@ -162,7 +162,7 @@ TEST(AnimationClasses, aTextWithoutRoomForItsCardsStaysAsItIs)
 TEST(AnimationClasses, cardsCanBeReadAndLeaveTheirNeighboursAlone)
 {
     Deck user = deck().slide().shape().at(20, 20, 920, 500).fill(accent(1)); // the colour of the card's heading
-    user.textBox("First point\rSecond point\rThird point").at(60, 100, 300, 90);
+    user.textBox("First point\rSecond point\rThird point\r\r\r\r").at(60, 100, 300, 90); // blank lines lie below
     DrawingShapes list{&user.lastShape().drawing()};
     const QRectF below(60, 215, 300, 40);
     const QRectF beside(250, 90, 300, 100);

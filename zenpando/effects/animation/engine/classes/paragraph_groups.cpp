@@ -1,4 +1,5 @@
 // Classes 18 and 19: texts on cards, or with marks.
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/effects/animation/engine/classes/class_builders.h"
 #include "zenpando/effects/animation/engine/classes/template_groups.h"
@@ -129,7 +130,7 @@ HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const Drawi
         const std::vector<TextLines> texts = linesOfGroups(*shape, shapes.size() == 1);
         if (texts.empty() || !shape->api().picture().isNull()) // the cards have no place for a picture
             return E_FAIL;
-        const QRectF words = drawingShapeTextBounds(shape);
+        const QRectF words = shapeWordBounds(shape->api()); // blank lines below them may reach under a neighbour
         QRectF room;
         HRESULT code = targetRect(shape->api(), words, {}, &room);
         std::vector<ShapeRange> groups(texts.size());
