@@ -153,8 +153,6 @@ private:
         const SlideLine& above = first(other);
         if (line.level != above.level)
             return line.level > above.level;
-        if (m_hasMargins && passage.mark != Mark::None && beginsAlike(passage, other))
-            return false;
         const QString text = textOf(m_content, other.parts);
         const bool isHeading = other.mark == Mark::None && !typedNumber.match(text).hasMatch();
         if (above.bold && !line.bold && m_hasBoldHeadings)
@@ -226,6 +224,26 @@ private:
         return bullets >= 2;
     }
 
+    // A count that was typed under the words of a bullet belongs to it.
+    bool countsBelow(const Passage& passage, const Passage& before) const
+    {
+        return m_hasMargins && before.mark == Mark::Bullet && isTypedNumber(passage) &&
+               beginsCount(typedMarkOf(passage)) && first(passage).margin > first(before).margin - marginStep;
+    }
+
+    // Where margins tell the levels, a bullet has that of an earlier one that stands alike, whatever came between them;
+    // typed numbers go on where their count began.
+    bool goesOnWith(const Passage& passage, const Passage& earlier) const
+    {
+        if (!m_hasMargins || first(passage).level != first(earlier).level)
+            return false;
+        if (passage.mark != Mark::None)
+            return beginsAlike(passage, earlier);
+        const QString mark = typedMarkOf(passage);
+        return isTypedNumber(passage) && isTypedNumber(earlier) && !beginsCount(mark) &&
+               formOfMark(mark) == formOfMark(typedMarkOf(earlier));
+    }
+
     void findLevels()
     {
         m_hasBulletHeadings = hasBulletHeadings();
@@ -233,11 +251,21 @@ private:
         m_hasMargins = hasMargins();
         Passages open; // the passages above the current one
         for (Passage& passage : m_passages) {
-            while (!open.isEmpty() && !isBelow(passage, open.last()))
-                open.removeLast();
+            const auto equal = std::find_if(open.rbegin(), open.rend(),
+                                            [&](const Passage& earlier) { return goesOnWith(passage, earlier); });
+            if (equal != open.rend())
+                open.resize(open.rend() - equal - 1);
+            else if (open.isEmpty() || !countsBelow(passage, open.last()))
+                while (!open.isEmpty() && !isBelow(passage, open.last()))
+                    open.removeLast();
             passage.level = open.size();
             open.append(passage);
         }
+    }
+
+    bool isTypedNumber(const Passage& passage) const
+    {
+        return passage.mark == Mark::None && typedNumberLength(textOf(m_content, passage.parts)) > 0;
     }
 
     // What was typed before it.

@@ -2,6 +2,7 @@
 
 #include "service/package/markup.h"
 #include "service/reading/neighbours.h"
+#include "service/reading/points.h"
 #include "service/reading/samples_test.h"
 #include "service/reading/units.h"
 
@@ -104,6 +105,19 @@ TEST(Reading, bulletsThatStandAlikeAreEqualsBoldOrNot)
         content.shapes[1].lines[line].margin = 100;
     const Reading reading = recognise(content);
     EXPECT_EQ(outlineOf(content, reading), "[We lack:] Growers:{Seeds/Soil} | Traders: all that sells{Beans}");
+}
+
+TEST(Reading, bulletsGoOnBehindTypedNumbersBelowOne)
+{
+    SlideContent content = slideOf({textAt({60, 130, 840, 340}, {"@!Our plans", "@Dig the beds", "1. In spring",
+                                                                 "2. By hand", "@Sow", "@!Our tools", "@Spades"})});
+    const double margins[] = {36, 72, 72, 36, 72, 36, 72};
+    for (int line = 0; line < 7; ++line)
+        content.shapes[1].lines[line].margin = margins[line];
+    QVector<int> levels;
+    for (const Passage& passage : passagesOf(content, 1))
+        levels += passage.level;
+    EXPECT_EQ(levels, QVector({0, 1, 2, 2, 1, 0, 1}));
 }
 
 TEST(Reading, joinsPicturesWithWhatIsSaidOfThem)
