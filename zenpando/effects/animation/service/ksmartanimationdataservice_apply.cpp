@@ -115,6 +115,7 @@ HRESULT KSmartAnimationDataService::animate(_Slide& slide, _Slide& templateSlide
     for (const DrawingShapes& item : items)
         animated.insert(animated.end(), item.begin(), item.end());
 
+    forgetSlideAnimationOf(&slide, animated);
     HRESULT code = removeShapesEffectsFromSlide(&slide, animated);
     if (succeeded(code))
         code = deleteDecorationShapes(&slide, animated, true, true);

@@ -134,6 +134,7 @@ HRESULT KSmartAnimationDataService::removeShapesAnimation(_Slide& slide, const D
     for (drawing::AbstractShape* target : targets)
         addOnce(decorations, findDecorations(&slide, target));
 
+    forgetSlideAnimationOf(&slide, targets);
     if (const HRESULT code = removeShapesEffectsFromSlide(&slide, targets); failed(code))
         return code;
     for (drawing::AbstractShape* target : targets) {

@@ -159,6 +159,22 @@ TEST_F(SmartAnimations, keepTheTagsOfDiagramsAndTitles)
     EXPECT_EQ(title.tags().value(TagKey::unitIndex), "1");
 }
 
+TEST_F(SmartAnimations, takeThePlaceOfTheSlidesOwn)
+{
+    Shape& title = addText("Our garden");
+    Shape& other = addText("One\rTwo", 500);
+    title.tags().add(TagKey::unitType, "a");
+    title.select();
+    ASSERT_TRUE(applyOffered());
+    setSlideAnimationTags(&slide, "7", {});
+    other.select();
+    ASSERT_TRUE(applyOffered());
+    EXPECT_EQ(slideAnimationId(&slide), "7");
+    title.select();
+    ASSERT_TRUE(applyOffered());
+    EXPECT_EQ(slideAnimationId(&slide), "-1");
+}
+
 TEST_F(SmartAnimations, describeTheSelection)
 {
     const struct {

@@ -6,6 +6,7 @@
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -38,6 +39,16 @@ void removeSlideAnimationTags(_Slide* slide)
     KBeautifySlide tagged(slide);
     tagged.removeTag(TagKey::slideAnimationId);
     tagged.removeTag(TagKey::slideAnimationType);
+}
+
+void forgetSlideAnimationOf(_Slide* slide, const DrawingShapes& shapes)
+{
+    const auto isUnit = [](drawing::AbstractShape* shape) {
+        return !KBeautifyShapeUnit(&shape->api()).unitType().isEmpty();
+    };
+    const auto moves = [&](drawing::AbstractShape* whole) { return slide->timeline().animates(whole->id()); };
+    if (std::ranges::any_of(shapes, isUnit) && std::ranges::any_of(toTopLevelShapes(shapes), moves))
+        KBeautifySlide(slide).removeTag(TagKey::slideAnimationId);
 }
 
 HRESULT removeDynamicNumAnimTags(_Slide* slide)

@@ -14,6 +14,9 @@ QString slideAnimationId(_Slide* slide);   // "-1" for none
 QString slideAnimationType(_Slide* slide); // the structure code; empty for none
 void setSlideAnimationTags(_Slide* slide, const QString& id, const QString& type);
 void removeSlideAnimationTags(_Slide* slide);
+// Before units of the slide move otherwise, or no more: then it doesn't have its animation as a whole. What letters and
+// the like need stays.
+void forgetSlideAnimationOf(_Slide* slide, const BEAUTIFYDOCUMENT::DrawingShapes& shapes);
 HRESULT removeDynamicNumAnimTags(_Slide* slide);
 
 // The shape becomes item n of its diagram. E_FAIL for shapes that are no part of an item.
