@@ -104,6 +104,11 @@ private:
                 last = edge + i * step;
         if (last == edge - step)
             return edge;
+        // Rows that were caught along with a screenshot reach from end to end.
+        if (drawnIn(edge) > 0.9 * (isRow ? 1 - 2.0 * m_zone / m_sample.width() : 1 - 2.0 * m_zone / m_sample.height()))
+            for (int at = last + step; at != last + 3 * step; at += step)
+                if (drawnIn(at) == 0)
+                    return at;
         for (int i = 2; i < 3 + m_zone / 2; ++i)
             if (drawnIn(last + i * step) > 0)
                 return edge;

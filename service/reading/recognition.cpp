@@ -105,8 +105,10 @@ private:
         m_reading.fixed = takeWhere(m_open, [&](int shape) {
             const QRectF box = at(shape).seen();
             const bool isPageNumber = isNumeral(at(shape).text()) && box.top() > m_page.height() * 0.9;
+            const bool isFootBand = at(shape).kind == Kind::Group && box.top() > m_page.height() * 0.9 &&
+                                    box.width() > 0.95 * m_page.width();
             const bool isLogo = at(shape).unitType == "j" && areaOf(box) < largestLogo * areaOf(m_page);
-            return at(shape).isHidden || isPageNumber || isLogo ||
+            return at(shape).isHidden || isPageNumber || isFootBand || isLogo ||
                    (!m_page.isEmpty() && shareIn(box, m_page) < (at(shape).hasText() ? 0.4 : 0.05));
         });
         m_reading.spent = takeWhere(m_open, [&](int shape) {

@@ -497,3 +497,15 @@ TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)
     file.shapes[0].lines[1].text = "Water often";
     EXPECT_FALSE(carryOver(recognise(told), told, file));
 }
+
+TEST(Reading, aBandAcrossThePagesFootIsNoContent)
+{
+    SlideContent content =
+        slideOf({textAt({60, 150, 400, 200}, {"@Dig the beds", "@Sow the seeds"}),
+                 shapeAt(SlideShape::Kind::Group, {0, 500, 960, 34}),
+                 shapeAt(SlideShape::Kind::Text, {0, 504, 960, 28}), textAt({900, 500, 60, 34}, {"Spring 4"}, 14)});
+    content.shapes[3].group = content.shapes[4].group = 2;
+    const Reading reading = recognise(content);
+    EXPECT_EQ(reading.fixed, QVector<int>{2});
+    EXPECT_EQ(reading.body, QVector<int>{1});
+}

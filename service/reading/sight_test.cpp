@@ -1,5 +1,7 @@
 #include "service/reading/sight.h"
 
+#include "service/reading/edges.h"
+
 #include <gtest/gtest.h>
 
 #include <QDir>
@@ -48,4 +50,18 @@ TEST(Vision, knowsWhatMustNotBeCropped)
                   painter.drawText(20, 40 + 40 * i, "Sow in spring, water in summer, reap in autumn");
               }),
               "wenzi");
+}
+
+TEST(Vision, leavesOutRowsThatWereCaughtWithAScreenshot)
+{
+    QImage screenshot(600, 400, QImage::Format_RGB32);
+    screenshot.fill(Qt::black);
+    QPainter painter(&screenshot);
+    painter.fillRect(20, 20, 300, 374, Qt::gray); // words, close to the lower edge
+    painter.fillRect(0, 398, 600, 2, Qt::white);
+    painter.end();
+    const Edges edges = lookAtEdges(screenshot);
+    EXPECT_EQ(edges.ground, QColor(Qt::black));
+    EXPECT_GT(edges.drawn.bottom(), 394 / 400.0 - 0.001);
+    EXPECT_LE(edges.drawn.bottom(), 398 / 400.0);
 }

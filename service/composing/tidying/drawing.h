@@ -107,6 +107,8 @@ private:
     void moveBy(int shape, const QTransform& move);
     bool hold();
     bool tintPage();
+    bool isLostOn(int shape, const QColor& ground) const;
+    double topOfFootBand(const QColor& ground) const;
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
@@ -127,6 +129,7 @@ private:
     bool addLine(const QRectF& line, int owner); // where nothing else is
     bool isFaintIn(const QRectF& area) const;    // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
+    QColor cardColour(const QColor& ground) const;
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QVector<QVector<int>> longTexts() const; // that stand on nothing yet, with the short lines near them
     QString tint(const QColor& ground) const;

@@ -204,6 +204,11 @@ QString Drawing::cardLook(const QColor& ground) const
     return lookOfCard(cardFill(order.inks, ground));
 }
 
+QColor Drawing::cardColour(const QColor& ground) const
+{
+    return over(order.inks.theme().color(cardFill(order.inks, ground)), ground);
+}
+
 // White letters on a ground of middling lightness take a darker one.
 QString Drawing::cardLookBelow(const QVector<int>& shapes, const QRectF& card) const
 {

@@ -83,6 +83,34 @@ double Drawing::topOfTint() const
     return 0;
 }
 
+// Where a band across the page begins below the drawing; else the page's end.
+double Drawing::topOfFootBand(const QColor& ground) const
+{
+    constexpr double clear = 1.5;  // contrast
+    constexpr double least = 0.85; // of the page's width
+    const QTransform toPage = transformBetween(bare.rect(), page);
+    for (int y = int(toPage.inverted().map(shownArea().bottomLeft()).y()) + 1; y < bare.height(); ++y) {
+        int differing = 0;
+        for (int x = 0; x < bare.width(); ++x)
+            differing += contrast(bare.pixelColor(x, y), ground) > clear;
+        if (differing > least * bare.width())
+            return toPage.map(QPointF(0, y)).y();
+    }
+    return page.bottom();
+}
+
+// A panel of the drawing's own that nobody could tell from such a ground.
+bool Drawing::isLostOn(int shape, const QColor& ground) const
+{
+    constexpr int alike = 8;       // of 255
+    constexpr double least = 0.02; // of the page
+    const SlideShape& one = at(shape);
+    const QColor fill = one.kind == Kind::Text ? order.inks.theme().fillOf(shownForm(one.node)) : QColor();
+    return fill.alpha() == 255 && fill.isValid() && areaOf(one.box) > least * areaOf(page) &&
+           std::max({std::abs(fill.red() - ground.red()), std::abs(fill.green() - ground.green()),
+                     std::abs(fill.blue() - ground.blue())}) < alike;
+}
+
 // Below the headline, up to the page's edges.
 bool Drawing::tintPage()
 {
@@ -96,12 +124,16 @@ bool Drawing::tintPage()
     QRectF area(QPointF(0, least + padding * scale), page.bottomRight());
     while (area.top() < shown.top() && !isEvenIn({area.topLeft(), QSizeF(page.width(), 1)}, ground))
         area.setTop(area.top() + 1); // a line below the headline
+    const double foot = topOfFootBand(ground);
+    area.setBottom(foot < page.bottom() ? foot - 2 * scale : foot);
     QVector<int> others = body;
     takeWhere(others, [&](int shape) { return this->shown.contains(shape); });
     if (area.top() > shown.top() - 0.5 * padding * scale || hasPatches(content, others, order.inks.theme(), ground) ||
+        std::any_of(others.begin(), others.end(), [&](int shape) { return isLostOn(shape, cardColour(ground)); }) ||
         !isEvenBelowLetters(area, ground) ||
         std::any_of(body.begin(), body.end(), [&](int shape) { return melts(shape); }))
         return false;
+    area.setBottom(foot);
     addPanel(area, cardLook(ground));
     return true;
 }

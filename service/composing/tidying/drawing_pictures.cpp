@@ -198,8 +198,8 @@ private:
     {
         constexpr double within = 0.5;  // of the smaller one
         constexpr double uneven = 0.03; // of the page's height
-        constexpr double ofCovered = 0.6, ofUneven = 0.85, onPlates = 0.97, ofAll = 1.08;
-        bool areUneven = false, areCovered = false;
+        constexpr double ofCovered = 0.6, belowWords = 0.85, ofUneven = 0.95, onPlates = 0.97, ofAll = 1.08;
+        bool areUneven = false, areCovered = false, hideWords = false;
         const Passages& title = m_drawing.order.drawing.title;
         for (const Exhibit& one : m_exhibits) {
             const QRectF& box = m_drawing.boxes[one.shape];
@@ -218,10 +218,13 @@ private:
                 areUneven |= isBeside && std::abs(box.top() - there.top()) + std::abs(box.bottom() - there.bottom()) >
                                              uneven * m_page.height();
             }
-            areUneven |= !title.isEmpty() &&
-                         grown(m_drawing.letters[title.first().parts.first().shape], 0.7 * m_gap).intersects(box);
+            if (title.isEmpty())
+                continue;
+            const QRectF &words = m_drawing.letters[title.first().parts.first().shape], &drawn = one.edges.drawn;
+            hideWords |= words.intersects(transformBetween({0, 0, 1, 1}, box).mapRect(drawn));
+            areUneven |= grown(words, 0.7 * m_gap).intersects(box);
         }
-        return areCovered ? ofCovered : areUneven ? ofUneven : m_haveGround ? onPlates : ofAll;
+        return areCovered ? ofCovered : hideWords ? belowWords : areUneven ? ofUneven : m_haveGround ? onPlates : ofAll;
     }
 
     // They need not keep to the place that the layout has for texts.
