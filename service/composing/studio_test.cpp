@@ -443,6 +443,33 @@ TEST_F(Composing, theWordsOfACoverStandOnABandBesideItsArt)
     EXPECT_GT(contrast(titleOf(result).lines.first().ink, Theme(result).fillOf(panel->node)), 4);
 }
 
+TEST_F(Composing, theWordsOfACoverTakeTheSideThatADrawingLeaves)
+{
+    const SlideFile file = sampleSlide(End);
+    const QRectF page({}, file.size());
+    const QRectF art(0.6 * page.width(), 0.1 * page.height(), 0.35 * page.width(), 0.8 * page.height());
+    appendTextBox(file.shapeTree(), 100, "Drawing", art, {12}, " ");
+    setFill(findShape(file.shapeTree(), 100).child("p:spPr"), "accent1");
+    QVector<QString> words;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (!shape.text().trimmed().isEmpty()) {
+            setBox(shape.node, {0.05 * page.width(), shape.box.top(), 0.5 * page.width(), shape.box.height()});
+            words += shape.text();
+        }
+
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_EQ(panel->box.height(), page.height());
+    EXPECT_LT(panel->box.right(), art.left());
+    EXPECT_EQ(boxOf(findShape(result.shapeTree(), 100)), art);
+    for (const QString& text : words)
+        EXPECT_TRUE(grown(panel->box, 1).contains(shapeSaying(result, text).box)) << qPrintable(text);
+}
+
 TEST_F(Composing, aTextThatEntersLaterBringsItsPanelAlong)
 {
     SlideFile file = sampleSlide(Photo);

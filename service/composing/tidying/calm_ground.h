@@ -24,8 +24,8 @@ private:
     bool isCalm(int column, const QRect& rows) const;
     bool isEdgeOfPanel(int column, const QRect& rows) const; // however faint: an upright edge all along
 
-    const QSize m_size;
-    const QTransform m_toPixels;
+    QSize m_size;
+    QTransform m_toPixels;
     std::vector<int> m_edges; // above and left of each pixel
     std::vector<bool> m_fineEdges;
 };

@@ -8,6 +8,7 @@
 #include "service/package/markup.h"
 #include "service/reading/points.h"
 
+#include <array>
 #include <numeric>
 
 namespace
@@ -29,9 +30,10 @@ constexpr double leastBetweenArt = 0.8;
 constexpr double leastHeight = 0.38;
 constexpr double wholePage = 0.9;
 
-constexpr double ofTitle = 0.6;   // other letters, where the user has them no larger
-constexpr double leastBand = 0.3; // of the page's height, so that sections of one deck come out alike
-constexpr double clear = 1.5;     // contrast of a panel to its ground
+constexpr double nearlyAsLarge = 0.95; // nobody sees a difference
+constexpr double ofTitle = 0.6;        // other letters, where the user has them no larger
+constexpr double leastBand = 0.3;      // of the page's height, so that sections of one deck come out alike
+constexpr double clear = 1.5;          // contrast of a panel to its ground
 
 // Blanks and blank lines before and after the words, which only moved them.
 void dropBlankEnds(pugi::xml_node text)
@@ -58,6 +60,22 @@ void dropBlankEnds(pugi::xml_node text)
         }
 }
 
+// Blanks that move a line to where it looked well until now.
+void dropIndents(pugi::xml_node text)
+{
+    for (const pugi::xml_node paragraph : text.children("a:p"))
+        for (const pugi::xml_node run : runsOf(paragraph)) {
+            QString words = textOfRun(run);
+            while (!words.isEmpty() && words.front().isSpace())
+                words.remove(0, 1);
+            if (qstrcmp(run.name(), "a:r") != 0)
+                break;
+            run.child("a:t").text().set(words.toUtf8().constData());
+            if (!words.isEmpty())
+                break;
+        }
+}
+
 // Yellow and orange get muddy when they are made darker.
 bool goesWithBlack(const QColor& colour)
 {
@@ -69,6 +87,26 @@ bool areOfOneHue(const QColor& one, const QColor& other)
     constexpr int near = 30;
     const int apart = std::abs(one.hsvHue() - other.hsvHue());
     return std::min(apart, 360 - apart) < near;
+}
+
+// Of drawings in many shades; invalid where there is hardly any.
+QColor mostSeenColour(const QImage& art)
+{
+    constexpr int hues = 12;
+    constexpr double least = 0.01; // of the page
+    std::array<int, hues> counts{};
+    std::array<QColor, hues> strongest;
+    const auto strength = [](const QColor& colour) { return colour.hsvSaturationF() * colour.valueF(); };
+    for (int y = 0; y < art.height(); ++y)
+        for (int x = 0; x < art.width(); ++x)
+            if (const QColor colour = art.pixelColor(x, y); strength(colour) > 0.3) {
+                const int hue = colour.hsvHue() * hues / 360;
+                ++counts[hue];
+                if (!strongest[hue].isValid() || strength(colour) > strength(strongest[hue]))
+                    strongest[hue] = colour;
+            }
+    const auto most = std::max_element(counts.begin(), counts.end());
+    return *most > least * art.width() * art.height() ? strongest[most - counts.begin()] : QColor();
 }
 
 struct Colours {
@@ -85,6 +123,7 @@ struct Words {
     double spread = 1; // the same for lines, with the spaces between paragraphs
     double by = 1;     // larger than the user has it
     double height = 0;
+    int rows = 1; // that the user has
 };
 
 struct Band {
@@ -92,6 +131,9 @@ struct Band {
     int texts = 0; // so many of the first stand on it
     double score = 0;
     QVector<Words> words;
+    QRectF place; // for the words, if not all of the box
+    double margin = 1;
+    int added = 0; // lines of the title
 };
 
 class CoverSetter
@@ -110,8 +152,11 @@ public:
     {
         if (!collect())
             return false;
-        if (isEmptyPage)
-            return fill();
+        return isEmptyPage ? fill() : layBand();
+    }
+
+    bool layBand()
+    {
         const QRectF title = m_drawing.letters[m_words[m_title].shape];
         m_isPhoto |= !m_ground.isCalmIn(title);
         if (!m_isPhoto && m_ground.heightAround(title) < leastHeight * m_page.height())
@@ -121,10 +166,16 @@ public:
         if (!m_isPhoto && around.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width())
             return false; // it stands in a drawing
         Band best;
-        for (const double share : {1.0, 0.85, 0.7, leastShare})
-            for (const int inBand : {m_isPhoto ? int(m_words.size()) : inBandAtFirst(), int(m_words.size())})
-                for (const double least : {leastBand, 0.0})
-                    findBand(share * m_page.width(), inBand, least * m_page.height(), best);
+        for (const double margin : {1.0, 0.75, 0.5}) {
+            if (best.score > 0 && best.added <= 0)
+                break;
+            m_margin = margin;
+            for (const double share : {1.0, 0.85, 0.7, leastShare})
+                for (const int inBand : {m_isPhoto ? int(m_words.size()) : inBandAtFirst(), int(m_words.size())})
+                    for (const double least : {leastBand, 0.0})
+                        findBand(share * m_page.width(), inBand, least * m_page.height(), best);
+        }
+        m_margin = best.margin;
         if (best.score <= 0)
             return false;
         // There may be more room than was needed.
@@ -152,9 +203,9 @@ public:
         m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
         if (m_words.isEmpty())
             return false;
-        constexpr double nearlyAsLarge = 0.75; // they are one title
+        constexpr double ofOneTitle = 0.75; // the size of its parts
         for (int i = 0; i < m_words.size(); ++i)
-            if (i != m_title && m_words[i].size > nearlyAsLarge * m_words[m_title].size)
+            if (i != m_title && m_words[i].size > ofOneTitle * m_words[m_title].size)
                 return false;
         m_words = {m_words[m_title]};
         m_title = 0;
@@ -197,6 +248,193 @@ public:
         return false;
     }
 
+    // Among drawings that somebody has put on the slide the words stand on a panel, as far as the page is calm: from
+    // its top to its foot, or else on a band.
+    bool setBesideArt()
+    {
+        m_words.clear();
+        m_badge.clear();
+        m_kept.clear();
+        m_rules.clear();
+        findRules();
+        findLabels();
+        for (const int shape : qAsConst(m_drawing.body)) {
+            if (!m_drawing.isSeen(shape) || m_rules.contains(shape) || m_labels.contains(m_drawing.topOf(shape)) ||
+                isGround(shape) || !at(shape).hasText())
+                continue;
+            if (isNumeral(at(shape).text())) {
+                if (!m_ground.isCalmIn(m_drawing.letters[shape]))
+                    return false; // it stands on something that is a part of the page
+                continue;
+            }
+            if (!isPlainText(shape))
+                return false;
+            m_words += {.shape = shape, .size = at(shape).size()};
+        }
+        if (m_words.isEmpty() || hasUnseenWords())
+            return false;
+        orderWords();
+        findAxis();
+        m_art = withoutWords();
+        m_ground = CalmGround(m_art, m_page);
+        m_isPhoto = false;
+        if (fillFrame())
+            return true;
+        QRectF letters;
+        for (const Words& words : qAsConst(m_words))
+            letters |= m_drawing.letters[words.shape];
+        for (const int label : qAsConst(m_labels)) // between the words; the panel takes its place
+            if (!at(label).hasText() && grown(letters, 4 * m_scale).contains(at(label).box.center()) &&
+                at(label).box.height() < 5 * m_scale)
+                m_rules += label;
+        m_labels.erase(std::remove_if(m_labels.begin(), m_labels.end(), [&](int one) { return m_rules.contains(one); }),
+                       m_labels.end());
+        if (!isPlain(colourOf(m_art, letters)) || std::any_of(m_labels.begin(), m_labels.end(), [&](int label) {
+                const QRectF box = m_drawing.shownBox(label);
+                return box.top() < letters.bottom() && box.bottom() > letters.top();
+            }))
+            return false;
+        if (!m_ground.isCalmIn(m_drawing.letters[m_words[m_title].shape]))
+            return false;
+        if (fillSide())
+            return true;
+        m_kept = m_labels;
+        return layBand();
+    }
+
+    // With the widest margins that cost no line; else of all that fit.
+    bool fitsInto(const QRectF& box, double height)
+    {
+        for (const bool keepsLines : {true, false})
+            for (m_margin = 1; m_margin > 0.25; m_margin -= 0.1) {
+                const double width = columnIn(box).width();
+                const auto isBroken = [&](const Words& words) {
+                    return rowsIn(words, width, words.by) > at(words.shape).lines.size();
+                };
+                if (setSizes(width) && heightOf(0, m_words.size()) <= height &&
+                    !(keepsLines && std::any_of(m_words.begin(), m_words.end(), isBroken)))
+                    return true;
+            }
+        return false;
+    }
+
+    // The one that somebody has drawn around the words.
+    bool fillFrame()
+    {
+        constexpr double least = 0.06, most = 0.6; // of the page
+        constexpr double highest = 0.84;           // words, in the frame
+        for (const int frame : qAsConst(m_drawing.body)) {
+            const SlideShape& one = at(frame);
+            const double share = areaOf(one.box) / areaOf(m_page);
+            const auto isWithin = [&](const Words& words) { return one.box.contains(m_drawing.letters[words.shape]); };
+            if (one.kind != Kind::Text || one.hasText() || one.group >= 0 || one.rotation != 0 || share < least ||
+                share > most || !std::all_of(m_words.begin(), m_words.end(), isWithin) ||
+                !one.node.child("p:spPr").child("a:noFill"))
+                continue;
+            return fitsInto(one.box, highest * one.box.height()) && paint({one.box, int(m_words.size()), 1, m_words});
+        }
+        return false;
+    }
+
+    bool fillSide()
+    {
+        constexpr double narrowest = 0.3, widest = 0.8; // of the page's width
+        const QRectF title = m_drawing.letters[m_words[m_title].shape];
+        const QRectF side = m_ground.strip(0, m_page.height(), title.center().x(), besideArt * m_scale);
+        const bool isAtEdge = side.left() < 1 || side.right() > m_page.width() - 1;
+        if (!isAtEdge || side.width() < narrowest * m_page.width() || side.width() > widest * m_page.width())
+            return false;
+        QRectF place = side.adjusted(0, 0.08 * side.height(), 0, -0.08 * side.height());
+        QRectF letters;
+        for (const Words& words : qAsConst(m_words))
+            letters |= m_drawing.letters[words.shape];
+        const double gap = 16 * m_scale;
+        double move = 0; // of the labels
+        for (const int label : qAsConst(m_labels)) {
+            const QRectF box = m_drawing.shownBox(label);
+            if (!box.intersects(side))
+                continue;
+            if (box.width() + 2 * gap > side.width())
+                return false;
+            move = std::clamp(move, side.left() + gap - box.left(), side.right() - gap - box.right());
+            if (box.center().y() < letters.center().y())
+                place.setTop(std::max(place.top(), box.bottom() + gap));
+            else
+                place.setBottom(std::min(place.bottom(), box.top() - gap));
+        }
+        if (!fitsInto(side, place.height()) || !paint({side, int(m_words.size()), 1, m_words, place}))
+            return false;
+        for (const int label : qAsConst(m_labels))
+            if (m_drawing.shownBox(label).intersects(side))
+                m_drawing.place(label, m_drawing.boxes[label].translated(move, 0));
+        return true;
+    }
+
+    // Small panels, the words on them, and other small things that are drawn: they keep their places.
+    void findLabels()
+    {
+        constexpr double largest = 0.08; // of the page
+        QRectF words;
+        for (const int shape : qAsConst(m_drawing.body))
+            words |= at(shape).hasText() && !at(shape).isHidden ? m_drawing.letters[shape] : QRectF();
+        const auto isAboveOrBelow = [&](const QRectF& box) {
+            const double nearly = 2 * m_scale;
+            return box.left() > words.left() - nearly && box.right() < words.right() + nearly;
+        };
+        const auto hasWordsOn = [&](int panel) {
+            return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int shape) {
+                return shape != panel && at(shape).hasText() &&
+                       at(panel).box.contains(m_drawing.letters[shape].center());
+            });
+        };
+        for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
+            const SlideShape& one = at(shape);
+            const bool isDrawn =
+                one.kind == Kind::Group || ((one.kind == Kind::Text || one.kind == Kind::Line) && one.isPainted);
+            if (one.group < 0 && isDrawn && !one.isHidden && !m_rules.contains(shape) &&
+                areaOf(one.box) < largest * areaOf(m_page) &&
+                (m_drawing.content.hasWords(shape) || hasWordsOn(shape) || isAboveOrBelow(one.box)))
+                m_labels += shape;
+        }
+        const QVector<int> panels = m_labels;
+        for (const int shape : qAsConst(m_drawing.body))
+            if (at(shape).group < 0 && at(shape).hasText() && !panels.contains(shape) &&
+                std::any_of(panels.begin(), panels.end(),
+                            [&](int panel) { return at(panel).box.contains(m_drawing.letters[shape].center()); }))
+                m_labels += shape;
+    }
+
+    // The user's slide, where what surrounds the words and labels goes on behind them.
+    QImage withoutWords() const
+    {
+        constexpr int margin = 3; // pixels
+        QImage art = m_drawing.order.users.picture.scaled(m_drawing.bare.size(), Qt::IgnoreAspectRatio,
+                                                          Qt::SmoothTransformation);
+        const QTransform toPixels = transformBetween(m_page, art.rect());
+        QVector<QRectF> boxes;
+        for (const Words& words : m_words)
+            boxes += m_drawing.letters[words.shape];
+        for (const int shape : m_rules + m_labels)
+            boxes += m_drawing.shownBox(shape);
+        for (const QRectF& box : qAsConst(boxes)) {
+            const QRect pixels =
+                toPixels.mapRect(box).toAlignedRect().adjusted(-margin, -margin, margin, margin) & art.rect();
+            for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
+                const int before = pixels.left() - 1, after = pixels.right() + 1;
+                const QColor left = art.pixelColor(before < 0 ? std::min(after, art.width() - 1) : before, y);
+                const QColor right = after < art.width() ? art.pixelColor(after, y) : left;
+                for (int x = pixels.left(); x <= pixels.right(); ++x) {
+                    const double share = double(x - before) / (after - before);
+                    art.setPixelColor(x, y,
+                                      QColor::fromRgbF(left.redF() + share * (right.redF() - left.redF()),
+                                                       left.greenF() + share * (right.greenF() - left.greenF()),
+                                                       left.blueF() + share * (right.blueF() - left.blueF())));
+                }
+            }
+        }
+        return art;
+    }
+
     // The last shape that lies on all of the page; -1 for none.
     int lastGround() const
     {
@@ -204,6 +442,17 @@ public:
         for (const int shape : qAsConst(m_drawing.body))
             last = isGround(shape) ? m_drawing.topOf(shape) : last;
         return last;
+    }
+    // The lowest of what stands on the panel, where there are other things on the slide; -1 elsewhere.
+    int lowestOnPanel() const
+    {
+        int lowest = -1;
+        for (int shape = 0; shape < m_drawing.content.shapes.size() && lowest < 0 && !m_art.isNull(); ++shape)
+            if (at(shape).group < 0 && !at(shape).isHidden && m_drawing.boxes[shape].intersects(m_panel) &&
+                (m_labels.contains(shape) ||
+                 std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == shape; })))
+                lowest = shape;
+        return lowest;
     }
     const QVector<int>& rules() const { return m_rules; }
     QRectF panel() const { return m_panel; }
@@ -233,13 +482,7 @@ private:
         }
         if (hasUnseenWords())
             return false;
-        std::stable_sort(m_words.begin(), m_words.end(), [&](const Words& one, const Words& other) {
-            return m_drawing.letters[one.shape].top() < m_drawing.letters[other.shape].top();
-        });
-        for (Words& words : m_words)
-            calibrate(words);
-        const auto isSmaller = [](const Words& one, const Words& other) { return one.size < other.size; };
-        m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
+        orderWords();
         if (m_words.isEmpty() ||
             std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return isNumeral(at(words.shape).text()); }))
             return false; // a number stands on something that is a part of the page
@@ -251,6 +494,26 @@ private:
                   m_words.begin();
         findAxis();
         return true;
+    }
+
+    void orderWords()
+    {
+        std::stable_sort(m_words.begin(), m_words.end(), [&](const Words& one, const Words& other) {
+            return m_drawing.letters[one.shape].top() < m_drawing.letters[other.shape].top();
+        });
+        for (Words& words : m_words)
+            calibrate(words);
+        const auto isSmaller = [](const Words& one, const Words& other) { return one.size < other.size; };
+        m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
+    }
+
+    // Words that stand out by a colour of their own.
+    bool hasEmphasis(int text) const
+    {
+        const QVector<SlideLine>& lines = at(text).lines;
+        return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
+            return line.ink != lines.first().ink && !(isPlain(line.ink) && isPlain(lines.first().ink));
+        });
     }
 
     // Somebody has put them out of sight.
@@ -368,7 +631,12 @@ private:
                                              letters.width());
         const QVector<SlideLine>& lines = at(words.shape).lines;
         const Inheritance inherited(m_drawing.slide, at(words.shape).node);
-        const auto textOf = [&](const SlideLine& line) { return m_measure.of(line.text, {line.face, {}, line.bold}); };
+        const auto textOf = [&](const SlideLine& line) {
+            QString text = line.text;
+            while (!text.isEmpty() && text.back().isSpace())
+                text.chop(1);
+            return m_measure.of(text, {line.face, {}, line.bold});
+        };
         const auto heightOf = [&](const SlideLine& line) {
             return line.size * textOf(line).lineHeight * inherited.spacingOf(line.paragraph);
         };
@@ -400,6 +668,12 @@ private:
             words.wide = std::clamp(letters.width() / widest, 0.75, 1.3);
         words.spread = std::clamp(letters.height() / std::max(1.0, heightAt(words.fit)), 0.8,
                                   hasBlankEnd(words.shape) ? 1.2 : 2.2);
+        words.rows = 0;
+        for (const SlideLine& line : lines)
+            words.rows += isUnbroken ? 1 : textOf(line).linesIn(width / line.size / words.fit / words.wide);
+        constexpr double highest = 1.35; // lines, by the size of their letters
+        words.rows =
+            std::max(words.rows, int(letters.height() / std::max(1.0, highest * words.size * words.fit) + 0.5));
         words.size *= words.fit;
     }
 
@@ -430,17 +704,18 @@ private:
     // What stands above the title, and a line or two below it; names and dates don't.
     int inBandAtFirst() const
     {
-        int count = m_title + 1;
-        if (count < m_words.size() && at(m_words[count].shape).lines.size() == 1)
-            ++count;
-        return count;
+        const int next = m_title + 1;
+        const auto isOneLine = [&](int words) { return at(m_words[words].shape).lines.size() == 1; };
+        const bool hasEqual = next + 1 < m_words.size() && isOneLine(next + 1) &&
+                              std::abs(m_words[next].size - m_words[next + 1].size) < 0.5;
+        return next < m_words.size() && isOneLine(next) && !hasEqual ? next + 1 : next;
     }
 
     bool isTitle(const Words& words) const { return words.shape == m_words[m_title].shape; }
 
     const Measure::Text& measured(const Words& words, const SlideLine& line)
     {
-        return m_measure.of(line.text, {line.face, {}, isTitle(words) || line.bold});
+        return m_measure.of(line.text.trimmed(), {line.face, {}, isTitle(words) || line.bold});
     }
 
     double sizeOf(const Words& words, const SlideLine& line, double by) const
@@ -496,10 +771,15 @@ private:
         };
         const bool isSection = m_drawing.order.drawing.type == "sectionTitle"; // others of the deck look alike
         double size = largest(isSection ? titleOfSection : titleInOneLine, lines);
+        const auto fits = [&](double by) {
+            return rowsIn(title, width, by) <= title.rows && !breaksWord(title, width, by);
+        };
         if (size < leastInOneLine * m_scale)
             size = std::max(size, largest(isSection ? titleOfSection : titleInTwo, lines + 1));
         if (size == 0)
             size = largest(0, std::max(3, lines + 1));
+        if (size <= title.size && !fits(1) && fits(nearlyAsLarge))
+            size = nearlyAsLarge * title.size;
         if (size == 0)
             return false;
         title.by = size / title.size;
@@ -512,6 +792,9 @@ private:
             words.by = std::max(1.0, wanted / std::max(1.0, words.size));
             while (words.by > 1 && rowsIn(words, width, words.by) > at(words.shape).lines.size())
                 words.by = std::max(1.0, words.by - 0.05);
+            if (rowsIn(words, width, 1) > at(words.shape).lines.size() && words.size > goodNames * m_scale &&
+                rowsIn(words, width, nearlyAsLarge) <= at(words.shape).lines.size())
+                words.by = nearlyAsLarge;
             if (breaksWord(words, width, words.by))
                 return false;
             words.height = heightOf(words, width, words.by);
@@ -537,7 +820,7 @@ private:
 
     double marginIn(const QRectF& band) const
     {
-        return (band.width() < m_page.width() - 1 ? 0.6 : 1) * sideMargin * m_scale;
+        return (band.width() < m_page.width() - 1 ? 0.6 : 1) * m_margin * sideMargin * m_scale;
     }
 
     QRectF stripAt(double top, double bottom) const
@@ -549,6 +832,7 @@ private:
 
     void findBand(double width, int inBand, double least, Band& best)
     {
+        constexpr double highestOnPhoto = 0.6;
         constexpr double lowest = 0.95, highest = 0.06; // of the page's height
         const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
         const double column = columnIn({0, 0, width, 1}).width();
@@ -559,10 +843,11 @@ private:
         double widest = 0;
         for (int i = inBand; i < m_words.size(); ++i)
             widest = std::max(widest, widthOf(m_words[i], column));
+        if (m_isPhoto && band > highestOnPhoto * height)
+            return;
         const double badge = heightOfBadge();
         const double ideal = 0.5 * (height - badge - band - names) + badge;
-        const int added =
-            rowsIn(m_words[m_title], column, m_words[m_title].by) - at(m_words[m_title].shape).lines.size();
+        const int added = rowsIn(m_words[m_title], column, m_words[m_title].by) - m_words[m_title].rows;
         for (double by = -0.3 * height; by < 0.3 * height; by += 4 * m_scale) {
             const double top = ideal + by;
             if (top - badge < highest * height || top + band + names > lowest * height)
@@ -570,12 +855,16 @@ private:
             const double room = 8 * m_scale;
             const QRectF strip = stripAt(top - room, top + band + room).adjusted(0, room, 0, -room);
             const QRectF used(0, top, m_page.width(), band + names);
-            if (std::any_of(m_kept.begin(), m_kept.end(),
-                            [&](int text) { return m_drawing.letters[text].intersects(used); }))
+            const double title = m_drawing.letters[m_words[m_title].shape].center().y();
+            if (std::any_of(m_kept.begin(), m_kept.end(), [&](int kept) {
+                    const QRectF box = m_drawing.shownBox(kept);
+                    return box.intersects(used) || (box.center().y() < title) != (box.center().y() < used.center().y());
+                }))
                 continue;
             const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
             const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height + (isAnchored ? 0.1 : 0) +
-                                 (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added);
+                                 (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) -
+                                 0.1 * std::max(0, added) - 0.1 * (1 - m_margin);
             if (strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score)
                 continue;
             QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
@@ -584,7 +873,7 @@ private:
             if (m_align == QLatin1String("ctr"))
                 below.moveLeft(strip.center().x() - widest / 2);
             if (names == 0 || m_ground.isCalmIn(below))
-                best = {strip, inBand, score, m_words};
+                best = {strip, inBand, score, m_words, {}, m_margin, added};
         }
     }
 
@@ -604,7 +893,10 @@ private:
         const Theme& theme = inks.theme();
         const QString dark = theme.isDark() ? "bg1" : "tx1", light = theme.isDark() ? "tx1" : "bg1";
         QStringList wanted{inks.accentOn(ground, headline), inks.accentOn(ground)};
-        const QString shown = isPlain(headline) && inks.ofOrnaments().isValid() ? inks.ofOrnaments().name() : QString();
+        QColor ofOrnaments = m_art.isNull() ? inks.ofOrnaments() : Inks(theme, m_page.size(), m_art).ofOrnaments();
+        if (!m_art.isNull() && !ofOrnaments.isValid())
+            ofOrnaments = mostSeenColour(m_art);
+        const QString shown = isPlain(headline) && ofOrnaments.isValid() ? ofOrnaments.name() : QString();
         if (!shown.isEmpty())
             wanted.prepend(shown);
         for (int accent = 1; accent <= 6; ++accent)
@@ -631,9 +923,8 @@ private:
         return contrast(tone, ground) < clear ? std::nullopt : std::optional(Colours{tone.name(), "#FFFFFF"});
     }
 
-    QColor shownIn(const QRectF& area) const
+    QColor colourOf(const QImage& shown, const QRectF& area) const
     {
-        const QImage& shown = m_drawing.order.users.picture;
         const QRect pixels = transformBetween(m_page, shown.rect()).mapRect(area).toAlignedRect() & shown.rect();
         return shown.copy(pixels).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
     }
@@ -641,9 +932,13 @@ private:
     bool paint(const Band& found)
     {
         m_words = found.words;
+        if (hasEmphasis(m_words[m_title].shape))
+            return false;
         const QRectF band = found.box;
         const int inBand = found.texts;
-        const QColor ground = m_isPhoto ? shownIn(band) : m_drawing.order.inks.groundOf(band);
+        const QColor ground = !m_art.isNull() ? colourOf(m_art, band)
+                              : m_isPhoto     ? colourOf(m_drawing.order.users.picture, band)
+                                              : m_drawing.order.inks.groundOf(band);
         const std::optional<Colours> colours = coloursOn(ground, at(m_words[m_title].shape).lines.first().ink);
         if (!colours)
             return false;
@@ -652,7 +947,8 @@ private:
         placeBadge(band);
         const double free = band.height() - heightOf(0, inBand) - 2 * sideMargin * m_scale;
         const double gapBeforeNames = inBand > inBandAtFirst() ? std::clamp(free, 0.0, 60 * m_scale) : 0;
-        double top = band.center().y() - (heightOf(0, inBand) + gapBeforeNames) / 2;
+        double top =
+            (found.place.isNull() ? band : found.place).center().y() - (heightOf(0, inBand) + gapBeforeNames) / 2;
         for (int i = 0; i < m_words.size(); ++i) {
             if (i == inBand)
                 top = band.bottom() + 24 * m_scale;
@@ -729,7 +1025,10 @@ private:
         set(frame, "anchor", anchor);
         set(frame, "wrap", "square");
         if (!hasEffectsOnParagraphs(shape)) // they go by their numbers
+        {
             dropBlankEnds(text);
+            dropIndents(text);
+        }
         for (pugi::xml_node paragraph : text.children("a:p")) {
             const pugi::xml_node properties = paragraph.child("a:pPr");
             set(properties ? properties : paragraph.prepend_child("a:pPr"), "algn", align);
@@ -741,16 +1040,19 @@ private:
     Heights& m_heights;
     const double m_scale;
     const QRectF m_page;
-    const CalmGround m_ground;
+    CalmGround m_ground;
+    QImage m_art;           // the user's slide without its words
     QVector<Words> m_words; // from the top down
     int m_title = 0;
     QVector<int> m_badge; // its shape, and the number in it
     QVector<int> m_rules;
     QVector<int> m_kept;
+    QVector<int> m_labels;
     bool m_isPhoto = false; // the band needs no calm ground there
     QRectF m_panel;
     Colours m_colours;
     const char* m_align = "ctr";
+    double m_margin = 1;
     Measure m_measure;
 };
 
@@ -770,12 +1072,14 @@ bool Drawing::setCover(Heights& heights)
     const bool isDrawn =
         std::any_of(body.begin(), body.end(), [&](int one) { return isSeen(one) && !at(one).hasText(); });
     const bool isSet = setter.run(isEmpty);
-    if (!isSet && ((isEmpty && !isDrawn) || !setter.markTitle()))
+    if (!isSet && ((isEmpty && !isDrawn) || (!setter.markTitle() && !setter.setBesideArt())))
         return false;
     const pugi::xml_node panel = addPanel(setter.panel(), lookOfPanel(setter.colour()));
     for (const int rule : setter.rules())
         set(identityOf(at(rule).node), "hidden", 1); // the show may name it
-    if (below >= 0)
+    if (const int above = setter.lowestOnPanel(); above >= 0)
+        slide.shapeTree().insert_move_before(panel, at(above).node);
+    else if (below >= 0)
         slide.shapeTree().insert_move_after(panel, at(below).node);
     if (isEmpty)
         for (const int footer : order.drawing.footers)
