@@ -44,14 +44,15 @@ struct Grounds {
     QColor dark1, light1, dark2, light2;
 };
 
-// Tinted by the first colour, as far as that has a hue.
+// Tinted by the first colour, as far as that has a hue. White stays pure: decks mix their greys of it, which would take
+// on the hue of any tint in its full strength.
 Grounds groundsOf(const Lab& first, const Tone& tone)
 {
     const double share = std::min(1.0, first.chroma() / 40);
     const auto tinted = [&](double lightness, double chroma) {
         return Lab::polar(lightness, chroma * share, first.hue()).color();
     };
-    return {tinted(12, tone.darkTint * 0.4), tinted(99.2, tone.lightTint * 0.15), tinted(24, tone.darkTint),
+    return {tinted(12, tone.darkTint * 0.4), QColor(Qt::white), tinted(24, tone.darkTint),
             tinted(95, tone.lightTint)};
 }
 

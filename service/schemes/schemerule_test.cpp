@@ -39,6 +39,7 @@ TEST(ColorSchemes, ofAnyColorsCanBeReadAndToldApart)
                              std::to_string(int(mood)));
                 ASSERT_EQ(colors.size(), 12);
                 EXPECT_EQ(colors.mid(Accent1, given.size()), given);
+                EXPECT_EQ(colors[Light1].hslSaturation(), 0) << "greys are mixed of it";
                 for (const Slot dark : {Dark1, Dark2})
                     for (const Slot light : {Light1, Light2})
                         EXPECT_GE(contrast(colors[dark], colors[light]), textContrast);
