@@ -69,10 +69,15 @@ void KSlideThemeColorChanger::setFormerSlide(_Slide& slide)
     m_knowsFormerSlide = true;
     m_wasDark = isDarkMapping(slide.colorMapping());
     m_unseenFills.clear();
+    m_formerFills.clear();
     KBeautifyColorShapes grounds(slide);
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         if (grounds.isFilledLikeGround(*getApiShape(leaf)))
             m_unseenFills.insert(leaf->id());
+        if (const Fill fill = getApiShape(leaf)->fill(); fill.kind() == FillType::Solid)
+            m_formerFills.insert(leaf->id(), fill.color().toRgb(theme));
+    }
 }
 
 HRESULT KSlideThemeColorChanger::changeSlide(_Slide& slide, const ShapeRange& shapes, const QVector<QColor>& colors)
@@ -110,6 +115,7 @@ void KSlideThemeColorChanger::shapePass(const ShapeRange& shapes)
     for (drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves))
         if (Shape& shape = *getApiShape(leaf); !getsTitleAccent(shape))
             processElements(ElementLook(shape, Level::Shape));
+    shareFills();
 }
 
 void KSlideThemeColorChanger::textPass(const ShapeRange& shapes)

@@ -8,6 +8,7 @@
 #include "zenpando/theme/colour/changer/kbeautifycolorshapes.h"
 #include "zenpando/theme/colour/master_colors.h"
 
+#include <QHash>
 #include <QSet>
 
 class KSlideThemeColorChanger
@@ -72,6 +73,7 @@ private:
     void ensureContrast(const ElementLook& look, Element element, Color& color, const ColorRecord& record);
     void fixShapeColor(Shape& shape, Color& color, const ColorRecord& record, const QColor& background) const;
     void fixTextColor(Color& color, const QColor& background) const;
+    void shareFills();
     void applyTitleAccent(Shape& shape);
     BackgroundClass classifyBackground(const QColor& background) const;
 
@@ -84,6 +86,13 @@ private:
     bool m_wasDark = false;  // when the colours that are recorded now were chosen
     QSet<int> m_unseenFills; // of shapes, by their ids: they had the colour of their ground, and keep to it
     bool m_knowsFormerSlide = false;
+    QHash<int, QRgb> m_formerFills; // plain ones, by the shapes' ids
+    QSet<QRgb> m_goodFills;         // the former fills of shapes that needed no correction
+    struct Correction {
+        Shape* shape;
+        Color uncorrected;
+    };
+    std::vector<Correction> m_corrections; // of fills
     drawing::SchemeColorInterpreter m_interpreter;
     std::optional<KBeautifyColorShapes> m_colorShapes;
     std::optional<SlideRecContext> m_recognitionContext;

@@ -114,9 +114,15 @@ void KSlideThemeColorChanger::ensureContrast(const ElementLook& look, Element el
         isText ? m_colorShapes->colorUnderText(look.shape()) : m_colorShapes->colorUnderShape(look.shape());
     if (!background.isValid())
         return;
-    if (!isText)
+    if (!isText) {
+        const Color uncorrected = color;
         fixShapeColor(look.shape(), color, record, background);
-    else if (isPlain)
+        if (element == Element::Fill && color != uncorrected)
+            m_corrections.push_back({&look.shape(), uncorrected});
+        else if (const auto former = m_formerFills.constFind(look.shape().drawing().id());
+                 element == Element::Fill && former != m_formerFills.cend())
+            m_goodFills.insert(*former);
+    } else if (isPlain)
         setBlackOrWhite(color, background);
     else if (element == Element::Fill)
         fixTextColor(color, background);
@@ -157,7 +163,18 @@ void KSlideThemeColorChanger::fixTextColor(Color& color, const QColor& backgroun
         return;
     const int index = themeIndexOf(color);
     const ColorNode own = *(index == NoThemeColor ? targetNode(Accent1, 0) : shownNode(index, 0));
-    showNode(color, isOnLight ? readableDarkShade(own, background).value_or(plain) : plain);
+    const bool isWhite = own.themeIndex == Light1; // whose dark shades are a pale grey
+    showNode(color, isOnLight && !isWhite ? readableDarkShade(own, background).value_or(plain) : plain);
+}
+
+// Of like shapes none gets another shade for the sake of its own ground, as long as one can do without.
+void KSlideThemeColorChanger::shareFills()
+{
+    for (const auto& [shape, uncorrected] : std::exchange(m_corrections, {}))
+        if (const auto former = m_formerFills.constFind(shape->drawing().id());
+            former != m_formerFills.cend() && m_goodFills.contains(*former))
+            shape->setFill(Fill::solid(uncorrected));
+    m_goodFills.clear();
 }
 
 void KSlideThemeColorChanger::applyTitleAccent(Shape& shape)
