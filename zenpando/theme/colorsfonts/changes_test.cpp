@@ -1,5 +1,6 @@
 // New colours and fonts for the open presentation, against the local service.
 #include "host/base/openwork.h"
+#include "host/document/fillformat.h"
 #include "host/document/selection.h"
 #include "host/document/table.h"
 #include "host/shell/hostcommands.h"
@@ -9,6 +10,7 @@
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/info/widgets/kxpandoshorttoast.h"
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 #include "zenpando/document/base/selected_slides.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -125,6 +127,21 @@ TEST_F(Changes, coloursGoToTheMastersOrToChosenSlides)
     EXPECT_EQ(talk.painted(2).pixelColor(talk.painted(2).width() / 7, talk.painted(2).height() / 5), QColor("#c03060"));
     talk.tool().undo(1);
     EXPECT_EQ(talk.saved(), before);
+}
+
+TEST_F(Changes, theUserHearsWhenNoSlideShowsTheNewColours)
+{
+    for (const auto& [color, isTold] : {std::pair(drawing::Color::fromRgb(0x202020), true), {accent(1), false}}) {
+        Deck made = deck().slide(LayoutBlank).shape().at(0, 0, 960, 540).fill(color);
+        made.lastShape().lineFormat().setVisible(false);
+        const Deck talk = open(made.saved());
+        KxThemeColorsBeautifyController controller;
+        controller.init();
+        ASSERT_EQ(controller.apply(colors({{"style", 1}})), S_OK);
+        const QPointer toast = window().findChild<KxPandoShortToast*>();
+        EXPECT_EQ(!toast.isNull(), isTold);
+        delete toast;
+    }
 }
 
 TEST_F(Changes, whoWaitsForNewColoursHearsThatTheyWereStopped)

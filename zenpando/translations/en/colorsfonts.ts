@@ -22,6 +22,10 @@
 <context>
     <name>SchemeController</name>
     <message>
+        <source>These slides look as before: they show no theme colors.</source>
+        <translation>These slides show no colors of the theme. They look as before.</translation>
+    </message>
+    <message>
         <source>Apply failure, please retry.</source>
         <translation>The slides weren't changed. Try again?</translation>
     </message>

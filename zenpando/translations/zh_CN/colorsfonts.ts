@@ -22,6 +22,10 @@
 <context>
     <name>SchemeController</name>
     <message>
+        <source>These slides look as before: they show no theme colors.</source>
+        <translation>这些幻灯片没有使用主题颜色，外观保持不变。</translation>
+    </message>
+    <message>
         <source>Apply Failure</source>
         <translation>应用失败</translation>
     </message>

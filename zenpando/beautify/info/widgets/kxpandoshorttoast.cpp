@@ -34,6 +34,14 @@ void KxPandoShortToast::moveOver(const QPointF& middle)
         move(slideView()->mapToGlobal((middle - QPointF(width(), height()) / 2).toPoint()));
 }
 
+void KxPandoShortToast::moveOverSlide()
+{
+    QRect slide;
+    if (slideView())
+        slideRectInView(slideView()->coreView(), 0, &slide);
+    moveOver(QRectF(slide).center());
+}
+
 bool KxPandoShortToast::eventFilter(QObject* watched, QEvent* event)
 {
     switch (event->type()) {

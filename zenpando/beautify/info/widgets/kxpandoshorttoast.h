@@ -9,6 +9,7 @@ class KxPandoShortToast : public KxPandoSlideTipWidgetBase
 
 public:
     KxPandoShortToast(const QString& text, int shownMs, QWidget* window);
+    void moveOverSlide(); // its middle
 
 protected:
     void moveOver(const QPointF& middle); // in pixels of the slide view; without one the toast stays in the corner

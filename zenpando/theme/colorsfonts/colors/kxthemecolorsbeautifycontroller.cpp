@@ -3,8 +3,12 @@
 #include "host/addons/kpomracore.h"
 #include "host/document/design.h"
 #include "host/document/presentation.h"
+#include "host/document/slide.h"
+#include "host/drawing/slidepainter.h"
+#include "host/runtime/language.h"
 #include "host/shell/kmainwindow.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/info/widgets/kxpandoshorttoast.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
@@ -124,6 +128,7 @@ HRESULT KxThemeColorsBeautifyController::apply(const QVariantMap& parameters)
     if (isBusy() || !presentation() || !isSound(plain))
         return E_FAIL;
     m_parameters = plain;
+    m_before = picturesOfSome();
     const bool isForSome = plain.value(SelectedSlides).toBool() || plain.value(SelectedDesigns).toBool();
     if ((!hasSmartOptions(plain) && !isForSome) || isViewModeSixOrSeven())
         return applyToMasters(plain);
@@ -187,9 +192,31 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
     return code;
 }
 
+// Of those that are to change. A few tell whether a deck shows its theme's colours at all.
+std::vector<QImage> KxThemeColorsBeautifyController::picturesOfSome() const
+{
+    constexpr size_t most = 4;
+    constexpr double pixelsPerPoint = 0.25;
+    const std::vector<int> slides = slidesToChange(m_parameters);
+    std::vector<QImage> pictures;
+    for (size_t i = 0; i < std::min(most, slides.size()); ++i)
+        if (_Slide* slide = presentation()->slides().item(slides[i * slides.size() / std::min(most, slides.size())] + 1))
+            pictures.push_back(drawing::paintSlide(*slide, (slide->size() * pixelsPerPoint).toSize()));
+    return pictures;
+}
+
 void KxThemeColorsBeautifyController::onApplied()
 {
     m_window.reset();
+    if (const std::vector<QImage> before = std::exchange(m_before, {});
+        presentation() && !before.empty() && before == picturesOfSome()) {
+        constexpr int shownFor = 5000; // ms
+        auto* toast = new KxPandoShortToast(
+            ovrt::kCachedTr("SchemeController", "These slides look as before: they show no theme colors."), shownFor,
+            currentMainWindow());
+        toast->moveOverSlide();
+        toast->show();
+    }
     reportRecentUse(getActivePresentation(), m_parameters.value("templateId").toInt());
     postInsertEvent("success");
     emit themeColorApplied();

@@ -28,9 +28,11 @@ signals:
 private:
     HRESULT applyToMasters(const QVariantMap& parameters);
     std::vector<int> slidesToChange(const QVariantMap& parameters) const;
+    std::vector<QImage> picturesOfSome() const;
     void onApplied();
     void onFailed();
 
-    QVariantMap m_parameters; // of the last apply
+    QVariantMap m_parameters;    // of the last apply
+    std::vector<QImage> m_before; // some slides, as it found them
     std::unique_ptr<KxThemeColorsApplyWindow> m_window;
 };
