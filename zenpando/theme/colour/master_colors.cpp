@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/slides/color_names.h"
 #include "zenpando/theme/colour/accent_texts.h"
 #include "zenpando/theme/colour/color_values.h"
 
@@ -81,14 +82,10 @@ HRESULT applyBackgroundMode(_Master& master, int mode)
 class PaleGrounds
 {
 public:
-    explicit PaleGrounds(_Master& master)
+    explicit PaleGrounds(const std::vector<SlideBase*>& pages)
     {
-        add(master);
-        for (CustomLayout* layout : master.layouts())
-            add(*layout);
-        for (_Slide* slide : master.presentation().slides().all())
-            if (slide->master() == &master)
-                add(*slide);
+        for (SlideBase* page : pages)
+            add(*page);
     }
 
     HRESULT keep() const
@@ -132,6 +129,17 @@ private:
     std::vector<std::pair<Shape*, double>> m_tints;
 };
 
+std::vector<SlideBase*> pagesOf(_Master& master)
+{
+    std::vector<SlideBase*> pages{&master};
+    for (CustomLayout* layout : master.layouts())
+        pages.push_back(layout);
+    for (_Slide* slide : master.presentation().slides().all())
+        if (slide->master() == &master)
+            pages.push_back(slide);
+    return pages;
+}
+
 void applyBrightData(Shape& shape, const QString& backgroundType)
 {
     Fill fill = shape.fill();
@@ -156,10 +164,18 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
     for (int slot = 0; slot < std::min(colors.size(), drawing::ThemeColorScheme::fullCount); ++slot)
         scheme.setColor(slot, Color::fromQColor(colors[slot]));
     return master->presentation().transactionTool().change([&] {
+        const bool isNew = scheme != master->colorScheme();
+        const std::vector<SlideBase*> pages = isNew ? pagesOf(*master) : std::vector<SlideBase*>();
+        for (SlideBase* page : pages)
+            if (const HRESULT code = BEAUTIFYDOCUMENT::joinEqualAccents(*page, *page, colors); failed(code))
+                return code;
         const theme_color::AccentTexts texts(*master);
         std::optional<PaleGrounds> grounds;
-        if (!isDarkBackgroundMode(mode) && scheme != master->colorScheme())
-            grounds.emplace(*master);
+        if (!isDarkBackgroundMode(mode))
+            grounds.emplace(pages);
+        for (SlideBase* page : pages)
+            if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page); failed(code))
+                return code;
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
         if (const HRESULT code = applyBackgroundMode(*master, mode); failed(code))

@@ -129,3 +129,31 @@ TEST(MasterColors, paleGroundsOfTheDesignStayPale)
     EXPECT_EQ(indexOf(sheet.fill()), theme_color::Accent4);
     EXPECT_GT(QColor(shownOn(*deck.on(1).layout(), sheet.fill().color())).lightness(), 190);
 }
+
+// Of a theme whose accents are all one blue, and of one that has light and dark the wrong way round.
+TEST(MasterColors, whatSharedOneColourSharesOneAgainAndWhiteStaysWhite)
+{
+    QVector<QColor> strange = sea;
+    std::fill(strange.begin() + 4, strange.begin() + 10, QColor("#335b74"));
+    strange[0] = Qt::white;
+    strange[1] = "#7b4a2a";
+    for (const bool isSmart : {false, true}) {
+        Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        ASSERT_EQ(applyThemeColorsToMaster(slide.master(), strange, BackgroundLight1), S_OK);
+        slide.layout()->background().item(1)->setFill(Fill::solid(drawing::Color(drawing::Color::Dark1)));
+        std::vector<Shape*> cards;
+        for (int number = 1; number <= 6; ++number)
+            cards.push_back(&addCard(deck, {140.0 * number - 100, 200, 100, 80}, accent(number)));
+
+        if (isSmart)
+            ASSERT_EQ(recolour(slide, wine, BackgroundLight1), S_OK);
+        else
+            ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
+
+        for (const Shape* card : cards)
+            EXPECT_EQ(shownOn(slide, card->fill().color()), shownOn(slide, cards.front()->fill().color()));
+        EXPECT_GE(drawing::contrast(shownOn(slide, cards.front()->fill().color()), 0xFFFFFF), 4.5f);
+        EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[1].rgb());
+    }
+}

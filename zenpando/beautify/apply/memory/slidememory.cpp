@@ -8,6 +8,7 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/effect_colours.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
@@ -354,6 +355,8 @@ void SlideMemory::add(int touches)
     _Slide& slide = m_parts->slide;
     _Slide* former = m_parts->former;
     _Slide& before = former ? *former : slide;
+    if (touches & Colors)
+        joinEqualAccents(slide, before);
     if (touches & Places)
         m_parts->arrangement.emplace(before);
     if (touches & Fonts)

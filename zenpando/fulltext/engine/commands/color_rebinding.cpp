@@ -42,22 +42,24 @@ void resetChart(Shape& shape)
     chart.setStyle(colourfulStyle);
 }
 
-// Greys stay: as accents they would shout.
-int accentFor(const QColor& color, const QList<QColor>& colors)
+// Greys stay: as accents they would shout. So does what is bound already to one of several equal accents.
+int accentFor(const drawing::Fill& fill, const QColor& color, const QList<QColor>& colors)
 {
     constexpr int leastChroma = 24;
     const auto [least, most] = std::minmax({color.red(), color.green(), color.blue()});
     const int position = color.isValid() && most - least >= leastChroma ? colors.indexOf(color) : -1;
-    return position < 0 ? theme_color::NoThemeColor : Accent1 + position;
+    const int present = fill.kind() == FillType::Solid ? theme_color::themeIndexOf(fill.color()) : 0;
+    const bool isBound = theme_color::isAccent(present) && colors.value(present - Accent1) == color;
+    return position < 0 || isBound ? theme_color::NoThemeColor : Accent1 + position;
 }
 
 void rebindShape(Shape& shape, const QList<QColor>& colors)
 {
     if (shape.hasChart())
         return resetChart(shape);
-    if (const int fill = accentFor(shapeFillColor(&shape), colors))
+    if (const int fill = accentFor(shape.fill(), shapeFillColor(&shape), colors))
         setFillThemeColor(&shape, fill);
-    if (const int line = accentFor(shapeLineColor(&shape), colors))
+    if (const int line = accentFor(shape.line().fill().value_or(drawing::Fill()), shapeLineColor(&shape), colors))
         setLineThemeColor(&shape, line);
     for (Shape* member : shape.groupItems())
         rebindShape(*member, colors);

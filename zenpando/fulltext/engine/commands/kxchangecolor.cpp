@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/slides/color_names.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
@@ -59,6 +60,11 @@ HRESULT KxChangeColor::change(CommandResult& result)
     // As the user has it: what the copy shares with slides before it has changed already.
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
+    HRESULT named = joinEqualAccents(*slide(), former, scheme);
+    if (succeeded(named) && slide()->colorScheme() != former.colorScheme()) // else the master's change sees to it
+        named = nameByLightness(*slide(), former);
+    if (failed(named))
+        return named;
     SlideMemory before(*slide(), SlideMemory::Colors, source);
     const bool isSmart = parameters().value("smartChangeColor", true).toBool();
     const bool changesTitles = parameters().value("changeTitleColor", true).toBool();

@@ -1,0 +1,25 @@
+// By which names a page calls the colours of its theme, made ready for another theme: names that look alike in one are
+// far apart in the next. All calls stand inside the caller's step.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QColor>
+#include <QVector>
+
+class SlideBase;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Whatever names one of several equal accents names the same one from now on, so that it keeps sharing its colour with
+// the others. Nothing looks different. Charts and smart art give their parts colours in turn, and stay. `seen` tells
+// the colours: the page itself, or the one that it was copied from. Of a scheme that is to come, the first of these
+// accents is chosen that is as grey or coloured, and bears white letters as well or badly.
+HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming = {});
+
+// In some decks "dark 1" is white and "light 1" is for letters. The names are exchanged, for a scheme that has them the
+// usual way round and is to come next.
+HRESULT nameByLightness(SlideBase& page, SlideBase& seen);
+
+} // namespace BEAUTIFYDOCUMENT
