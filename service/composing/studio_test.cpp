@@ -785,6 +785,25 @@ TEST_F(Composing, nothingGetsMuchSmallerThanTheUserHasIt)
     EXPECT_EQ(workOn(file, framed).outcome, Work::Refused);
 }
 
+TEST_F(Composing, lettersStayAsLargeInTheDecksOwnLook)
+{
+    for (const double size : {20, 24, 28}) {
+        const SlideFile file = sampleSlide(LongPoints);
+        const SlideShape list = readSlide(file).shapes[1];
+        for (const pugi::xml_node paragraph : textBodyOf(list.node).children("a:p"))
+            for (pugi::xml_node run : paragraph.children("a:r"))
+                set(run.child("a:rPr") ? run.child("a:rPr") : run.prepend_child("a:rPr"), "sz", 100 * size);
+        for (const Design* design : offersFor(file)) {
+            if (!design->own || design->tidies())
+                continue;
+            if (const Work work = workOn(file, design); work.outcome == Work::Done)
+                for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+                    if (shape.hasText() && shape.placeholder != "title" && shape.text().size() > 20)
+                        EXPECT_GE(shape.size(), 0.95 * size) << design->arrangement.toStdString();
+        }
+    }
+}
+
 TEST_F(Composing, theNeighboursLookLeadsThenTheDecksOwn)
 {
     const SlideFile file = sampleSlide(ShortPoints);

@@ -59,6 +59,8 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
         pugi::xml_node properties = paragraph.append_copy(form.child("a:pPr"));
         const bool runsRightToLeft = textOf(m_content, planned.parts).isRightToLeft();
         set(properties, "rtl", int(runsRightToLeft)); // the deck's own texts may run otherwise
+        if (const pugi::xml_node lines = properties.child("a:lnSpc").child("a:spcPct"))
+            set(lines, "val", std::lround(text.place.spacing * 100000));
         set(properties, "algn", planned.hang <= 0 ? text.place.align : runsRightToLeft ? "r" : "l");
         look.size = planned.size;
         writeMark(properties, planned, look);

@@ -191,25 +191,26 @@ private:
     }
 
     // Designs may yet be refused, where they would show the user's letters or pictures smaller. So the deck's look
-    // comes three times before others take turns with it. The tidied slide hardly ever fails: it leads where somebody
+    // comes four times before others take turns with it. The tidied slide hardly ever fails: it leads where somebody
     // has arranged things by hand, else it is the third.
     QVector<const Design*> inTurns(QVector<Candidate> candidates) const
     {
         const int besides = int(std::count_if(candidates.begin(), candidates.end(),
                                               [](auto& candidate) { return candidate.design->laysBeside(); }));
-        const int ownAtFirst = 3 + besides;
+        const int ownAtFirst = 4 + besides;
         constexpr int ofNeighbours = 2;
         constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there
         constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
         constexpr double visibly = 0.05;     // better
         // Whole decks change slide by slide without a look at each.
-        const int tidyingsTurn = isArrangedByHand() ? 0 : m_wish.look.isEmpty() ? ownAtFirst - 1 : mostOffers;
+        const int tidyingsTurn = isArrangedByHand() ? 0 : m_wish.look.isEmpty() ? ownAtFirst - 2 : mostOffers;
         // Each slide begins with another look.
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
         QVector<const Design*> chosen;
         QHash<QString, int> looks, arrangements;
         const auto rankOf = [&](const Candidate& candidate) { // the greatest is the best
             const Design& design = *candidate.design;
+            const bool isBare = design.own && !design.tidies() && !design.objects && !standsOnPanels(design);
             const int shown = looks.value(design.look);
             const bool isOwnsTurn = chosen.size() < ownAtFirst || !chosen.last()->own;
             const bool repeats = !chosen.isEmpty() && chosen.last()->arrangement == design.arrangement;
@@ -218,7 +219,7 @@ private:
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
                               design.own == isOwnsTurn,
                               design.setsPage && chosen.isEmpty(), // the most striking, where the page allows it
-                              design.laysBeside(), design.tidies() && chosen.size() >= tidyingsTurn,
+                              design.laysBeside(), design.tidies() && chosen.size() >= tidyingsTurn, !isBare,
                               design.own ? 0 : -shown, std::lround(merit / visibly), qHash(design.look, seed));
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {

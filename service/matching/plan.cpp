@@ -173,9 +173,10 @@ private:
     double lossOfLetters()
     {
         const double largeAnyway = m_reading.isCover() ? 18 : 30;
-        constexpr double muchSmaller = 0.7; // that shows, however large they still are
-        constexpr int leastOfLine = 30;     // few letters can be what counts: a figure, a word of thanks
-        double letters = 0, lost = 0;
+        // That shows, however large they still are.
+        const double muchSmaller = m_stage.isOwn() ? 0.9 : 0.7;
+        constexpr int leastOfLine = 30; // few letters can be what counts: a figure, a word of thanks
+        double letters = 0, lost = 0, smaller = 0;
         for (const PlannedText& text : m_plan.texts)
             for (const PlannedParagraph& paragraph : text.paragraphs) {
                 const double users = lineOf(m_content, paragraph.parts.first()).size;
@@ -188,9 +189,10 @@ private:
                 const int length = std::max(leastOfLine, textOf(m_content, paragraph.parts).size());
                 letters += length;
                 lost += length * std::max(0.0, 0.95 - kept);
+                smaller += length * (1 - std::min(1.0, kept));
             }
         const double mean = letters > 0 ? lost / letters : 0;
-        m_plan.smaller = m_reading.isCover() ? 0 : mean;
+        m_plan.smaller = m_reading.isCover() || letters == 0 ? 0 : m_stage.isOwn() ? smaller / letters : mean;
         // Small letters beside free room.
         const bool leavesRoom = mean > 0.05 && !m_design.objects && !m_room.isEmpty() && !m_design.drawn.isNull();
         const double used = leavesRoom ? m_plan.body.mapRect(m_design.drawn).height() / m_room.height() : 1;
@@ -373,6 +375,9 @@ private:
         const bool isAtTop = place.role == "lead";
         place.box.setHeight(m_room.height() * mostShare);
         PlannedText text{place, plainParagraphs(passages)};
+        for (PlannedParagraph& paragraph : text.paragraphs)
+            if (isAtTop && lineOf(m_content, paragraph.parts.first()).bold)
+                paragraph.boldParts = paragraph.parts.size();
         if (!m_fitter.fit({&text}))
             return false;
         text.place.box.setHeight(text.height + 2);
@@ -593,7 +598,12 @@ private:
         QVector<PlannedText*> all;
         for (PlannedText& text : texts)
             all += &text;
-        return all.isEmpty() || m_fitter.fit(all, largest);
+        if (all.isEmpty())
+            return true;
+        const double spacing = texts.first().place.spacing;
+        const bool fits = m_fitter.fit(all, largest);
+        m_plan.isTight |= texts.first().place.spacing < spacing;
+        return fits;
     }
 
     void judgeLetters(double size) { m_plan.merit -= 0.05 * std::max(0.0, goodLetters - size / m_scale); }
@@ -803,5 +813,9 @@ std::optional<Plan> planSlide(const SlideContent& content, const Reading& readin
     if (design.objects || design.items < 2 || design.body.isNull() || share < 0.5 || share > 0.92)
         return drawn;
     const std::optional<Plan> stretched = Planner(content, reading, design, stage, measure).run(true);
-    return !drawn || (stretched && stretched->merit > drawn->merit + 0.04) ? stretched : drawn;
+    if (!drawn || !stretched)
+        return drawn ? drawn : stretched;
+    constexpr double visibly = 1.1; // larger letters
+    const bool isLarger = stretched->texts.last().size > visibly * drawn->texts.last().size;
+    return stretched->merit > drawn->merit + (drawn->isTight || isLarger ? -0.04 : 0.04) ? stretched : drawn;
 }

@@ -77,8 +77,9 @@ struct Plan {
     std::optional<PlannedCollage> collage; // that all objects are
     double merit = 0;                      // about 1 for a design that suits well
     double loss = 0;                       // of size, against the user's own slide; the merit has it already
-    double smaller = 0;                    // letters, on an average; not on covers
-    double leastScale = 1;                 // of the object that shrinks most; tables have none
+    double smaller = 0;    // letters, on an average; not on covers; in another look beyond what nobody sees
+    bool isTight = false;  // lines of the points are closer than the design has them
+    double leastScale = 1; // of the object that shrinks most; tables have none
 };
 
 // The reading that a design takes: designs without places for points keep the body whole, and so on.

@@ -122,6 +122,11 @@ double TextFitter::largestFor(const PlannedText& text) const
     const double own = std::round(text.place.size * m_scale * (isPlain ? 1 : roomy));
     if (fixed.contains(text.place.role))
         return own;
+    return std::max(own, std::round(std::min(usersFor(text), own * mostRaised)));
+}
+
+double TextFitter::usersFor(const PlannedText& text) const
+{
     double letters = 0, sizes = 0;
     for (const PlannedParagraph& paragraph : text.paragraphs)
         for (const TextPart& part : paragraph.parts)
@@ -129,7 +134,7 @@ double TextFitter::largestFor(const PlannedText& text) const
                 letters += part.length;
                 sizes += part.length * size;
             }
-    return letters > 0 ? std::max(own, std::round(std::min(sizes / letters, own * mostRaised))) : own;
+    return letters > 0 ? sizes / letters : 0;
 }
 
 bool TextFitter::set(PlannedText& text, double size)
@@ -144,7 +149,8 @@ bool TextFitter::set(PlannedText& text, double size)
     text.height = 0;
     text.hasStub = false;
     for (PlannedParagraph& paragraph : text.paragraphs) {
-        paragraph.size = paragraph.level > 0 ? std::min(size, deeper) : size;
+        const double users = lineOf(m_content, paragraph.parts.first()).size;
+        paragraph.size = paragraph.level > 0 ? std::min(size, std::max(deeper, m_stage.isOwn() ? users : 0)) : size;
         const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
         paragraph.hang = paragraph.size * (isCounted ? 1.7 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
         margins.resize(paragraph.level);
@@ -179,11 +185,38 @@ bool TextFitter::set(PlannedText& text, double size)
     return keepsWords && !isCrowded && text.height <= place.box.height() + 0.5;
 }
 
+// The user's letters in the deck's own look must not shrink: their lines rather move together.
 bool TextFitter::fit(const QVector<PlannedText*>& texts, double largest)
 {
-    double smallest = 1000;
+    constexpr double closest = 0.9; // as most decks have them
+    const bool fits = fitAsDrawn(texts, largest);
+    double users = 1000;
+    for (const PlannedText* text : texts)
+        users = std::min(users, usersFor(*text));
+    if (!m_stage.isOwn() || (fits && texts.first()->size >= users))
+        return fits;
+    QVector<PlannedText> former;
+    for (PlannedText* text : texts) {
+        former += *text;
+        text->place.spacing = std::min(text->place.spacing, closest);
+    }
+    const auto isFull = [](const PlannedText* text) {
+        return text->place.item > 0 && text->place.role != "heading" && text->height > 0.8 * text->place.box.height();
+    };
+    if (fitAsDrawn(texts, std::min(largest, users)) && (!fits || texts.first()->size > former.first().size) &&
+        std::none_of(texts.begin(), texts.end(), isFull))
+        return true;
+    for (int i = 0; i < texts.size(); ++i)
+        *texts[i] = former[i];
+    return fits;
+}
+
+bool TextFitter::fitAsDrawn(const QVector<PlannedText*>& texts, double largest)
+{
+    double smallest = 1000, users = 1000;
     for (const PlannedText* text : texts) {
         smallest = std::min(smallest, smallestFor(*text));
+        users = std::min(users, usersFor(*text));
         largest = std::min(largest, largestFor(*text));
     }
     const auto fitsAt = [&](double size) {
@@ -197,7 +230,8 @@ bool TextFitter::fit(const QVector<PlannedText*>& texts, double largest)
     const auto hasStub = [&] {
         return std::any_of(texts.begin(), texts.end(), [](auto text) { return text->hasStub; });
     };
-    for (double less = size - 1; hasStub() && less >= std::max(smallest, size * 0.84); --less)
+    for (double less = size - 1; hasStub() && less >= std::max({smallest, size * 0.84, m_stage.isOwn() ? users : 0});
+         --less)
         if (fitsAt(less) && !hasStub())
             return true;
     return fitsAt(size);

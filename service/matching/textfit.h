@@ -22,8 +22,11 @@ public:
     bool set(PlannedText& text, double size);
     double smallestFor(const PlannedText& text) const;
     double largestFor(const PlannedText& text) const;
+    double usersFor(const PlannedText& text) const; // on an average
 
 private:
+    bool fitAsDrawn(const QVector<PlannedText*>& texts, double largest);
+
     const SlideContent& m_content;
     const Stage& m_stage;
     const double m_scale;

@@ -264,10 +264,16 @@ std::optional<Reading> carryOver(Reading reading, const SlideContent& from, cons
         fits = fits && found[shape] >= 0 && saysTheSame(from.shapes[shape], to.shapes[found[shape]]);
         shape = found[shape];
     };
+    QSet<std::pair<int, int>> begun; // lines whose first letter has a place
     reading.forEachText([&](TextParts& parts) {
-        for (TextPart& part : parts)
+        for (TextPart& part : parts) {
             move(part.shape);
-        if (fits && !parts.isEmpty())
+            if (part.start == 0)
+                begun.insert({part.shape, part.line});
+        }
+    });
+    reading.forEachText([&](TextParts& parts) {
+        if (fits && !parts.isEmpty() && !begun.contains({parts.first().shape, parts.first().line}))
             takeLetterBack(to, parts.first());
     });
     for (QVector<int>* shapes :

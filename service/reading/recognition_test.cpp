@@ -494,6 +494,12 @@ TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)
     ASSERT_TRUE(carried);
     EXPECT_EQ(outlineOf(file, *carried), "Dig | Water");
 
+    const SlideContent masked = slideOf({textAt({60, 130, 840, 340}, {"@Z: Zzzz zz?", "@Z: Zzz zzzz."})});
+    const SlideContent asked = slideOf({textAt({60, 130, 840, 340}, {"@Q: What is?", "@A: Not much."})});
+    const std::optional<Reading> answered = carryOver(recognise(masked), masked, asked);
+    ASSERT_TRUE(answered);
+    EXPECT_EQ(textOf(asked, answered->items[0].separator), ": ");
+
     file.shapes[0].lines[1].text = "Water often";
     EXPECT_FALSE(carryOver(recognise(told), told, file));
 }
