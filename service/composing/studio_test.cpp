@@ -639,6 +639,29 @@ TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
         EXPECT_FALSE(panel.box.intersects(panels.first().box));
 }
 
+TEST_F(Composing, theHeadlinesBandEndsBeforeTheLogoBesideIt)
+{
+    const SlideFile file = sampleSlide(Flow);
+    const QRectF logo(860, 20, 70, 50);
+    setBox(appendMarkup(file.root(file.master()).child("p:cSld").child("p:spTree"),
+                        R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Logo"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
+                        R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="C03030"/>)"
+                        "</a:solidFill></p:spPr></p:sp>"),
+           logo);
+    setBox(readSlide(file).shapes.first().node, {54, 20, 780, 60});
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
+    const auto title =
+        std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.placeholder == "title"; });
+    ASSERT_NE(title, shapes.end());
+    const SlideShape& band = shapes.first();
+    EXPECT_EQ(band.unitType, "i");
+    EXPECT_EQ(band.box.left(), 0);
+    EXPECT_TRUE(band.box.contains(title->seen().center()));
+    EXPECT_FALSE(band.box.intersects(logo));
+}
+
 TEST_F(Composing, aListOnAGroundThatRunsFromDarkToLightGetsACard)
 {
     const SlideFile file = sampleSlide(ShortPoints);

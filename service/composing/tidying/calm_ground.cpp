@@ -5,13 +5,12 @@
 
 static constexpr int apart = 2; // pixels: edges are soft
 
-CalmGround::CalmGround(const QImage& bare, const QRectF& page)
+CalmGround::CalmGround(const QImage& bare, const QRectF& page, double edge)
     : m_size(bare.size())
     , m_toPixels(transformBetween(page, bare.rect()))
     , m_edges(size_t(m_size.width() + 1) * (m_size.height() + 1))
     , m_fineEdges(size_t(m_size.width()) * m_size.height())
 {
-    constexpr double edge = 1.3; // contrast
     constexpr double fine = 0.06;
     const auto sum = [&](int x, int y) -> int& { return m_edges[size_t(y) * (m_size.width() + 1) + x]; };
     std::vector<double> light(size_t(m_size.width()) * m_size.height());

@@ -10,7 +10,8 @@
 class CalmGround
 {
 public:
-    CalmGround(const QImage& bare, const QRectF& page);
+    // `edge`: the contrast from which neighbours are one.
+    CalmGround(const QImage& bare, const QRectF& page, double edge = 1.3);
 
     // As wide as the ground is calm between two heights, around a point, but for some room beside art that has no
     // straight edge. Null when it is nowhere.

@@ -85,6 +85,7 @@ public:
     QVector<QRectF> boxes;   // of all shapes, as they will be
     QVector<QRectF> letters; // where they stand in these
     QVector<double> raised;  // letters, by so much more than the drawing
+    QRectF headBand;         // below the headline
     QRectF panel;            // below its texts, beside the pictures
     QSet<int> entering;      // ids of shapes that come after a while in the show
     QSet<int> parted;        // texts that have just the room they need
@@ -109,6 +110,8 @@ private:
     bool tintPage();
     bool isLostOn(int shape, const QColor& ground) const;
     double topOfFootBand(const QColor& ground) const;
+    QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
+    QRectF ribbonOf(const QRectF& words, double below, const QColor& ground) const;
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node addPanel(const QRectF& box, const QString& look);

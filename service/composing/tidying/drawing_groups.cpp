@@ -231,7 +231,8 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
         for (int i = 0; i < cards.size(); ++i) {
             if (!grown(page, -leastMargin * page.width()).contains(cards[i]) ||
                 !(isEvenIn(cards[i], order.inks.groundOf(cards[i]), softly) || isFaintIn(cards[i])) ||
-                cardLookBelow(groups[i], cards[i]).isEmpty())
+                cardLookBelow(groups[i], cards[i]).isEmpty() ||
+                (!headBand.isEmpty() && gapBetween(cards[i], headBand) < leastGap * scale))
                 return false;
             for (int other = i + 1; other < cards.size(); ++other)
                 if (gapBetween(cards[i], cards[other]) < leastGap * scale)

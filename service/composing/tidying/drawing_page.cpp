@@ -2,6 +2,7 @@
 
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -45,19 +46,25 @@ bool Drawing::calmGround()
     return true;
 }
 
-// The ground is, if one takes away headline and footers.
-bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground)
+QImage Drawing::withoutLetters(const QColor& ground) const
 {
-    const QImage withLetters = bare;
+    QImage plain = bare;
     QVector<int> texts = order.drawing.footers;
     if (!order.drawing.title.isEmpty())
         texts += order.drawing.title.first().parts.first().shape;
-    QPainter painter(&bare);
+    QPainter painter(&plain);
     for (const int text : qAsConst(texts))
         painter.fillRect(transformBetween(page, bare.rect()).mapRect(grown(letters[text], 4 * scale)), ground);
-    painter.end();
+    return plain;
+}
+
+// The ground is, if one takes away headline and footers.
+bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground)
+{
+    QImage withLetters = withoutLetters(ground);
+    bare.swap(withLetters);
     const bool isEven = isEvenIn(area, ground);
-    bare = withLetters;
+    bare.swap(withLetters);
     return isEven;
 }
 
@@ -152,12 +159,42 @@ QRectF Drawing::columnOfHeadline(const QRectF& words) const
                : QRectF();
 }
 
-// On pages without any art the headline gets a band of the accent, or a column beside pictures.
+// Behind the headline, as wide as the page is calm there. Empty where it would hang on none of the page's edges.
+QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground) const
+{
+    constexpr double besideArt = 14, padding = 16; // points
+    constexpr double shortest = 0.55;              // of the page's width
+    constexpr double lopsided = 6;                 // room above the words, against that below them
+    constexpr double nearMiddle = 0.02;            // of the page's width
+    // A soft shape on a dark page may go under; on light ones that could be a logo.
+    const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
+    const CalmGround calm(withoutLetters(ground), page, isDark ? 1.7 : 1.3);
+    QVector<double> tops{0, words.top() - below};
+    if (words.top() > lopsided * below)
+        std::swap(tops[0], tops[1]);
+    for (const double top : qAsConst(tops)) {
+        QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
+        const double middle = words.center().x(), side = std::min(middle - strip.left(), strip.right() - middle);
+        const bool isCentred = std::abs(middle - page.center().x()) < nearMiddle * page.width();
+        if (isCentred && 2 * side < 0.85 * strip.width()) { // words in the middle of it
+            strip.setLeft(middle - side);
+            strip.setRight(middle + side);
+        }
+        const bool isAnchored = strip.left() < 1 || (top == 0 && 2 * side > 0.8 * strip.width());
+        if (isAnchored && strip.width() > shortest * page.width() && strip.left() < words.left() - padding * scale &&
+            strip.right() > words.right() + padding * scale)
+            return strip;
+    }
+    return {};
+}
+
+// The headline gets a band of the accent, or a column beside pictures.
 bool Drawing::bandHeadline()
 {
     constexpr double padding = 8; // points
     constexpr double highest = 0.25;
     constexpr double clear = 2;
+    constexpr double visible = 1.5; // contrast
     if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
@@ -166,17 +203,24 @@ bool Drawing::bandHeadline()
     const double below =
         std::max(padding * scale, std::min(words.top(), shown.top() - words.bottom() - 2 * padding * scale));
     const QRectF column = columnOfHeadline(words);
-    const QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
+    QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
     const QColor ground = order.inks.groundOf(shown);
     if (at(title).isPainted ||
-        (column.isEmpty() && (band.bottom() > shown.top() - clear || band.height() > highest * page.height())) ||
-        contrast(ground, Qt::white) > contrast(ground, Qt::black))
+        (column.isEmpty() && (band.bottom() > shown.top() - clear || band.height() > highest * page.height())))
         return false;
-    if (!isEvenBelowLetters(band, ground) || !hasPlainInk(title, ground))
+    if (!isEvenBelowLetters(band, ground))
+        band = column.isEmpty() ? ribbonOf(words, below, ground) : QRectF();
+    const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(band); };
+    const QVector<int> others = order.drawing.fixed + order.drawing.spent; // some lie on the slide as its ground
+    if (band.isEmpty() || !hasPlainInk(title, ground) || std::any_of(others.begin(), others.end(), hides))
         return false;
     const QString accent = order.inks.readable(order.inks.accentOn(ground), Qt::white);
+    const QColor colour = order.inks.theme().color(accent);
+    if (contrast(colour, ground) < visible || (!isPlain(ground) && !shows(order.users.picture, colour)))
+        return false;
     addPanel(band, lookOfPanel(accent));
-    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), order.inks.theme().color(accent));
-    setInk(title, "bg1");
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), colour);
+    headBand = band;
+    setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
     return true;
 }
