@@ -437,7 +437,7 @@ private:
         for (const Place& place : m_work.design.places)
             if (!m_written.contains(place.shape))
                 tree().remove_child(m_copies.value(place.shape));
-        for (const int shape : shapesThatGo(m_content, m_reading, m_isOwn && !m_work.design.setsPage))
+        for (const int shape : shapesThatGo(m_content, m_reading, m_isOwn))
             tree().remove_child(m_content.shapes[shape].node);
         for (const pugi::xml_node& shape : m_texts)
             Writer::addPlainForm(shape);

@@ -192,20 +192,14 @@ void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading
         dropOwnSizes(title.node);
 }
 
-void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading, bool keepsHead)
+void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading)
 {
-    QVector<int> shapes = shapesThatGo(content, reading, keepsHead);
+    QVector<int> shapes = shapesThatGo(content, reading, true);
     for (const SlideObject& object : reading.objects)
         shapes += object.shapes;
     for (const int shape : QSet<int>(shapes.begin(), shapes.end()))
         slide.shapeTree().remove_child(content.shapes[shape].node);
     slide.root(slide.slide()).remove_child("p:timing");
-}
-
-bool isClear(const PaintedSlide& bare)
-{
-    const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
-    return !sample.isNull() && largestFree(ornamentsOf(sample, sample.rect())) == sample.rect();
 }
 
 QRectF barOfTitle(const SlideContent& content, const Reading& reading, const PaintedSlide& bare)

@@ -17,10 +17,7 @@ QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool kee
 void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading& reading);
 
 // Takes the body from the slide; `content` is of no use afterwards.
-void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading, bool keepsHead = true);
-
-// Whether there is nothing on the page.
-bool isClear(const PaintedSlide& bare);
+void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading);
 
 // The bar that the headline stands on, where it ends before the page's edges; only its width counts. Else empty.
 QRectF barOfTitle(const SlideContent& content, const Reading& reading, const PaintedSlide& bare);

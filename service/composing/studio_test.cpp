@@ -396,7 +396,7 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
 TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
 {
     const SlideFile file = sampleSlide(Photo);
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && !one->setsPage; });
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own; });
     ASSERT_TRUE(design && design->laysBeside());
     const SlideFile result = composed(file, design);
     expectKept(file, result);

@@ -257,7 +257,7 @@ QByteArray Workpiece::layoutAlone() const
 
 void Workpiece::removeBody()
 {
-    ::removeBody(*m_file, m_content, reading(), !m_design->setsPage);
+    ::removeBody(*m_file, m_content, reading());
 }
 
 Subject Workpiece::subjectOf(const SlideShape& shape)
@@ -386,7 +386,7 @@ QString Workpiece::problemIn(const Reading& reading) const
         if (hasPatches(m_content, drawn, users, users.color("bg1")))
             return "parts of the drawing would show as patches";
     }
-    if (losesLink(m_content, reading, isForOwnLook(*m_design) && !m_design->setsPage))
+    if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";
     return {};
 }
@@ -439,12 +439,8 @@ bool Workpiece::isBestForCover(const Plan& plan) const
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
     const bool isOwn = isForOwnLook(*m_design);
-    if (m_design->setsPage && (!reading.head.isEmpty() || !isClear(m_bare)))
-        return {Outcome::Refused, "the page has art of its own"};
-    const QRectF room = m_design->setsPage ? QRectF({}, m_content.size)
-                        : isOwn            ? roomForBody(*m_file, m_content, reading, m_bare)
-                                           : QRectF();
-    if (isOwn && !room.isEmpty() && !m_design->setsPage) // the form of the room counts, not that of the slide
+    const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
+    if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
         if (const Design* other =
                 m_designs.bySlideId(m_design->slideId(), room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
             m_design = other;
@@ -498,7 +494,7 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
         if (!masters && !keepsSizes(reading, *plan) && !isBestForCover(*plan))
             return {Outcome::Refused, "the user's own slide shows it larger"};
         Stage aligned = stage;
-        aligned.room = isOwn && !m_design->setsPage ? belowTitle(room, m_content, reading, m_bare) : room;
+        aligned.room = isOwn ? belowTitle(room, m_content, reading, m_bare) : room;
         if (aligned.room != room)
             if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
                 other && other->merit > plan->merit - slightlyWorse && keepsSizes(reading, *other))

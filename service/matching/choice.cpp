@@ -108,11 +108,9 @@ private:
     Stage stageFor(const Design& design)
     {
         const bool isOwn = isForOwnLook(design);
-        const QString key = !isOwn ? design.look : design.setsPage ? "page" : QString();
+        const QString key = isOwn ? QString() : design.look;
         if (!m_stages.contains(key)) {
             Stage& stage = m_stages[key] = isOwn ? ownStage() : stageOf(m_designs.themeOf(design));
-            if (design.setsPage)
-                stage.room = {{}, m_content.size};
             stage.collage.crops = !m_wish.denyCrop;
             for (int i = 0; i < m_content.shapes.size() && !m_wish.denyCrop; ++i)
                 if (m_content.shapes[i].kind == Kind::Picture)
@@ -144,7 +142,7 @@ private:
         // In the deck's own look what stays whole is tidied. A frame around it, or a cover set anew, only costs it
         // room.
         if (design.own && m_wish.feature == Feature::wholeSlide &&
-            (m_reading.isCover() || (isWhole && !design.setsPage && (!areTables() || !m_reading.items.isEmpty()))))
+            (m_reading.isCover() || (isWhole && (!areTables() || !m_reading.items.isEmpty()))))
             return {};
         const Reading reading = readingFor(design, m_content, m_reading);
         std::optional<Plan> plan = planSlide(m_content, reading, design, stageFor(design), m_measure);
@@ -217,10 +215,9 @@ private:
             const double merit = candidate.merit + (design.own && standsOnPanels(design) ? ofPanels : 0) -
                                  ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
-                              design.own == isOwnsTurn,
-                              design.setsPage && chosen.isEmpty(), // the most striking, where the page allows it
-                              design.laysBeside(), design.tidies() && chosen.size() >= tidyingsTurn, !isBare,
-                              design.own ? 0 : -shown, std::lround(merit / visibly), qHash(design.look, seed));
+                              design.own == isOwnsTurn, design.laysBeside(),
+                              design.tidies() && chosen.size() >= tidyingsTurn, !isBare, design.own ? 0 : -shown,
+                              std::lround(merit / visibly), qHash(design.look, seed));
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {
             int best = 0;

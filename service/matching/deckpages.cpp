@@ -238,7 +238,7 @@ QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& given, 
     wish.isShown = true;
     std::vector<Candidate> candidates;
     for (const Design& design : designs.all()) {
-        if (design.kind != kind || design.screen != screen || design.setsPage) // its band is for a headline that stays
+        if (design.kind != kind || design.screen != screen)
             continue;
         const std::optional<Candidate> found = judged(design, {slide}, wish);
         if (found && std::get<1>(found->rank) == 0) // else a picture's place would stay empty

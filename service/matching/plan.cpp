@@ -273,7 +273,7 @@ private:
     // The place as it lies on the user's slide.
     Place placed(Place place) const
     {
-        const bool isOfBody = place.shape >= m_design.firstOfBody && (!place.bleeds || m_design.setsPage);
+        const bool isOfBody = place.shape >= m_design.firstOfBody && !place.bleeds;
         const QTransform& transform = isOfBody ? m_plan.body : m_plan.page;
         const bool isInRound = isSquare(place.box) && place.align == "ctr" && place.anchor == "ctr"; // which stays so
         place.box = isInRound ? mappedInForm(transform, place.box) : transform.mapRect(place.box);
@@ -316,9 +316,9 @@ private:
 
     bool planTitle()
     {
-        if (m_reading.title.isEmpty() && (m_design.setsPage || (!m_stage.isOwn() && m_design.arrangement == "aside")))
+        if (m_reading.title.isEmpty() && !m_stage.isOwn() && m_design.arrangement == "aside")
             return false; // a panel with nothing on it
-        if ((m_stage.isOwn() && !m_reading.isCover() && !m_design.setsPage) || m_reading.title.isEmpty())
+        if ((m_stage.isOwn() && !m_reading.isCover()) || m_reading.title.isEmpty())
             return true;
         const Place* place = m_design.place("title");
         if (!add(place, plainParagraphs(m_reading.title)))
@@ -403,9 +403,6 @@ private:
             return false;
 
         const bool isPassage = m_design.holds == "list" || m_design.holds == "prose";
-        if (m_design.setsPage &&
-            (m_room != whole || !m_reading.note.isEmpty() || !(isPassage || m_reading.lead.isEmpty())))
-            return false; // strips would run into its picture
         if (!addStrip(newPlace("note", "3", noteLetters, m_room), m_reading.note, 0.13) ||
             (!isPassage && !addStrip(newPlace("lead", "2", leadLetters, m_room), m_reading.lead, 0.22)))
             return false;

@@ -106,9 +106,6 @@ Design Design::read(const QJsonObject& entry)
         for (const QJsonValue id : ids.toArray())
             design.shapesOfItems.last().append(id.toInt());
     }
-    const Place* title = design.place("title");
-    design.setsPage =
-        design.own && design.holds != "cover" && design.firstOfBody > 0 && title && title->shape >= design.firstOfBody;
     static const QStringList spareRoles{"lead", "note", "caption", "byline"};
     for (Place& place : design.spare) {
         place.type = "f";

@@ -54,7 +54,6 @@ struct Design {
     QString arrangement;      // the same name in every look
     QString holds;            // "cover", "points", "headed", "entries", "list", "statement", "prose" or "none"
     bool own = false;         // its body can stand in the look of the user's deck
-    bool setsPage = false;    // then also with its headline, so it needs a page without art
     bool artOnLayout = false; // in place of a ground of its own
     bool ordered = false;
     bool numbered = false;
