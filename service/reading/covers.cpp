@@ -46,7 +46,8 @@ public:
     bool run()
     {
         Survey found = survey(m_content, m_shapes);
-        const QVector<int> art = isTitleWithNames() ? takeApart(found) : QVector<int>();
+        const bool isNamed = isTitleWithNames();
+        const QVector<int> art = isNamed ? takeApart(found) : QVector<int>();
         if (found.objects.isEmpty() && m_reading.grounds.size() == 1)
             found.objects += objectOf(m_content, m_reading.grounds);
         // Where there is nothing to explain, drawings are ornaments.
@@ -54,8 +55,8 @@ public:
             const auto isEach = [&](auto holds) {
                 return std::all_of(object.shapes.begin(), object.shapes.end(), holds);
             };
-            const bool isIllustration =
-                at(object.shapes.first()).likes.slides == 0 && areaOf(object.box) > smallObject * areaOf(m_page);
+            const bool isIllustration = !isNamed && at(object.shapes.first()).likes.slides == 0 &&
+                                        areaOf(object.box) > smallObject * areaOf(m_page);
             const bool hangsFromEdge = object.shapes.size() > 1 && isEach([&](int shape) {
                                            return at(shape).kind == Kind::Group && !m_content.hasWords(shape) &&
                                                   !grown(m_page, -1).contains(at(shape).bounds());
@@ -134,11 +135,6 @@ private:
         return texts;
     }
 
-    bool isUnder(int picture, int text) const
-    {
-        return picture < text && shareIn(at(text).seen(), at(picture).bounds()) > 0.3;
-    }
-
     // A first slide of one large line, with names and dates around it, whatever drawing they stand on.
     bool isTitleWithNames() const
     {
@@ -149,10 +145,9 @@ private:
         const auto isDrawn = [&](int one) { return at(one).kind == Kind::Text || at(one).kind == Kind::Line; };
         for (const int shape : m_shapes) {
             const QVector<int> members = m_content.membersOf(shape);
-            const bool isPicture = at(shape).kind == Kind::Picture && !isUnder(shape, m_title);
             const bool isGroup = at(shape).kind == Kind::Group &&
                                  (!m_content.hasWords(shape) || std::all_of(members.begin(), members.end(), isDrawn));
-            if (!isDrawn(shape) && !isPicture && !isGroup)
+            if (!isDrawn(shape) && at(shape).kind != Kind::Picture && !isGroup)
                 return false;
             for (const int text : textsOf(shape)) {
                 if (!isNumeral(at(text).text()) && at(text).size() * clearlyLarger > at(m_title).size())

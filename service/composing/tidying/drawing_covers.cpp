@@ -165,6 +165,19 @@ public:
         const bool isAnchored = around.left() < 1 || around.right() > m_page.width() - 1;
         if (!m_isPhoto && around.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width())
             return false; // it stands in a drawing
+        Band best = bestBand();
+        m_margin = best.margin;
+        if (best.score <= 0)
+            return false;
+        // There may be more room than was needed.
+        m_words = best.words;
+        if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
+            best.words = m_words;
+        return paint(best);
+    }
+
+    Band bestBand()
+    {
         Band best;
         for (const double margin : {1.0, 0.75, 0.5}) {
             if (best.score > 0 && best.added <= 0)
@@ -175,14 +188,7 @@ public:
                     for (const double least : {leastBand, 0.0})
                         findBand(share * m_page.width(), inBand, least * m_page.height(), best);
         }
-        m_margin = best.margin;
-        if (best.score <= 0)
-            return false;
-        // There may be more room than was needed.
-        m_words = best.words;
-        if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
-            best.words = m_words;
-        return paint(best);
+        return best;
     }
 
     // Where other things stand on the page, only the title gets a band, and all keep their places.

@@ -71,7 +71,9 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         return heights;
     };
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
-    if (isNew && opens && !order.laysBeside && drawing.setCover(heights))
+    if (opens && order.laysBeside)
+        return {};
+    if (isNew && opens && drawing.setCover(heights))
         return finish();
     bool changes = isNew && drawing.clearHeadline();
     const bool isAligned = drawing.alignRows(); // which is hard to see
