@@ -120,6 +120,7 @@ private:
     QRectF firstLineOf(const Heading& heading) const;
     bool markText();                                        // by a line beside the longest
     bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
+    bool hasOneInk(int text, const QColor& ink) const;
     void setInk(int text, const QString& ink);
     bool giveAccent(int text, bool isLast); // then also on dark grounds, where white is the clearest
     bool colourHeadline();

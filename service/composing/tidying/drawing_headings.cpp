@@ -243,6 +243,15 @@ bool Drawing::hasPlainInk(int text, const QColor& ground) const
     });
 }
 
+bool Drawing::hasOneInk(int text, const QColor& ink) const
+{
+    const Inheritance inherited(slide, at(text).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
+    return std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+        return inherited.inkOf(run, order.inks.theme()) == ink && !run.child("a:rPr").child("a:hlinkClick");
+    });
+}
+
 void Drawing::setInk(int text, const QString& ink)
 {
     for (const pugi::xml_node& run : descendants(textBodyOf(at(text).node), "a:r"))

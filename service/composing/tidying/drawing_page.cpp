@@ -210,11 +210,14 @@ bool Drawing::bandHeadline()
         return false;
     if (!isEvenBelowLetters(band, ground))
         band = column.isEmpty() ? ribbonOf(words, below, ground) : QRectF();
+    const QColor own = headlineInk(); // whose colour becomes that of the band
+    const bool isColoured = !isPlain(own) && contrast(own, Qt::white) >= readableContrast && hasOneInk(title, own);
     const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(band); };
     const QVector<int> others = order.drawing.fixed + order.drawing.spent; // some lie on the slide as its ground
-    if (band.isEmpty() || !hasPlainInk(title, ground) || std::any_of(others.begin(), others.end(), hides))
+    if (band.isEmpty() || !(hasPlainInk(title, ground) || isColoured) ||
+        std::any_of(others.begin(), others.end(), hides))
         return false;
-    const QString accent = order.inks.readable(order.inks.accentOn(ground), Qt::white);
+    const QString accent = order.inks.readable(order.inks.accentOn(ground, own), Qt::white);
     const QColor colour = order.inks.theme().color(accent);
     if (contrast(colour, ground) < visible || (!isPlain(ground) && !shows(order.users.picture, colour)))
         return false;
