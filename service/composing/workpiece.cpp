@@ -28,6 +28,7 @@ constexpr int sampleSide = 640;
 constexpr double mostLoss = 0.25;
 constexpr double mostSmaller = 0.05; // letters
 constexpr double leastScale = 0.85;  // of a large picture or drawing
+constexpr double hardlySmaller = 0.94;
 constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
@@ -410,7 +411,8 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
     });
     const double least = hidesWords(m_content, reading) ? 0
                          : isFramed                     ? nearlyAsLarge // else it would shrink each time
-                                                        : leastScale;
+                         : m_design->own && reading.objects.size() == 1 ? hardlySmaller // tidied, it stays as large
+                                                                        : leastScale;
     return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 
