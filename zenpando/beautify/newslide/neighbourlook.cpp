@@ -1,6 +1,5 @@
 #include "zenpando/beautify/newslide/neighbourlook.h"
 
-#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -49,13 +48,6 @@ std::vector<_Slide*> nearestWithContent(_Slide& slide)
     if (found.empty())
         collect(saysMuch);
     return found;
-}
-
-Shape* titleOf(_Slide& slide)
-{
-    const ShapeRange shapes = slide.shapes().range();
-    const auto title = std::ranges::find_if(shapes.shapes(), &Shape::isTitle);
-    return title == shapes.shapes().end() ? nullptr : *title;
 }
 
 bool haveOneGround(_Slide& one, _Slide& other)
@@ -112,8 +104,8 @@ HRESULT takeLookOfNeighbours(_Slide& slide)
         PlacesInRoom places;
         if (const QRectF room = contentRoom(model); !room.isEmpty())
             code = fitPlacesIntoRoom(slide, room, &places);
-        Shape* title = titleOf(slide);
-        const Shape* titles[] = {titleOf(model), titleOf(other)};
+        Shape* title = titlePlaceholderOf(slide.shapes());
+        const Shape* titles[] = {titlePlaceholderOf(model.shapes()), titlePlaceholderOf(other.shapes())};
         if (succeeded(code) && title && titles[0] && titles[1] &&
             shapeRectsMatch(titles[0]->drawing(), titles[1]->drawing(), true))
             code = title->setFrame(titles[0]->frame());

@@ -39,17 +39,6 @@ constexpr double foot = 0.85;      // of the height
 constexpr double wholeLine = 0.55; // of the width: a text as wide stands alone, and so does its diagram
 constexpr double ground = 0.8;     // of the area: what is larger lies behind everything
 
-const Shape* findTitlePlaceholder(_Slide& slide)
-{
-    for (const Shape* shape : slide.shapes().range()) {
-        const auto type = PlaceholderType(shape->placeholderType());
-        if (type == PlaceholderType::Title || type == PlaceholderType::CenterTitle ||
-            type == PlaceholderType::VerticalTitle)
-            return shape;
-    }
-    return nullptr;
-}
-
 // The page without the side where its title stands.
 QRectF diagramContentArea(_Slide& slide)
 {
@@ -57,7 +46,7 @@ QRectF diagramContentArea(_Slide& slide)
     const QRectF whole(QPointF(), page);
     if (page.width() < smallestDividedPage.width() || page.height() < smallestDividedPage.height())
         return whole;
-    const Shape* title = findTitlePlaceholder(slide);
+    const Shape* title = titlePlaceholderOf(slide.shapes());
     const QRectF frame = title ? title->frame() : QRectF(0, 0, page.width(), titleBand);
     if (frame.width() > frame.height()) // its words run across
         return frame.center().y() < page.height() / 2 ? whole.adjusted(0, titleBand, 0, 0)
@@ -115,7 +104,7 @@ QRectF contentBounds(_Slide& slide, const ShapeRange& leaving)
     QRectF own;
     for (const Shape* shape : leaving)
         own |= shape->frame();
-    if (const Shape* title = findTitlePlaceholder(slide); title && bounds.isEmpty())
+    if (const Shape* title = titlePlaceholderOf(slide.shapes()); title && bounds.isEmpty())
         bounds = QRectF(title->left(), own.top(), title->width(), own.height()); // the deck may paint beside it
     if (bounds.isEmpty())
         return page.adjusted(2 * edge, edge, -2 * edge, -edge);

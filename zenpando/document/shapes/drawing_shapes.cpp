@@ -60,6 +60,13 @@ bool isGroupApiShape(Shape* shape)
     return isGroupDrawingShape(getDrawingShape(shape));
 }
 
+Shape* titlePlaceholderOf(Shapes& shapes)
+{
+    const std::vector<Shape*> all = shapes.range().shapes();
+    const auto title = std::ranges::find_if(all, &Shape::isTitle);
+    return title == all.end() ? nullptr : *title;
+}
+
 DrawingShapes collectSlideShapes(Shapes& shapes, Collect what)
 {
     return collectRangeShapes(shapes.range(), what);

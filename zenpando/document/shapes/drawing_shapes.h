@@ -32,6 +32,7 @@ drawing::AbstractShape* individualShapeOf(Shape* shape); // as getDrawingShape, 
 
 bool isGroupDrawingShape(drawing::AbstractShape* shape);
 bool isGroupApiShape(Shape* shape);
+Shape* titlePlaceholderOf(Shapes& shapes); // the first one, in no group
 
 enum class Collect {
     TopLevel,       // groups stand for their members

@@ -244,14 +244,7 @@ QTransform shapeToPage(const drawing::AbstractShape& shape)
 
 bool textOverflowsFrame(drawing::AbstractShape* shape)
 {
-    constexpr double tolerance = 0.75; // points: a pixel
-    constexpr int horizontal = 1;
-    QRectF room;
-    QRectF needed;
-    if (!shape || !shape->hasText() || !getTextBodyRects(shape, &room, &needed))
-        return false;
-    const bool isHorizontal = TextFrame(shape->textBody()).orientation() == horizontal;
-    return (isHorizontal ? needed.height() - room.height() : needed.width() - room.width()) > tolerance;
+    return shape && shape->hasText() && shape->api().textFrame().overflows() == TriTrue;
 }
 
 bool shapeCoversSlide(drawing::AbstractShape* shape, double ratio)

@@ -75,7 +75,7 @@ QRectF shapeWordBounds(const Shape& shape); // without the empty lines around th
 std::vector<text::TextSpan> linesWithWords(const text::TextBody& body);
 // From twips in the shape, as its text is laid out, to points on the page.
 QTransform shapeToPage(const drawing::AbstractShape& shape);
-bool textOverflowsFrame(drawing::AbstractShape* shape);
+bool textOverflowsFrame(drawing::AbstractShape* shape); // never an empty one
 
 // The shape covers more than this share of its page.
 bool shapeCoversSlide(drawing::AbstractShape* shape, double ratio);

@@ -1,6 +1,5 @@
 #include "zenpando/online/matching/encrypted_parameters.h"
 
-#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/runtime/codecs.h"
@@ -176,9 +175,7 @@ HRESULT buildSlideAttributeJson(_Presentation* presentation, _Slide* slide, Shap
             continue;
         hasShapeInTitleArea |= other->top() < titleArea * slide->size().height();
         hasTitleTag |= isTitleUnitType(KPandoBeautifyUnit(other).unitType());
-        const auto type = PlaceholderType(other->placeholderType());
-        hasTitlePlaceholder |= type == PlaceholderType::Title || type == PlaceholderType::CenterTitle ||
-                               type == PlaceholderType::VerticalTitle;
+        hasTitlePlaceholder |= other->isTitle();
     }
     payload->insert("lineCount", body->layout().lineCount());
     payload->insert("slideAttribute",

@@ -6,26 +6,13 @@
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/textbox/styles/style_text.h"
 
 #include <algorithm>
 
 namespace
 {
-
-// A line ends within a word. Ideographs are words of their own.
-bool breaksWord(const text::TextBody& body)
-{
-    constexpr ushort firstIdeograph = 0x2E80;
-    const text::TextLayout& layout = body.layout();
-    const auto isLetter = [](QChar sign) { return sign.isLetterOrNumber() && sign.unicode() < firstIdeograph; };
-    for (int number = 1; number < layout.lineCount(); ++number) {
-        const QString around = body.text(layout.line(number).start - 1, 2);
-        if (std::all_of(around.begin(), around.end(), isLetter))
-            return true;
-    }
-    return false;
-}
 
 // Beyond the first of each paragraph.
 int furtherLines(const text::TextBody& body)
@@ -151,7 +138,7 @@ HRESULT StyleRun::placeList(Shape& list, const QRectF& target, const MarkSize& m
     const text::TextBody& body = *list.drawing().textBody();
     const TextFrame frame = list.textFrame();
     const double needed = body.textRectangle().width() / twipsPerPoint + frame.marginLeft() + frame.marginRight() + 1;
-    if (!isNarrowed || breaksWord(body))
+    if (!isNarrowed || BEAUTIFYDOCUMENT::brokenWordCount(list) > 0)
         if (const HRESULT code = place(std::clamp(needed, own, std::max(own, room))); failed(code))
             return code;
     // A list in the middle of its frame stays there.

@@ -1,7 +1,6 @@
 #include "zenpando/theme/colorsfonts/change_font.h"
 
 #include "host/document/charttexts.h"
-#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
@@ -70,12 +69,9 @@ bool holdsSeveralUnits(const Shape& shape, const SlideRecContext* recognition)
 
 QString unitTypeOf(Shape& shape, const SlideRecContext* recognition)
 {
-    const auto placeholder = PlaceholderType(shape.placeholderType());
-    const bool isTitle = placeholder == PlaceholderType::Title || placeholder == PlaceholderType::CenterTitle ||
-                         placeholder == PlaceholderType::VerticalTitle;
     const QString type =
         holdsSeveralUnits(shape, recognition) ? QString() : readUnitTypeAndTextSubtype(&shape, recognition, true).type;
-    return !type.isEmpty() ? type : isTitle ? QStringLiteral("a") : QStringLiteral("f");
+    return !type.isEmpty() ? type : shape.isTitle() ? QStringLiteral("a") : QStringLiteral("f");
 }
 
 bool isTextType(const QString& type)

@@ -249,7 +249,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     if (result.pageType == sectionPage)
         result.features->itemCount = result.templateIndex;
     theme_template::bringLeftoversBack(*slide());
-    const theme_template::ParagraphTops former(*slide());
+    const theme_template::FormerContent former(*slide());
     leaveDrawings(result.pairing->units, *slide());
     const WithoutSamples tailored(design, result.pairing->units);
     LayoutChoice choice;
@@ -257,18 +257,15 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     choice.takesDesign = true;
     choice.followsMasterBackground = true;
     choice.features = &*result.features;
-    QSet<int> own;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide()->shapes(), Collect::GroupsAndLeaves))
-        own.insert(shape->id());
     const HRESULT code =
         KBeautifyOperations::instance().applyLayoutForChangeSkin(*slide(), design, result.pairing->units, choice);
     if (failed(code))
         return code;
     if (result.pageType != contentsPage) {
-        theme_template::joinLeftoverTexts(*slide(), own, former, theme_template::JoinedLook::OfText);
+        theme_template::joinLeftoverTexts(*slide(), former, theme_template::JoinedLook::OfText);
         theme_template::shareRoomBelowTitle(*slide());
     }
-    theme_template::moveLeftoversAside(*slide(), own);
+    theme_template::moveLeftoversAside(*slide(), former);
     return code;
 }
 

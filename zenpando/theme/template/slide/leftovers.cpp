@@ -143,13 +143,13 @@ QStringList paragraphsOf(const drawing::AbstractShape& shape)
 }
 
 // Before the first paragraph that stood further down.
-std::pair<Shape*, int> placeInOrder(const std::vector<Shape*>& places, const ParagraphTops& former, double top)
+std::pair<Shape*, int> placeInOrder(const std::vector<Shape*>& places, const FormerContent& former, double top)
 {
     constexpr double oneLine = 6; // points; those that stand side by side are never quite level
     for (Shape* place : places) {
         const QStringList paragraphs = paragraphsOf(place->drawing());
         const auto next =
-            std::ranges::find_if(paragraphs, [&](const QString& one) { return former.of(one) > top + oneLine; });
+            std::ranges::find_if(paragraphs, [&](const QString& one) { return former.topOf(one) > top + oneLine; });
         if (next != paragraphs.end())
             return {place, int(next - paragraphs.begin())};
     }
@@ -235,26 +235,33 @@ std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>
     return cluster;
 }
 
-ParagraphTops::ParagraphTops(_Slide& slide)
+FormerContent::FormerContent(_Slide& slide)
 {
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
+        m_ids.insert(shape->id());
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
         for (const QString& paragraph : paragraphsOf(*shape))
             if (!m_tops.contains(paragraph))
                 m_tops.insert(paragraph, seenRect(shape->api()).top());
 }
 
-double ParagraphTops::of(const QString& paragraph) const
+bool FormerContent::held(const Shape& shape) const
+{
+    return m_ids.contains(shape.id());
+}
+
+double FormerContent::topOf(const QString& paragraph) const
 {
     return m_tops.value(paragraph);
 }
 
-void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former, JoinedLook joined)
+void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined)
 {
     constexpr int longestLine = 200;
     const std::vector<Shape*> places = placesBelowTitle(slide);
     std::vector<Shape*> texts = slide.shapes().range().shapes();
     std::erase_if(texts, [&](Shape* shape) {
-        return !formerIds.contains(shape->id()) || shape->isPlaceholder() || shape->visible() != TriTrue ||
+        return !former.held(*shape) || shape->isPlaceholder() || shape->visible() != TriTrue ||
                shape->hasLink() || !shape->drawing().hasText() || !isPlainTextShape(shape) ||
                shape->drawing().textBody()->length() > longestLine;
     });
@@ -273,7 +280,7 @@ void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const Paragrap
     }
 }
 
-void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
+void moveLeftoversAside(_Slide& slide, const FormerContent& former)
 {
     constexpr double groundShare = 0.65;
     constexpr int mostObstacles = 40;
@@ -285,7 +292,7 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
     for (Shape* shape : slide.shapes().range()) {
         if (isHeaderOrFooter(*shape) || seenRect(*shape).isEmpty() || shapeCoversSlide(&shape->drawing(), groundShare))
             continue;
-        if (formerIds.contains(shape->id()) && !shape->placeholderSource() && !hasJoinedTheme(*shape, slide)) {
+        if (former.held(*shape) && !shape->placeholderSource() && !hasJoinedTheme(*shape, slide)) {
             leftovers.push_back(shape);
             continue;
         }

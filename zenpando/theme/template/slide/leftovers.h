@@ -30,24 +30,25 @@ private:
 // Takes the first one out, with all that lie on it or on those.
 std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first, SeenRects& rects);
 
-// How far down the paragraphs of a slide begin.
-class ParagraphTops
+// What a slide holds before it takes a theme's.
+class FormerContent
 {
 public:
-    explicit ParagraphTops(_Slide& slide);
-    double of(const QString& paragraph) const; // 0 for unknown words
+    explicit FormerContent(_Slide& slide);
+    bool held(const Shape& shape) const;
+    double topOf(const QString& paragraph) const; // 0 for unknown words
 
 private:
+    QSet<int> m_ids;
     QHash<QString, double> m_tops;
 };
 
-// Plain texts among the shapes with these ids join the theme's texts below the title, in the order that they had.
-// Their look is that of the theme's layout, or of the text that they join.
+// Plain texts that are left of it join the theme's texts below the title, in the order that they had. Their look is
+// that of the theme's layout, or of the text that they join.
 enum class JoinedLook { OfLayout, OfText };
-void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former,
-                       JoinedLook joined = JoinedLook::OfLayout);
-// Those of the shapes with these ids that lie on the theme's words go to the free room, smaller if need be.
-void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds);
+void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined = JoinedLook::OfLayout);
+// What is left of it and lies on the theme's words goes to the free room, smaller if need be.
+void moveLeftoversAside(_Slide& slide, const FormerContent& former);
 // Back to where the user had them, unless he has moved them since: the next theme has its room elsewhere.
 void bringLeftoversBack(_Slide& slide);
 

@@ -261,10 +261,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     bringLeftoversBack(slide);
     if (page.kind != contentsKind) // whose entries need the room
         markDrawings(slide);
-    const ParagraphTops former(slide);
-    QSet<int> formerIds;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
-        formerIds.insert(shape->id());
+    const FormerContent former(slide);
     pinPlaceholderGeometry(slide);
     noteRemoval(extras, removeFullSlideDecorations(slide, false));
     noteRemoval(extras, removeFullSlidePictures(slide, false));
@@ -275,10 +272,10 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
         return code;
     placeFooters(slide);
     if (page.kind != contentsKind) {
-        joinLeftoverTexts(slide, formerIds, former);
+        joinLeftoverTexts(slide, former);
         shareRoomBelowTitle(slide);
     }
-    moveLeftoversAside(slide, formerIds);
+    moveLeftoversAside(slide, former);
     unmarkDrawings(slide);
     writeThemeTags(context, slide, page.kind);
     return page.referenceSlide ? slide.setDisplayMasterShapes(page.referenceSlide->displayMasterShapes()) : S_OK;
