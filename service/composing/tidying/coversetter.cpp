@@ -1,0 +1,226 @@
+#include "service/composing/tidying/coversetter.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/points.h"
+
+namespace
+{
+
+constexpr double leastShare = 0.45; // of the page's width, for a band
+constexpr double leastBetweenArt = 0.8;
+constexpr double leastHeight = 0.38;
+constexpr double leastBand = 0.3; // of the page's height, so that sections of one deck come out alike
+
+} // namespace
+
+CoverSetter::CoverSetter(Drawing& drawing, Heights& heights)
+    : m_drawing(drawing)
+    , m_heights(heights)
+    , m_scale(drawing.scale)
+    , m_page(drawing.page)
+    , m_ground(drawing.bare, drawing.page)
+{
+}
+
+bool CoverSetter::run(bool isEmptyPage)
+{
+    if (!collect())
+        return false;
+    return isEmptyPage ? fill() : layBand();
+}
+
+bool CoverSetter::layBand()
+{
+    const QRectF title = m_drawing.letters[m_words[m_title].shape];
+    m_isPhoto |= !m_ground.isCalmIn(title);
+    if (!m_isPhoto && m_ground.heightAround(title) < leastHeight * m_page.height())
+        return false; // it has a band
+    const QRectF around = m_ground.strip(title.top(), title.bottom(), title.center().x(), 0);
+    const bool isAnchored = around.left() < 1 || around.right() > m_page.width() - 1;
+    if (!m_isPhoto && around.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width())
+        return false; // it stands in a drawing
+    Band best = bestBand();
+    m_margin = best.margin;
+    if (best.score <= 0)
+        return false;
+    // There may be more room than was needed.
+    m_words = best.words;
+    if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
+        best.words = m_words;
+    return paint(best);
+}
+
+CoverSetter::Band CoverSetter::bestBand()
+{
+    Band best;
+    for (const double margin : {1.0, 0.75, 0.5}) {
+        if (best.score > 0 && best.added <= 0)
+            break;
+        m_margin = margin;
+        for (const double share : {1.0, 0.85, 0.7, leastShare})
+            for (const int inBand : {m_isPhoto ? int(m_words.size()) : inBandAtFirst(), int(m_words.size())})
+                for (const double least : {leastBand, 0.0})
+                    findBand(share * m_page.width(), inBand, least * m_page.height(), best);
+    }
+    return best;
+}
+
+bool CoverSetter::markTitle()
+{
+    m_words.clear();
+    m_badge.clear();
+    QVector<QRectF> others;
+    for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
+        const SlideShape& one = at(shape);
+        if (!m_drawing.isSeen(shape) || m_rules.contains(shape) || shareIn(m_page, one.box) > wholePage)
+            continue;
+        if (one.hasText() && m_drawing.body.contains(shape) && !isNumeral(one.text()))
+            m_words += {.shape = shape, .size = one.size()};
+        others += m_drawing.shownBox(shape);
+    }
+    const auto isSmaller = [](const Words& one, const Words& other) { return one.size < other.size; };
+    m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
+    if (m_words.isEmpty())
+        return false;
+    constexpr double ofOneTitle = 0.75; // the size of its parts
+    for (int i = 0; i < m_words.size(); ++i)
+        if (i != m_title && m_words[i].size > ofOneTitle * m_words[m_title].size)
+            return false;
+    m_words = {m_words[m_title]};
+    m_title = 0;
+    Words& title = m_words.first();
+    if (!isPlainText(title.shape) || m_drawing.liesOnPanel(title.shape) || hasUnseenWords())
+        return false;
+    calibrate(title);
+    findAxis();
+    m_isPhoto |= !m_ground.isCalmIn(m_drawing.letters[title.shape]);
+    if (!m_isPhoto && m_ground.heightAround(m_drawing.letters[title.shape]) < leastHeight * m_page.height())
+        return false;
+    const QRectF letters = m_drawing.letters[title.shape];
+    others.removeOne(m_drawing.shownBox(title.shape));
+    double above = 0, below = m_page.bottom();
+    for (const QRectF& other : qAsConst(others)) {
+        if (other.top() < letters.bottom() && other.bottom() > letters.top())
+            return false;
+        (other.top() < letters.top() ? above : below) =
+            other.top() < letters.top() ? std::max(above, other.bottom()) : std::min(below, other.top());
+    }
+    const double most = 28 * m_scale, least = 10 * m_scale, clearance = 4 * m_scale;
+    // Below zero the title has to take fewer lines than it does.
+    for (double padding = most; padding >= -0.25 * letters.height(); padding -= 3 * m_scale) {
+        const double top = std::max(above + clearance, letters.top() - padding);
+        const double bottom = std::min(below - clearance, letters.bottom() + std::max(padding, least));
+        if (bottom - top < 2 * least)
+            return false;
+        const QRectF strip = stripAt(top, bottom);
+        const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
+        if (strip.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width() ||
+            !setSizes(columnIn(strip).width()))
+            continue;
+        while (title.by > 1 && title.height > strip.height() - 2 * least) {
+            title.by = std::max(1.0, title.by - 0.04);
+            title.height = heightOf(title, columnIn(strip).width(), title.by);
+        }
+        if (title.height <= strip.height() - 2 * least)
+            return paint({strip, 1, 1, m_words});
+    }
+    return false;
+}
+
+int CoverSetter::lastGround() const
+{
+    int last = -1;
+    for (const int shape : qAsConst(m_drawing.body))
+        last = isGround(shape) ? m_drawing.topOf(shape) : last;
+    return last;
+}
+
+int CoverSetter::lowestOnPanel() const
+{
+    int lowest = -1;
+    for (int shape = 0; shape < m_drawing.content.shapes.size() && lowest < 0 && !m_art.isNull(); ++shape)
+        if (at(shape).group < 0 && !at(shape).isHidden && m_drawing.boxes[shape].intersects(m_panel) &&
+            (m_labels.contains(shape) ||
+             std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == shape; })))
+            lowest = shape;
+    return lowest;
+}
+
+void CoverSetter::findAxis()
+{
+    constexpr double nearMiddle = 0.04, atSide = 0.16; // of the page's width
+    const QRectF title = m_drawing.letters[m_words[m_title].shape];
+    const double width = m_page.width();
+    if (m_badge.isEmpty() && std::abs(title.center().x() - width / 2) > nearMiddle * width)
+        m_align = title.left() < atSide * width ? "l" : title.right() > (1 - atSide) * width ? "r" : "ctr";
+}
+
+int CoverSetter::inBandAtFirst() const
+{
+    const int next = m_title + 1;
+    const auto isOneLine = [&](int words) { return at(m_words[words].shape).lines.size() == 1; };
+    const bool hasEqual =
+        next + 1 < m_words.size() && isOneLine(next + 1) && std::abs(m_words[next].size - m_words[next + 1].size) < 0.5;
+    return next < m_words.size() && isOneLine(next) && !hasEqual ? next + 1 : next;
+}
+
+QRectF CoverSetter::stripAt(double top, double bottom) const
+{
+    const QRectF title = m_drawing.letters[m_words[m_title].shape];
+    return m_isPhoto ? QRectF(0, top, m_page.width(), bottom - top)
+                     : m_ground.strip(top, bottom, title.center().x(), besideArt * m_scale);
+}
+
+void CoverSetter::findBand(double width, int inBand, double least, Band& best)
+{
+    constexpr double highestOnPhoto = 0.6;
+    constexpr double lowest = 0.95, highest = 0.06; // of the page's height
+    const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
+    const double column = columnIn({0, 0, width, 1}).width();
+    if (!setSizes(column))
+        return;
+    const double band = std::max(heightOf(0, inBand) + 2 * padding, least);
+    const double names = inBand < m_words.size() ? heightOf(inBand, m_words.size()) + padding : 0;
+    double widest = 0;
+    for (int i = inBand; i < m_words.size(); ++i)
+        widest = std::max(widest, widthOf(m_words[i], column));
+    if (m_isPhoto && band > highestOnPhoto * height)
+        return;
+    const double badge = heightOfBadge();
+    const double ideal = 0.5 * (height - badge - band - names) + badge;
+    const int added = rowsIn(m_words[m_title], column, m_words[m_title].by) - m_words[m_title].rows;
+    for (double by = -0.3 * height; by < 0.3 * height; by += 4 * m_scale) {
+        const double top = ideal + by;
+        if (top - badge < highest * height || top + band + names > lowest * height)
+            continue;
+        const double room = 8 * m_scale;
+        const QRectF strip = stripAt(top - room, top + band + room).adjusted(0, room, 0, -room);
+        const QRectF used(0, top, m_page.width(), band + names);
+        const double title = m_drawing.letters[m_words[m_title].shape].center().y();
+        if (std::any_of(m_kept.begin(), m_kept.end(), [&](int kept) {
+                const QRectF box = m_drawing.shownBox(kept);
+                return box.intersects(used) || (box.center().y() < title) != (box.center().y() < used.center().y());
+            }))
+            continue;
+        const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
+        const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height + (isAnchored ? 0.1 : 0) +
+                             (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added) -
+                             0.1 * (1 - m_margin);
+        if (strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score)
+            continue;
+        QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
+        if (m_align != QLatin1String("l"))
+            below.moveRight(columnIn(strip).right());
+        if (m_align == QLatin1String("ctr"))
+            below.moveLeft(strip.center().x() - widest / 2);
+        if (names == 0 || m_ground.isCalmIn(below))
+            best = {strip, inBand, score, m_words, {}, m_margin, added};
+    }
+}
+
+bool CoverSetter::fill()
+{
+    return setSizes(m_page.width() - 2 * sideMargin * m_scale) &&
+           heightOf(0, m_words.size()) < 0.86 * m_page.height() && paint({m_page, int(m_words.size()), 1, m_words});
+}

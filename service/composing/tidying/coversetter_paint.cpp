@@ -1,0 +1,235 @@
+#include "service/composing/tidying/coversetter.h"
+
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/points.h"
+
+#include <array>
+
+namespace
+{
+
+constexpr double clear = 1.5; // contrast of a panel to its ground
+
+// Blanks and blank lines before and after the words, which only moved them.
+void dropBlankEnds(pugi::xml_node text)
+{
+    const auto isBlank = [](const pugi::xml_node& run) { return textOfRun(run).trimmed().isEmpty(); };
+    for (const bool atEnd : {false, true})
+        for (;;) {
+            pugi::xml_node paragraph = atEnd ? text.last_child() : text.child("a:p");
+            const std::vector<pugi::xml_node> runs = runsOf(paragraph);
+            if (!runs.empty() && !isBlank(atEnd ? runs.back() : runs.front())) {
+                pugi::xml_node words = (atEnd ? runs.back() : runs.front()).child("a:t");
+                QString kept = words.text().get();
+                while (!kept.isEmpty() && kept.at(atEnd ? kept.size() - 1 : 0).isSpace())
+                    kept.remove(atEnd ? kept.size() - 1 : 0, 1);
+                words.text().set(kept.toUtf8().constData());
+                break;
+            }
+            if (!runs.empty())
+                paragraph.remove_child(atEnd ? runs.back() : runs.front());
+            else if (text.child("a:p") != text.last_child())
+                text.remove_child(paragraph);
+            else
+                break;
+        }
+}
+
+// Blanks that move a line to where it looked well until now.
+void dropIndents(pugi::xml_node text)
+{
+    for (const pugi::xml_node paragraph : text.children("a:p"))
+        for (const pugi::xml_node run : runsOf(paragraph)) {
+            QString words = textOfRun(run);
+            while (!words.isEmpty() && words.front().isSpace())
+                words.remove(0, 1);
+            if (qstrcmp(run.name(), "a:r") != 0)
+                break;
+            run.child("a:t").text().set(words.toUtf8().constData());
+            if (!words.isEmpty())
+                break;
+        }
+}
+
+// Yellow and orange get muddy when they are made darker.
+bool goesWithBlack(const QColor& colour)
+{
+    return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, Qt::black) > 7;
+}
+
+bool areOfOneHue(const QColor& one, const QColor& other)
+{
+    constexpr int near = 30;
+    const int apart = std::abs(one.hsvHue() - other.hsvHue());
+    return std::min(apart, 360 - apart) < near;
+}
+
+// Of drawings in many shades; invalid where there is hardly any.
+QColor mostSeenColour(const QImage& art)
+{
+    constexpr int hues = 12;
+    constexpr double least = 0.01; // of the page
+    std::array<int, hues> counts{};
+    std::array<QColor, hues> strongest;
+    const auto strength = [](const QColor& colour) { return colour.hsvSaturationF() * colour.valueF(); };
+    for (int y = 0; y < art.height(); ++y)
+        for (int x = 0; x < art.width(); ++x)
+            if (const QColor colour = art.pixelColor(x, y); strength(colour) > 0.3) {
+                const int hue = colour.hsvHue() * hues / 360;
+                ++counts[hue];
+                if (!strongest[hue].isValid() || strength(colour) > strength(strongest[hue]))
+                    strongest[hue] = colour;
+            }
+    const auto most = std::max_element(counts.begin(), counts.end());
+    return *most > least * art.width() * art.height() ? strongest[most - counts.begin()] : QColor();
+}
+
+} // namespace
+
+std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground, const QColor& headline) const
+{
+    const Inks& inks = m_drawing.order.inks;
+    const Theme& theme = inks.theme();
+    const QString dark = theme.isDark() ? "bg1" : "tx1", light = theme.isDark() ? "tx1" : "bg1";
+    QStringList wanted{inks.accentOn(ground, headline), inks.accentOn(ground)};
+    QColor ofOrnaments = m_art.isNull() ? inks.ofOrnaments() : Inks(theme, m_page.size(), m_art).ofOrnaments();
+    if (!m_art.isNull() && !ofOrnaments.isValid())
+        ofOrnaments = mostSeenColour(m_art);
+    const QString shown = isPlain(headline) && ofOrnaments.isValid() ? ofOrnaments.name() : QString();
+    if (!shown.isEmpty())
+        wanted.prepend(shown);
+    for (int accent = 1; accent <= 6; ++accent)
+        wanted += "accent" + QString::number(accent);
+    if (m_isPhoto && isPlain(headline))
+        wanted.clear();
+    for (const QString& accent : qAsConst(wanted)) {
+        const bool isLight = goesWithBlack(theme.color(accent));
+        const QString panel = isLight ? accent : inks.readable(accent, Qt::white);
+        const QColor colour = theme.color(panel);
+        if (isPlain(colour) || contrast(colour, ground) < clear ||
+            (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
+            continue;
+        const QString ink = isLight ? dark : light;
+        return Colours{panel, contrast(theme.color(ink), colour) >= readableContrast - 0.1 ? ink
+                              : isLight                                                    ? "#000000"
+                                                                                           : "#FFFFFF"};
+    }
+    // A tone of the ground goes with any: a deeper one, or on dark ones a lighter one.
+    const double toWhite = contrast(ground, Qt::white);
+    const QColor tone = toWhite > 10 ? shadeFor(ground, ground, 2)
+                                     : shadeFor(ground, Qt::white, std::max(readableContrast, 1.1 * clear * toWhite));
+    return contrast(tone, ground) < clear ? std::nullopt : std::optional(Colours{tone.name(), "#FFFFFF"});
+}
+
+QColor CoverSetter::colourOf(const QImage& shown, const QRectF& area) const
+{
+    const QRect pixels = transformBetween(m_page, shown.rect()).mapRect(area).toAlignedRect() & shown.rect();
+    return shown.copy(pixels).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
+}
+
+bool CoverSetter::paint(const Band& found)
+{
+    m_words = found.words;
+    if (hasEmphasis(m_words[m_title].shape))
+        return false;
+    const QRectF band = found.box;
+    const int inBand = found.texts;
+    const QColor ground = !m_art.isNull() ? colourOf(m_art, band)
+                          : m_isPhoto     ? colourOf(m_drawing.order.users.picture, band)
+                                          : m_drawing.order.inks.groundOf(band);
+    const std::optional<Colours> colours = coloursOn(ground, at(m_words[m_title].shape).lines.first().ink);
+    if (!colours)
+        return false;
+    m_colours = *colours;
+    const QRectF column = columnIn(band);
+    placeBadge(band);
+    const double free = band.height() - heightOf(0, inBand) - 2 * sideMargin * m_scale;
+    const double gapBeforeNames = inBand > inBandAtFirst() ? std::clamp(free, 0.0, 60 * m_scale) : 0;
+    double top = (found.place.isNull() ? band : found.place).center().y() - (heightOf(0, inBand) + gapBeforeNames) / 2;
+    for (int i = 0; i < m_words.size(); ++i) {
+        if (i == inBand)
+            top = band.bottom() + 24 * m_scale;
+        else if (i == inBandAtFirst()) // names
+            top += gapBeforeNames;
+        const QRectF place(column.left(), top, column.width(), m_words[i].height);
+        this->place(m_words[i], place, i < m_title ? "b" : i == m_title ? (inBand == 1 ? "ctr" : "b") : "t");
+        top = place.bottom() + gapAfter(i);
+        setInks(m_words[i], i < inBand ? colours->ink : QString(), ground);
+    }
+    m_panel = band;
+    if (m_isPhoto) // some of it stays in view
+        m_colours.panel += " @85";
+    return true;
+}
+
+void CoverSetter::setInks(const Words& words, const QString& ink, const QColor& ground)
+{
+    const QColor panel = m_drawing.order.inks.theme().color(m_colours.panel);
+    const Inks& inks = m_drawing.order.inks;
+    const Inheritance inherited(m_drawing.slide, at(words.shape).node);
+    std::vector<pugi::xml_node> runs;
+    for (const pugi::xml_node paragraph : textBodyOf(at(words.shape).node).children("a:p"))
+        for (const pugi::xml_node run : runsOf(paragraph)) // dates, too
+            runs.push_back(run);
+    for (const pugi::xml_node& run : runs) {
+        const QColor present = inherited.inkOf(run, inks.theme());
+        pugi::xml_node letters = lettersOf(run);
+        if (!ink.isEmpty() && (isPlain(present) || contrast(present, panel) < readableContrast))
+            setFill(letters, ink);
+        else if (ink.isEmpty() && contrast(present, ground) < readableContrast)
+            setFill(
+                letters,
+                inks.readable(contrast(Qt::white, ground) > contrast(Qt::black, ground) ? "#FFFFFF" : "tx1", ground));
+        if (!isTitle(words))
+            continue;
+        letters.remove_child("a:effectLst"); // shadows were meant for another ground
+        putInOrder(letters.append_child("a:effectLst"));
+        set(letters, "b", 1);
+        if (inherited.ofRun(run, "u"))
+            set(letters, "u", "none");
+    }
+}
+
+void CoverSetter::place(const Words& words, const QRectF& box, const char* anchor)
+{
+    const double fit = setFrame(words.shape, m_align, anchor);
+    m_drawing.raised[words.shape] = words.by * words.fit * fit;
+    m_drawing.boxes[words.shape] = m_drawing.letters[words.shape] = box;
+    m_heights[idOf(at(words.shape).node)] = box.height() + 0.6 * words.size * words.by;
+}
+
+bool CoverSetter::hasEffectsOnParagraphs(int shape) const
+{
+    const auto targets = descendants(m_drawing.slide.root(m_drawing.slide.slide()), "p:spTgt");
+    return std::any_of(targets.begin(), targets.end(), [&](const pugi::xml_node& target) {
+        return target.child("p:txEl") && target.attribute("spid").as_int() == idOf(at(shape).node);
+    });
+}
+
+double CoverSetter::setFrame(int shape, const char* align, const char* anchor) const
+{
+    pugi::xml_node text = textBodyOf(at(shape).node);
+    pugi::xml_node frame = text.child("a:bodyPr");
+    const double fit = frame.child("a:normAutofit").attribute("fontScale").as_double(100000) / 100000;
+    for (const char* fitting : {"a:normAutofit", "a:spAutoFit", "a:noAutofit"})
+        frame.remove_child(fitting);
+    const pugi::xml_node fixed = frame.prepend_child("a:noAutofit");
+    if (const pugi::xml_node warp = frame.child("a:prstTxWarp"))
+        frame.insert_move_after(fixed, warp);
+    for (const char* inset : {"lIns", "tIns", "rIns", "bIns"})
+        set(frame, inset, 0);
+    set(frame, "anchor", anchor);
+    set(frame, "wrap", "square");
+    if (!hasEffectsOnParagraphs(shape)) // they go by their numbers
+    {
+        dropBlankEnds(text);
+        dropIndents(text);
+    }
+    for (pugi::xml_node paragraph : text.children("a:p")) {
+        const pugi::xml_node properties = paragraph.child("a:pPr");
+        set(properties ? properties : paragraph.prepend_child("a:pPr"), "algn", align);
+    }
+    return fit;
+}
