@@ -27,6 +27,8 @@ public:
     bool partTexts(Heights& heights);
     // As far as their places allow.
     bool raiseLetters(Heights& heights);
+    // Between the words of justified lines, which are wide in narrow columns.
+    void closeGaps();
     // Words that are hard to read.
     bool mendInks();
     // Boxes that nobody has given a colour take the deck's accent.

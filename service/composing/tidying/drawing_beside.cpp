@@ -477,14 +477,14 @@ private:
                 forms += kept * box.width() / std::max(1.0, box.height());
             }
             for (double share = 0.14; share < 0.74; share += 0.02)
-                for (uint variant = 0; variant < 2u << (forms.size() - 1); ++variant) {
-                    const uint breaks = variant / 2;
+                for (uint variant = 0; variant < 3u << (forms.size() - 1); ++variant) {
+                    const uint breaks = variant / 3, closeness = variant % 3;
                     const QRectF place(room.topLeft(), QSizeF(room.width() * share, room.height()));
                     Arrangement tried;
                     tried.kept = arePhotos ? kept : 0;
-                    tried.padding = (variant % 2 == 0 ? 1 : 0.65) * padding * m_scale;
+                    tried.padding = (closeness == 0 ? 1.5 : closeness == 1 ? 1 : 0.65) * padding * m_scale;
                     tried.pictures = inRows(forms, breaks, {place, 0.7 * gap * m_scale});
-                    const double cost = 1 - kept + 0.05 * (variant % 2);
+                    const double cost = 1 - kept + 0.05 * closeness;
                     if (judgePictures(tried, place) && addPanel(tried, room) && tried.merit - cost > best.merit &&
                         isFree(tried.panel)) {
                         best = tried;

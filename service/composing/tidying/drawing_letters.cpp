@@ -283,3 +283,20 @@ bool Drawing::raiseLetters(Heights& heights)
 {
     return Raiser(*this, heights).run();
 }
+
+void Drawing::closeGaps()
+{
+    constexpr double narrow = 30; // letters' sizes
+    for (const int shape : qAsConst(body)) {
+        if (!at(shape).hasText() || boxes[shape].width() > narrow * at(shape).size() * raised[shape] * growth)
+            continue;
+        const Inheritance inherited(slide, at(shape).node);
+        for (const SlideLine& line : at(shape).lines) {
+            const bool hasGaps = !line.text.isRightToLeft() && widthOf(line.text) < 1.5 * line.text.size();
+            if (!hasGaps || qstrcmp(inherited.ofParagraph(line.paragraph, "algn").value(), "just") != 0)
+                continue;
+            pugi::xml_node paragraph = line.paragraph;
+            set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", "l");
+        }
+    }
+}

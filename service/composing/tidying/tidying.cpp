@@ -65,6 +65,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const QString words = digestOfWords(order.content);
     const bool isNew = tags.value(tidiedWords) != words && !drawing.hasOurs(); // else it would grow each time
     const auto finish = [&] {
+        if (isNew)
+            drawing.closeGaps();
         tags[tidiedWords] = words;
         slide.setTags(page, tags);
         drawing.write();
