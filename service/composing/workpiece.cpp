@@ -575,7 +575,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     if (worst <= 1)
         return Fits;
     if (tidies() && m_caution > 1 && m_caution < keepsLetters) {
-        m_caution = keepsLetters;
+        m_caution = m_caution < raisesNone && !m_design->laysBeside() ? raisesNone : keepsLetters;
         return FitsWithCaution;
     }
     if (m_caution > 1)

@@ -193,7 +193,7 @@ bool Drawing::bandHeadline()
 {
     constexpr double padding = 8; // points
     constexpr double highest = 0.25;
-    constexpr double clear = 2;
+    constexpr double clear = 6;
     constexpr double visible = 1.5; // contrast
     if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
         return false;
@@ -206,7 +206,7 @@ bool Drawing::bandHeadline()
     QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
     const QColor ground = order.inks.groundOf(shown);
     if (at(title).isPainted ||
-        (column.isEmpty() && (band.bottom() > shown.top() - clear || band.height() > highest * page.height())))
+        (column.isEmpty() && (band.bottom() > shown.top() - clear * scale || band.height() > highest * page.height())))
         return false;
     if (!isEvenBelowLetters(band, ground))
         band = column.isEmpty() ? ribbonOf(words, below, ground) : QRectF();

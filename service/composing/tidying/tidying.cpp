@@ -88,10 +88,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     } else if (isNew) {
         changes |= holds = drawing.calmGround();
         changes |= drawing.layPictures(!mayHold) || drawing.grow();
-        if (order.caution < keepsLetters) {
-            changes |= mayHold && drawing.partTexts(heights);
-            changes |= drawing.raiseLetters(heights);
-        }
+        changes |= order.caution < keepsLetters && mayHold && drawing.partTexts(heights);
+        changes |= order.caution < raisesNone && drawing.raiseLetters(heights);
     }
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();

@@ -15,7 +15,8 @@ struct Subject;
 // is a part of it.
 Reading drawingOn(const SlideContent& content, const Reading& reading);
 
-constexpr double keepsLetters = 2; // a caution with which they stay as large as they are
+constexpr double raisesNone = 1.5; // a caution with which letters become no larger
+constexpr double keepsLetters = 2; // and one with which they also stay where they are
 
 struct TidyingOrder {
     const SlideContent& content; // of the slide's file
