@@ -567,6 +567,11 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     EXPECT_GE(contrast(inkOf(tidied(slideWith({{above, {16, "#BBBBBB"}}})), 101), Qt::white), readableContrast);
     EXPECT_EQ(inkOf(tidied(slideWith({{above, {16, "#AAAAAA"}}, {below, {16}}})), 101), QColor("#AAAAAA"));
 
+    // Justified lines have wide gaps in a narrow column.
+    const SlideFile justified = slideWith({{{600, 130, 300, 160}, {18}}});
+    set(descendants(letters(justified, 101), "a:pPr").front(), "algn", "just");
+    EXPECT_STREQ(descendants(letters(tidied(justified), 101), "a:pPr").front().attribute("algn").value(), "l");
+
     // The picture of a formula's text keeps its form, also below the page.
     const SlideFile formula = slideWith({{{60, 400, 600, 180}, {18}}});
     pugi::xml_node forms = formula.shapeTree().append_child("mc:AlternateContent");

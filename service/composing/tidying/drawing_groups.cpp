@@ -215,6 +215,9 @@ static QRectF boxOfText(const Drawing& drawing, int shape, bool isWide)
             const double hang = inherited.ofParagraph(line.paragraph, "indent").as_double() / emuPerPoint;
             box.setLeft(std::min(box.left(), frame.left() + std::max(0.0, line.margin + hang)));
         }
+    const pugi::xml_attribute align = inherited.ofParagraph(drawing.at(shape).lines.first().paragraph, "algn");
+    if (isWide && qstrcmp(align.value(), "ctr") == 0)
+        box.setLeft(std::min(box.left(), frame.left()));
     return isWide ? QRectF(box.topLeft(), QPointF(std::max(box.right(), frame.right()), box.bottom())) : box;
 }
 

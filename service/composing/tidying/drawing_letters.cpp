@@ -212,7 +212,7 @@ private:
             if (width > most + 0.5 || widest * by > width)
                 continue;
             const int now = rowsOf(text, width * 1.01, by, m_drawing.order.caution);
-            if (now > std::max(rows + 1, int(1.3 * rows)))
+            if (now > (m_drawing.order.drawing.isCover() ? rows : std::max(rows + 1, int(1.3 * rows))))
                 continue; // a tower
             if (!text.isBroken && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen
