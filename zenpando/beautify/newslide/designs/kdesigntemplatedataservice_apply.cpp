@@ -1,5 +1,6 @@
 #include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
 
+#include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/beautify/newslide/templaterecords.h"
@@ -67,9 +68,12 @@ void keepTitleClear(_Slide& slide)
 // Slides may have grounds of their own, which the new design's texts were not made for.
 HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>& apply)
 {
-    std::map<const _Slide*, const Design*> former;
-    for (const _Slide* slide : presentation.slides().all())
+    std::map<_Slide*, const Design*> former;
+    FormerSlides copies(presentation);
+    for (_Slide* slide : presentation.slides().all()) {
         former[slide] = slide->design();
+        copies.add(*slide);
+    }
     constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Places;
     slide_theme::DeckChangeBar bar(presentation, stepName(Step::DesignTemplate));
     const auto change = [&] {
@@ -83,7 +87,15 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
             }
         return code;
     };
-    return changeLook(presentation.slides().all(), touches, change, [&](double share) { return bar.goesOn(share); });
+    const HRESULT code =
+        changeLook(presentation.slides().all(), touches, change, [&](double share) { return bar.goesOn(share); });
+    Design* design = nullptr;
+    for (_Slide* slide : failed(code) ? std::vector<_Slide*>() : presentation.slides().all())
+        if (slide->design() != former[slide]) {
+            design = slide->design();
+            copies.compare(*slide);
+        }
+    return design ? copies.bringBackLosers(presentation, design->master()) : code;
 }
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/core/kundotransactionguard.h"
@@ -203,7 +204,13 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (succeeded(code))
         code = recolor(*slide(), former, *recognition(), themeColorsOfModel(slide()),
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
-    return failed(code) ? code : before.settle();
+    if (succeeded(code))
+        code = before.settle();
+    if (failed(code) || !source || !losesContent(former, *slide()))
+        return code;
+    const LookColors colors(*slide()->master());
+    code = slide()->replaceWith(former);
+    return failed(code) ? code : colors.applyTo({slide()});
 }
 
 HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result)

@@ -1,5 +1,6 @@
 #include "zenpando/theme/oneclick/apply/applytheme_test.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/journal.h"
@@ -260,6 +261,50 @@ TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
         EXPECT_FALSE(shape->tags().contains(TagKey::usersDrawing));
 }
 
+QImage photo()
+{
+    QImage image(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            image.setPixel(x, y, qRgb(x * 2, (x / 12 + y / 9) % 2 * 200, y * 4));
+    return image;
+}
+
+// A photo on the cover's own layout, one that fills the last slide behind its words, and one word in a disc.
+TEST_F(ApplyTheme, slidesThatAThemeWouldRobKeepTheirArrangement)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest and storage");
+    made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(photo()), {420, 0, 540, 540});
+    made.slide(LayoutObject);
+    made.shape(2, 1).textFrame().textRange().setText("Soil");
+    made.shape(2, 2).textFrame().textRange().setText("Clay holds water for longer than sand does");
+    made.slide(LayoutBlank).picture(photo()).at(0, 0, 960, 540);
+    made.textBox("Thank you").at(60, 400, 300, 60);
+    const Deck deck = open(made.saved());
+    const QByteArray before = deck.saved();
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    const auto share = [&](int number, const QRect& place) { // of the photo's pixels that are seen as they were
+        const QImage now = deck.painted(number), then = deckFrom(before).painted(number);
+        int same = 0;
+        for (int y = place.top(); y < place.bottom(); y += 5)
+            for (int x = place.left(); x < place.right(); x += 5)
+                same += now.pixel(x, y) == then.pixel(x, y);
+        return same / (place.width() / 5.0 * place.height() / 5.0);
+    };
+    const QSize seen = deck.painted(1).size();
+    const QRect right(seen.width() / 2, 20, seen.width() / 3, seen.height() / 2);
+    EXPECT_GT(share(1, right), 0.9);
+    EXPECT_GT(share(3, right), 0.9);
+    EXPECT_EQ(themeOf(deck.on(2)), QString::number(FirstTheme));
+    for (const int number : {1, 3})
+        EXPECT_EQ(BEAUTIFYDOCUMENT::themeColorNames(&deck.on(number)), BEAUTIFYDOCUMENT::themeColorNames(&deck.on(2)));
+    deck.tool().undo();
+    EXPECT_EQ(partsOf(deck.saved()), partsOf(before));
+}
+
 TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)
 {
     Deck album = deck();
@@ -313,6 +358,27 @@ void animate(_Slide& slide, const std::vector<const Shape*>& shapes)
                 effects + "</p:childTnLst></p:cTn></p:seq></p:childTnLst></p:cTn></p:par></p:tnLst>");
         return S_OK;
     });
+}
+
+TEST_F(ApplyTheme, theBandOfAHeaderKeepsItsMarksAndTheirEntrances)
+{
+    Deck made = ::deck();
+    for (int number = 1; number <= 4; ++number) {
+        made.slide(LayoutObject).shape("Band").at(0, 10, 960, 40).fill(accent(1)).text(QString("Year %1").arg(number));
+        made.shape("Bar").at(300, 14, 4, 32).fill(accent(2));
+        animate(made.on(number), {&made.lastShape()});
+        made.shape(number, 1).textFrame().textRange().setText(QString("Part %1 of the harvest").arg(number));
+        made.shape(number, 2).textFrame().textRange().setText(
+            QString("Clay holds water for longer\rSand warms up earlier\rPeat needs lime in year %1").arg(number));
+    }
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    for (_Slide* slide : deck.slides().all()) {
+        EXPECT_EQ(std::ranges::count(slide->shapes().range(), QString("Bar"), &Shape::name), 1) << slide->index();
+        EXPECT_EQ(slide->timeline().mainSequenceCount(), 1) << slide->index();
+    }
 }
 
 TEST_F(ApplyTheme, animationsFollowTheWords)

@@ -286,6 +286,9 @@ void KxApplyTheme::onAllSlideFinished()
         current->select();
     applyTemplatePresentation();
     applyThemeTemplateParts(m_templateDesign, m_entrance, m_finishedSlides, m_applyTime, m_fonts, m_colors);
+    if (const FormerSlides* former = m_controller->applyContext().former.get())
+        if (failed(former->bringBackLosers(*document, m_templateDesign->master())))
+            return fail(logTag, QStringLiteral("a slide can't keep its arrangement"));
     if (m_collectResult)
         m_collectInfo->collectLoad(m_entryKind == oneClickEntry, QStringLiteral("success"));
     refreshPresentation(document);

@@ -121,7 +121,11 @@ void KxApplyTheme::rememberColors(size_t position)
         return finishStandardLayout();
     if (_Slide* slide = presentation()->slides().item(m_slideIndexes[position] + 1)) {
         const KxRunnerTimerPauseGuard noTimeOuts;
-        m_controller->applyContext().colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors));
+        theme_template::TemplateApplyContext& before = m_controller->applyContext();
+        before.colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors));
+        if (!before.former)
+            before.former = std::make_unique<FormerSlides>(*presentation());
+        before.former->add(*slide);
     }
     constexpr size_t percents = 10; // shown as whole ones
     const auto percentAt = [&](size_t slides) { return int(percents * slides / m_slideIndexes.size()); };

@@ -73,10 +73,13 @@ HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controll
     theme_template::TemplateApplyContext& theme = controller.applyContext();
     Design& design = *m_context->templateDesign();
     const theme_template::SlideApplyExtras extras{m_options, &controller.timeCollector().durations(), &m_outcome};
-    return inStep(slide->presentation(), Step::ChangeTheme, [&] {
+    const HRESULT code = inStep(slide->presentation(), Step::ChangeTheme, [&] {
         return isText ? applyTemplateSlide(theme, *slide, design, extras)
                       : applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
     });
+    if (theme.former && succeeded(code))
+        theme.former->compare(*slide);
+    return code;
 }
 
 void KxChangeThemeSlideInstance::finish(Status status)

@@ -3,6 +3,7 @@
 // which takes back what a failure leaves.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/designs/templatadata.h"
 #include "zenpando/web/utils/telemetry.h"
@@ -28,6 +29,7 @@ struct TemplateApplyContext {
     // By the ids of their slides: how these looked before anything was done to the deck. Others are looked at when
     // their turn comes.
     std::map<int, SlideMemory> colorsBefore;
+    std::unique_ptr<FormerSlides> former; // null where no slide gets new shapes
 };
 
 struct SlideOutcome {

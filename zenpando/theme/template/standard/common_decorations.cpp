@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/standard/common_decorations.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -36,6 +37,8 @@ Decorations decorationsOf(PageRecord& page)
             continue;
         const QImage* picture = page.pictureMap.value(record->id);
         Shape* shape = decorationShape(page, record->id);
+        if (shape && page.slide->timeline().animates(shape->id()))
+            continue;
         if (shape && picture)
             all.push_back({shape, record->rect, picture});
         else if (shape && shape->id() == record->id && isRectMostlyInside(slideRect, record->rect))

@@ -152,15 +152,42 @@ private:
     int m_tried = 0;
 };
 
+// On the band of a header that isn't among those that go.
+bool standsOnBand(const Shape& shape, const std::vector<Shape*>& going)
+{
+    constexpr double leastWidth = 0.5, highest = 0.2; // of the slide
+    const QSizeF page = shape.page().size();
+    const ShapeRange shapes = shape.page().shapes().range();
+    const Shape* outermost = &shape;
+    while (outermost->parentGroup())
+        outermost = outermost->parentGroup();
+    const auto self = std::ranges::find(shapes, outermost);
+    return std::any_of(shapes.begin(), self, [&](const Shape* below) {
+        return !below->isPlaceholder() && below->width() > leastWidth * page.width() &&
+               below->height() < highest * page.height() && below->frame().contains(shape.frame()) &&
+               std::ranges::find(going, below) == going.end();
+    });
+}
+
+void removeAll(const std::vector<Shape*>& going)
+{
+    std::vector<Shape*> free = going;
+    std::erase_if(free, [&](const Shape* shape) { return standsOnBand(*shape, going); });
+    for (Shape* shape : free)
+        shape->remove();
+}
+
 void deletePictureShapes(const PictureSet& chosen, const PageRecord& page)
 {
     constexpr size_t mostLogos = 2; // more are ornaments
     const bool mayBeLogos = chosen.size() <= mostLogos;
+    std::vector<Shape*> going;
     for (auto entry = page.pictureMap.begin(); entry != page.pictureMap.end(); ++entry)
         if (std::ranges::find(chosen, entry.value()) != chosen.end())
             if (Shape* shape = decorationShape(page, entry.key());
                 shape && !(mayBeLogos && BEAUTIFYDOCUMENT::isLogo(*shape)))
-                shape->remove();
+                going.push_back(shape);
+    removeAll(going);
 }
 
 // Beside the title the theme has a mark of its own. Logos are pictures, and stay.
@@ -184,8 +211,7 @@ void removeMarksOfTitles(const PageRecords& pages, const std::vector<int>& slide
         for (Shape* shape : isPageSelected(*page, slideIndexes) ? page->slide->shapes().range() : ShapeRange())
             if (isMarkBesideTitle(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0)
                 marks.push_back(shape);
-    for (Shape* shape : marks)
-        shape->remove();
+    removeAll(marks);
 }
 
 } // namespace

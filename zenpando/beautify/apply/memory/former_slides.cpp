@@ -1,0 +1,375 @@
+#include "zenpando/beautify/apply/memory/former_slides.h"
+
+#include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/colour/master_colors.h"
+
+#include "host/animation/animationeffect.h"
+#include "host/animation/timeline.h"
+#include "host/document/design.h"
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+drawing::PictureAtomPtr pictureOf(const drawing::AbstractShape& shape)
+{
+    const drawing::PictureAtomPtr own = shape.picture().blip().blipAtom();
+    return own || !shape.api().fill().hasBlip() ? own : shape.api().fill().blip().blipAtom();
+}
+
+double shareOfPage(Shape& shape)
+{
+    const QSizeF page = shape.page().size();
+    const QRectF seen = seenFrame(shape) & QRectF({}, page);
+    return seen.isEmpty() ? 0 : seen.width() * seen.height() / (page.width() * page.height());
+}
+
+QImage smallCopyOf(const drawing::PictureAtom& picture)
+{
+    constexpr int side = 24;
+    return picture.image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32);
+}
+
+bool isSeeThrough(const QImage& picture)
+{
+    constexpr int opaque = 250;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (qAlpha(picture.pixel(x, y)) < opaque)
+                return true;
+    return false;
+}
+
+// A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
+bool isPhoto(const drawing::PictureAtom& picture)
+{
+    constexpr double plain = 15; // deviation of the brightness, of 255
+    const QImage image = smallCopyOf(picture);
+    double sum = 0, squares = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            const double gray = qGray(image.pixel(x, y));
+            sum += gray;
+            squares += gray * gray;
+        }
+    const double count = double(image.width()) * image.height();
+    return count > 0 && !isSeeThrough(image) && squares / count - sum / count * sum / count > plain * plain;
+}
+
+// Largest share of the page on which each picture is seen.
+QHash<QByteArray, double> picturesOn(_Slide& slide)
+{
+    QHash<QByteArray, double> shares;
+    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr)
+                shares[picture->digest()] = std::max(shares.value(picture->digest()), shareOfPage(leaf->api()));
+    return shares;
+}
+
+QByteArray groundPictureOf(_Slide& slide)
+{
+    const drawing::Fill ground = slide.background().item(1)->fill();
+    return slide.followMasterBackground() != TriTrue && ground.hasBlip() && ground.blip().blipAtom()
+               ? ground.blip().blipAtom()->digest()
+               : QByteArray();
+}
+
+// Behind this slide alone.
+bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, _Slide& now)
+{
+    const QByteArray picture = groundPictureOf(former);
+    return !picture.isEmpty() && !present.contains(picture) && groundPictureOf(now) != picture &&
+           std::ranges::count_if(former.presentation().slides().all(),
+                                 [&](_Slide* slide) { return groundPictureOf(*slide) == picture; }) == 1 &&
+           isPhoto(*former.background().item(1)->fill().blip().blipAtom());
+}
+
+bool isUsedOnce(const _Slide& slide)
+{
+    return std::ranges::count(slide.presentation().slides().all(), slide.layout(), &_Slide::layout) == 1;
+}
+
+// What stands alike on other slides, or on a layout for many, is an ornament of the old look.
+bool losesPhoto(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.1, smallestOfLayout = 0.25, ground = 0.9; // of the page
+    constexpr double mostSmaller = 0.4;
+    const QHash<QByteArray, double> present = picturesOn(now);
+    if (losesGroundPhoto(former, present, now))
+        return true;
+    LikeShapes likes;
+    const auto isLost = [&](drawing::AbstractShape* leaf, double least) {
+        const double share = shareOfPage(leaf->api());
+        const drawing::PictureAtomPtr picture = share >= least && isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
+        return picture && present.value(picture->digest()) < mostSmaller * share && isPhoto(*picture);
+    };
+    for (drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves))
+        if (isLost(leaf, smallest) && likes.countFor(leaf->api()).slides == 0)
+            return true;
+    if (!former.layout() || !isUsedOnce(former))
+        return false;
+    return std::ranges::any_of(collectSlideShapes(former.layout()->shapes(), Collect::Leaves),
+                               [&](drawing::AbstractShape* leaf) {
+                                   return shareOfPage(leaf->api()) < ground && isLost(leaf, smallestOfLayout);
+                               });
+}
+
+// But for those of small marks, which come with the old look.
+bool losesEffects(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.01; // of the page
+    const std::vector<AnimationEffect*> effects = former.timeline().mainSequence().effects();
+    return std::ranges::count_if(effects, [](const AnimationEffect* effect) {
+               Shape* target = effect->target();
+               return target && (target->drawing().hasText() || shareOfPage(*target) > smallest);
+           }) > std::ssize(now.timeline().mainSequence().effects());
+}
+
+struct Words {
+    QString text;
+    double size; // of the first letter, as it is seen
+    bool isTitle;
+};
+
+std::vector<Words> paragraphsOf(_Slide& slide)
+{
+    std::vector<Words> all;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!leaf->hasText() || !isShown(leaf->api()) ||
+            placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())))
+            continue;
+        const TextRange range = leaf->api().textFrame().textRange();
+        const bool isTitle = leaf->api().isTitle() || isTitleUnitType(leaf->api().tags().value(TagKey::unitType));
+        for (int number = 1; number <= range.paragraphCount(); ++number) {
+            const TextRange paragraph = range.paragraph(number);
+            if (const QString text = paragraph.text().simplified(); text.size() > 1)
+                all.push_back({text, paragraph.characters(0, 1).font().size(), isTitle});
+        }
+    }
+    return all;
+}
+
+// How large the letters are now, on average; larger ones make up for nothing.
+double sizeKept(const std::vector<Words>& before, const std::vector<Words>& after)
+{
+    double former = 0, present = 0;
+    for (const Words& words : before) {
+        const auto same = std::ranges::find_if(after, [&](const Words& other) {
+            return other.text.contains(words.text) || words.text.contains(other.text);
+        });
+        if (same == after.end())
+            continue;
+        former += words.text.size() * words.size;
+        present += words.text.size() * std::min(same->size, words.size);
+    }
+    return former > 0 ? present / former : 1;
+}
+
+// The few words of a cover or an end are small letters now, or what was the largest text by far isn't any more.
+bool losesHeading(_Slide& former, _Slide& now)
+{
+    constexpr double clearly = 1.2, farLarger = 1.4, leastSize = 0.6, large = 0.06; // of the page's height
+    constexpr int fewLetters = 200;
+    const std::vector<Words> before = paragraphsOf(former);
+    std::vector<Words> after = paragraphsOf(now);
+    std::erase_if(after, [&](const Words& words) { // numbers and prompts of the look
+        return std::ranges::none_of(before, [&](const Words& one) { return one.text.contains(words.text); });
+    });
+    const bool isText = now.tags().value(TagKey::slideType) == QLatin1String("text");
+    const int letters = std::accumulate(before.begin(), before.end(), 0,
+                                        [](int sum, const Words& words) { return sum + words.text.size(); });
+    const bool areSmall =
+        std::ranges::all_of(after, [&](const Words& words) { return words.size < large * now.size().height(); });
+    const bool hasTitle = std::ranges::any_of(
+        former.shapes().range(), [](const Shape* shape) { return shape->isTitle() && shape->drawing().hasText(); });
+    if (letters <= fewLetters && !(isText && hasTitle) && areSmall && sizeKept(before, after) < leastSize)
+        return true;
+    const auto heading = std::ranges::max_element(before, {}, &Words::size);
+    const auto isRival = [&](const Words& words) {
+        return words.text != heading->text && words.size * clearly > heading->size;
+    };
+    if (heading == before.end() || std::ranges::any_of(before, isRival))
+        return false;
+    double present = 0;
+    for (const Words& words : after)
+        if (words.text == heading->text)
+            present = std::max(present, words.size);
+    return present > 0 && std::ranges::any_of(after, [&](const Words& words) {
+               return words.size > farLarger * present && !(isText && words.isTitle);
+           });
+}
+
+// Of the pages behind a slide.
+std::vector<QRectF> artBehind(const _Slide& slide)
+{
+    constexpr double ground = 0.8; // of each side
+    const QSizeF page = slide.size();
+    std::vector<QRectF> art = artBeside(slide, {});
+    std::erase_if(art, [page](const QRectF& one) {
+        return one.width() > ground * page.width() || one.height() > ground * page.height();
+    });
+    return art;
+}
+
+// Ornaments of the look lie across a drawing that stood free.
+bool crossesDrawings(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.04; // of the page
+    constexpr double much = 0.2;      // of the drawing
+    const QRectF page({}, now.size());
+    const std::vector<QRectF> before = artBehind(former), present = artBehind(now);
+    const auto crossed = [](const QRectF& drawing, const std::vector<QRectF>& art) {
+        double area = 0;
+        for (const QRectF& one : art)
+            area = std::max(area, (one & drawing).width() * (one & drawing).height());
+        return area / (drawing.width() * drawing.height());
+    };
+    return std::ranges::any_of(now.shapes().range(), [&](Shape* shape) {
+        const QRectF frame = seenFrame(*shape) & page;
+        if (shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
+            shareOfPage(*shape) < smallest || crossed(frame, before) > much || crossed(frame, present) < much ||
+            !former.shapes().findById(shape->id()))
+            return false;
+        const drawing::PictureAtomPtr picture = pictureOf(shape->drawing());
+        return !picture || isSeeThrough(smallCopyOf(*picture));
+    });
+}
+
+// Dark panels and photos were arranged for the ground that they have.
+bool isPlainAndLight(_Slide& slide)
+{
+    constexpr QSize size(32, 18);
+    constexpr int light = 200; // of 255
+    constexpr double most = 0.6, largePhoto = 0.25;
+    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (const auto picture = shareOfPage(leaf->api()) > largePhoto ? pictureOf(*leaf) : nullptr)
+                if (isPhoto(*picture))
+                    return false;
+    const QImage seen = drawing::paintSlideOnce(slide, size);
+    int count = 0;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x)
+            count += qGray(seen.pixel(x, y)) > light;
+    return count > most * size.width() * size.height();
+}
+
+} // namespace
+
+LookColors::LookColors(_Master& look)
+    : m_colors(themeColorsOfModel(&look))
+    , m_isDark(look.colorMapping() == drawing::SchemeColorMapping::dark())
+    , m_fonts(look.fontScheme())
+{
+}
+
+HRESULT LookColors::applyTo(_Master& master, Ground ground) const
+{
+    HRESULT code = S_OK;
+    if (ground == Ground::OfLook) {
+        code = applyColorSchemeToMaster(&master, m_colors, m_isDark ? BackgroundDark1 : BackgroundLight1);
+    } else {
+        drawing::ThemeColorScheme scheme = master.colorScheme();
+        for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot)
+            scheme.setColor(slot, drawing::Color::fromQColor(m_colors[slot]));
+        code = master.setColorScheme(scheme);
+    }
+    return failed(code) ? code : master.setFontScheme(m_fonts);
+}
+
+HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
+{
+    std::map<std::pair<Design*, Ground>, Design*> designs;
+    std::vector<_Slide*> plain;
+    for (_Slide* slide : slides) {
+        Design* former = slide->design();
+        const std::vector<CustomLayout*>& layouts = former->master().layouts();
+        const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
+        const Ground ground = isPlainAndLight(*slide) ? Ground::OfLook : Ground::Own;
+        if (ground == Ground::OfLook)
+            plain.push_back(slide);
+        Design*& own = designs[{former, ground}];
+        if (!own)
+            own = former->duplicate();
+        if (!own)
+            return E_FAIL;
+        if (const HRESULT code = slide->setLayoutOnly(*own->master().layouts()[size_t(place)]); failed(code))
+            return code;
+    }
+    const HRESULT code = changeLook(slides, SlideMemory::Colors | SlideMemory::Fonts, [&]() -> HRESULT {
+        for (const auto& [former, own] : designs)
+            if (const HRESULT done = applyTo(own->master(), former.second); failed(done))
+                return done;
+        const UpdateThemeColorParams params;
+        for (_Slide* slide : plain)
+            theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
+        return S_OK;
+    });
+    for (const auto& [former, own] : designs)
+        former.first->vanishWhenUnused();
+    return code;
+}
+
+bool losesContent(_Slide& former, _Slide& now)
+{
+    return losesEffects(former, now) || losesPhoto(former, now) || losesHeading(former, now) ||
+           crossesDrawings(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+}
+
+FormerSlides::FormerSlides(_Presentation& presentation)
+    : m_copies(_Presentation::createLike(presentation))
+{
+}
+
+FormerSlides::~FormerSlides() = default;
+
+void FormerSlides::add(_Slide& slide)
+{
+    SlideRange copies;
+    if (m_copies && succeeded(SlideRange({&slide}).copyTo(*m_copies, m_copies->slides().count(), &copies)))
+        m_ids.insert(slide.id(), copies.item(1)->id());
+}
+
+void FormerSlides::compare(_Slide& slide)
+{
+    _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
+    if (former && losesContent(*former, slide))
+        m_losers.append(slide.id());
+}
+
+HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const
+{
+    std::vector<_Slide*> slides, former;
+    for (const int id : m_losers)
+        if (_Slide* slide = presentation.findSlideById(id)) {
+            slides.push_back(slide);
+            former.push_back(m_copies->findSlideById(m_ids.value(id)));
+        }
+    if (slides.empty())
+        return S_FALSE;
+    const LookColors colors(look);
+    const HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
+    return failed(code) ? code : colors.applyTo(slides);
+}

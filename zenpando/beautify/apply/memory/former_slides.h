@@ -1,0 +1,55 @@
+// Slides that another look would cost something: a photo, words, an animation, or the heading its size. They are their
+// former selves again then, and take the colours and fonts alone.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/drawing/scheme.h"
+
+#include <QColor>
+#include <QHash>
+#include <QVector>
+
+#include <memory>
+#include <vector>
+
+class _Master;
+class _Presentation;
+class _Slide;
+
+// What can be put into another design without its shapes.
+class LookColors
+{
+public:
+    explicit LookColors(_Master& look);
+
+    // Inside the caller's step. The designs of these slides stay as they are for all others.
+    HRESULT applyTo(const std::vector<_Slide*>& slides) const;
+
+private:
+    enum class Ground { OfLook, Own };
+    HRESULT applyTo(_Master& master, Ground ground) const;
+
+    QVector<QColor> m_colors;
+    bool m_isDark;
+    drawing::ThemeFontScheme m_fonts;
+};
+
+// Whether something of the former slide can't be seen on this one, or has lost its weight.
+bool losesContent(_Slide& former, _Slide& now);
+
+// Copies of slides, for a change that gives them new shapes.
+class FormerSlides
+{
+public:
+    explicit FormerSlides(_Presentation& presentation);
+    ~FormerSlides();
+
+    void add(_Slide& slide);     // as it is now; one that can't be copied is left to the change
+    void compare(_Slide& slide); // once it has changed
+    HRESULT bringBackLosers(_Presentation& presentation, _Master& look) const; // inside the caller's step
+
+private:
+    std::unique_ptr<_Presentation> m_copies;
+    QHash<int, int> m_ids; // of the copies, by those of their slides
+    QVector<int> m_losers;
+};
