@@ -257,16 +257,21 @@ bool crossesDrawings(_Slide& former, _Slide& now)
     });
 }
 
-// Dark panels and photos were arranged for the ground that they have.
+// Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide)
 {
     constexpr QSize size(32, 18);
     constexpr int light = 200; // of 255
-    constexpr double most = 0.6, largePhoto = 0.25;
+    constexpr double most = 0.6, largePicture = 0.25;
+    SlideBase* ground = &slide;
+    while (ground->followMasterBackground() == TriTrue && ground->parentPage())
+        ground = ground->parentPage();
+    if (ground->background().item(1)->fill().hasBlip())
+        return false;
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            if (const auto picture = shareOfPage(leaf->api()) > largePhoto ? pictureOf(*leaf) : nullptr)
-                if (isPhoto(*picture))
+            if (const auto picture = shareOfPage(leaf->api()) > largePicture ? pictureOf(*leaf) : nullptr)
+                if (!isSeeThrough(smallCopyOf(*picture)))
                     return false;
     const QImage seen = drawing::paintSlideOnce(slide, size);
     int count = 0;

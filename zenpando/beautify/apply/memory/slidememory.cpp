@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
@@ -333,6 +334,7 @@ struct SlideMemory::Parts {
     std::optional<FormerArrangement> arrangement;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
+    std::optional<TablesInPlace> tables;
     std::optional<ReadingDirections> directions;
     std::optional<KeptLogos> logos;
     std::optional<ShapeContrasts> shapes;
@@ -342,7 +344,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -359,8 +361,10 @@ void SlideMemory::add(int touches)
         joinEqualAccents(slide, before);
     if (touches & Places)
         m_parts->arrangement.emplace(before);
-    if (touches & Fonts)
+    if (touches & Fonts) {
         m_parts->places.emplace(before);
+        m_parts->tables.emplace(before);
+    }
     if (touches & Colors) {
         m_parts->directions.emplace(before);
         m_parts->logos.emplace(before);
@@ -394,6 +398,9 @@ HRESULT SlideMemory::settle()
             m_parts->places->keep(slide);
         m_parts->arrangement->keepSizes(slide);
     }
+    if (m_parts->tables)
+        if (const HRESULT code = m_parts->tables->keep(slide); failed(code))
+            return code;
     if (m_parts->places)
         if (const HRESULT code = runAll(lineSteps(), slide); failed(code))
             return code;

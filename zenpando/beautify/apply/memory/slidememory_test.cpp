@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/document/shapes/shape_text.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/design.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -313,4 +315,37 @@ TEST(SlideMemory, aTitleKeepsItsLinesAndAListStaysBelowIt)
     EXPECT_EQ(title.textFrame().textRange().lineCount(), 1);
     EXPECT_GT(title.textFrame().textRange().font().size(), 16);
     EXPECT_EQ(list.textFrame().anchor(), AnchorTop);
+}
+
+TEST(SlideMemory, aTableInWiderLettersStaysOnItsPageWithWholeWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    constexpr int rows = 8;
+    Shape& shape = *made.on(1).shapes().addTable(rows, 2, 60, 260, 190, 270);
+    Table& table = *shape.table();
+    for (int row = 1; row <= rows; ++row)
+        for (int column = 1; column <= 2; ++column) {
+            TextRange words = table.cell(row, column)->textFrame().textRange();
+            words.setText(column == 1 ? "Skin thickness" : "Importance");
+            words.font().setSize(11);
+        }
+    for (int row = 1; row <= rows; ++row)
+        table.setRowHeight(row, 30);
+    const auto footOf = [&] { return table.shownFrame(rows, 1).bottom(); };
+    ASSERT_LT(footOf(), 540);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] {
+            for (int row = 1; row <= rows; ++row)
+                for (int column = 1; column <= 2; ++column)
+                    table.cell(row, column)->textFrame().textRange().font().setSize(15);
+            return S_OK;
+        });
+    }),
+              S_OK);
+
+    EXPECT_LE(footOf(), 540);
+    EXPECT_EQ(BEAUTIFYDOCUMENT::brokenWordCount(*table.cell(1, 2)), 0);
 }
