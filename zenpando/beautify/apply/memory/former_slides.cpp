@@ -136,14 +136,16 @@ bool losesPhoto(_Slide& former, _Slide& now)
                                });
 }
 
-// But for those of small marks, which come with the old look.
+// But for those of marks and headers that stand alike on other slides: they come with the old look.
 bool losesEffects(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.01; // of the page
+    LikeShapes likes;
     const std::vector<AnimationEffect*> effects = former.timeline().mainSequence().effects();
-    return std::ranges::count_if(effects, [](const AnimationEffect* effect) {
+    return std::ranges::count_if(effects, [&](const AnimationEffect* effect) {
                Shape* target = effect->target();
-               return target && (target->drawing().hasText() || shareOfPage(*target) > smallest);
+               return target && (target->drawing().hasText() || shareOfPage(*target) > smallest) &&
+                      likes.countFor(*target).slides == 0;
            }) > std::ssize(now.timeline().mainSequence().effects());
 }
 
