@@ -1326,6 +1326,25 @@ TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
             EXPECT_FALSE(column.box.intersects(shape.box));
 }
 
+TEST_F(Composing, aPictureWithoutRoomToGrowGetsABlockBehindIt)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QRectF place(260, 27, 440, 486);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == Kind::Picture)
+            setBox(shape.node, place);
+        else
+            shape.node.parent().remove_child(shape.node);
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
+    ASSERT_EQ(shapes.size(), 2);
+    EXPECT_EQ(shapes.last().box, place);
+    EXPECT_EQ(shapes.first().unitType, "i");
+    EXPECT_EQ(shapes.first().box.size(), place.size());
+    EXPECT_LT(shapes.first().box.left(), place.left());
+}
+
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)
 {
     const SlideFile file = sampleSlide(2, "photos");

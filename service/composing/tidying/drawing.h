@@ -110,6 +110,7 @@ private:
     void moveBy(int shape, const QTransform& move);
     bool hold();
     bool tintPage();
+    bool backPicture();
     bool isLostOn(int shape, const QColor& ground) const;
     double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers

@@ -73,6 +73,27 @@ bool Drawing::outlinePictures(bool evenClearOnes)
     return true;
 }
 
+// A picture that stands alone and has no room to grow: a block of the accent looks out from behind it.
+bool Drawing::backPicture()
+{
+    constexpr double offset = 12;  // points
+    constexpr double least = 0.12; // of the page
+    constexpr double softly = 2;   // contrast; grounds may be shaded
+    QVector<int> seen = body;
+    takeWhere(seen, [&](int shape) { return !isSeen(shape); });
+    const SlideShape& picture = at(body.first());
+    if (bare.isNull() || seen != body || seen.size() != 1 || !is(picture.node, "p:pic") || hasOutline(picture) ||
+        picture.rotation != 0 || areaOf(picture.box) < least * areaOf(page) || order.subjectOf(picture).isSeeThrough ||
+        qstrcmp(picture.node.child("p:spPr").child("a:prstGeom").attribute("prst").value(), "rect") != 0)
+        return false;
+    const QRectF block = boxes[body.first()].translated(-offset * scale, offset * scale);
+    const QColor ground = order.inks.groundOf(block);
+    if (!grown(page, -offset * scale / 3).contains(block) || !isEvenIn(block, ground, softly))
+        return false;
+    addBelow("Card", block, lookOfPanel(order.inks.accentOn(ground)));
+    return true;
+}
+
 bool Drawing::hasOurs() const
 {
     return std::any_of(content.shapes.begin(), content.shapes.end(), [](const SlideShape& one) {
@@ -90,6 +111,7 @@ bool Drawing::decorate(bool mayHold, bool hasChanged)
         changes |= isHeld || putTextsOnCards() || markHeadings();
         changes |= isHeld && markHeadings();
     }
+    changes |= mayHold && !isCover && !hasChanged && headBand.isEmpty() && backPicture();
     return changes || (!hasChanged && ((hasHeadline && (markText() || underlineTitle())) || outlinePictures(true)));
 }
 
