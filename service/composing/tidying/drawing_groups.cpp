@@ -230,12 +230,15 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
     QVector<Group> made;
     for (int i = 0; i < groups.size(); ++i)
         made += Group{groups[i], boxes[i]};
+    const Passages& title = order.drawing.title;
+    const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
     const auto isFree = [&](const QVector<QRectF>& cards) {
         for (int i = 0; i < cards.size(); ++i) {
             if (!grown(page, -leastMargin * page.width()).contains(cards[i]) ||
                 !(isEvenIn(cards[i], order.inks.groundOf(cards[i]), softly) || isFaintIn(cards[i])) ||
                 cardLookBelow(groups[i], cards[i]).isEmpty() ||
-                (!headBand.isEmpty() && gapBetween(cards[i], headBand) < leastGap * scale))
+                (!headBand.isEmpty() && gapBetween(cards[i], headBand) < leastGap * scale) ||
+                (!headline.isEmpty() && cards[i].intersects(headline)))
                 return false;
             for (int other = i + 1; other < cards.size(); ++other)
                 if (gapBetween(cards[i], cards[other]) < leastGap * scale)
