@@ -38,9 +38,8 @@ public:
     Ornaments run() const
     {
         QVector<int> found;
-        std::copy_if(m_wordless.begin(), m_wordless.end(), std::back_inserter(found), [&](int shape) {
-            return isSheet(shape) || isRepeatedOrnament(shape) || hangsOverEdge(shape);
-        });
+        std::copy_if(m_wordless.begin(), m_wordless.end(), std::back_inserter(found),
+                     [&](int shape) { return isSheet(shape) || isRepeatedOrnament(shape) || hangsOverEdge(shape); });
         const QVector<int> carriers = found;
         for (const int shape : m_wordless)
             if (!found.contains(shape) && isSmall(m_content, boxOf(shape)) && liesOnOneOf(shape, carriers))
@@ -121,6 +120,25 @@ Ornaments ornamentsAmong(const SlideContent& content, const QVector<int>& shapes
     return OrnamentFinder(content, shapes).run();
 }
 
+// Across the page at its edge, on this slide and others: the strip with the page number, whatever that is.
+bool isBandOfPage(const SlideContent& content, int shape)
+{
+    constexpr double widest = 0.9, highest = 0.15; // of the page
+    const QRectF box = content.shapes[shape].bounds() & pageOf(content);
+    return content.shapes[shape].likes.slides >= 2 && box.width() > widest * content.size.width() &&
+           box.height() < highest * content.size.height() && isAtEdge(content, box);
+}
+
+bool standsOnBandOfPage(const SlideContent& content, int shape)
+{
+    constexpr double mostOfIt = 0.7;
+    for (int other = 0; other < shape; ++other)
+        if (content.shapes[other].group < 0 && isBandOfPage(content, other) &&
+            shareIn(content.shapes[shape].seen(), content.shapes[other].bounds()) > mostOfIt)
+            return true;
+    return false;
+}
+
 QVector<int> runningTextsAmong(const SlideContent& content, const QVector<int>& shapes, double title)
 {
     constexpr double ofTitle = 0.8;
@@ -133,7 +151,8 @@ QVector<int> runningTextsAmong(const SlideContent& content, const QVector<int>& 
                                                                one.size() < ofTitle * title && box.top() > 0);
         const bool isHidden = one.size() > 0 && one.size() < smallestReadable * content.scale();
         if (content.hasWords(shape) && one.placeholder.isEmpty() &&
-            (isHidden || (changesLittle && isSmall(content, box) && isAtEdge(content, box))))
+            (isHidden || isBandOfPage(content, shape) || standsOnBandOfPage(content, shape) ||
+             (changesLittle && isSmall(content, box) && isAtEdge(content, box))))
             running += shape;
     }
     return running;

@@ -40,6 +40,7 @@ let words = texts.en;
 let screen = 2;
 let tab = "online";
 let loads = 0;
+let isChanged = false; // by a layout that was chosen here; then the slide is shown though no other one is left
 
 const tabs = element("div", { className: "tabs" });
 const list = element("main", { id: "layouts", className: "content tiles", hidden: true });
@@ -78,7 +79,7 @@ function tileOf(offer) {
         if (address && !list.querySelector(`.ready[data-design="${button.dataset.design}"]`))
             return showIn(button, address);
         button.remove(); // the slide can't be had so, or is there already
-        if (!list.querySelector(".offer"))
+        if (!isChanged && !list.querySelector(".offer"))
             show("empty");
     });
     return button;
@@ -133,7 +134,7 @@ async function load() {
     try {
         if (tab === "online") {
             const offers = screen === 3 ? [] : await loadOffers();
-            if (mine === loads && offers.length)
+            if (mine === loads && (isChanged || offers.length))
                 tiles = [await currentSlide(), ...offers.map(tileOf)];
         } else {
             tiles = await loadDeckLayouts();
@@ -160,8 +161,14 @@ export async function open() {
         say("");
         load();
     });
-    followApplying(words, load); // what stands on the slide has other names now
-    on("onTransactionUndo", () => applying || load());
+    followApplying(words, (button, isDone) => {
+        isChanged ||= isDone;
+        load(); // what stands on the slide has other names now
+    });
+    on("onTransactionUndo", () => {
+        isChanged = false;
+        return applying || load();
+    });
     templateLook.box.addEventListener("change", load);
     call("webLoadFinish");
     call("showView");

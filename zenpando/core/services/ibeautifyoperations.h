@@ -41,6 +41,7 @@ struct LayoutChoice {
     FeatureResult* features = nullptr;    // what the service said of the slide when a whole document is beautified
     bool followsMasterBackground = false; // with the design: a ground picture of the slide's own makes room for it
     bool keepsRoom = false; // what is new stays where the slide has its content, beside the deck's own art
+    bool isJudged = false;  // fails where the slide would look worse than before, or the same
 };
 
 struct DiagramChoice {

@@ -6,6 +6,7 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/designs/presentation_files.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/web/utils/kmatchtemplateinfo.h"
 
 #include "host/document/application.h"
@@ -135,9 +136,13 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
     if (failed(selected.copyTo(*scratch, 0, &copies)) ||
         failed(setFirstNumber(*scratch, shownNumber(*selected.item(1)))))
         return {};
+    LikeShapes likes; // the copy has no slides around it
+    const ShapeRange shapes = copies.item(1)->shapes().range(), originals = selected.item(1)->shapes().range();
+    for (int i = 1; i <= std::min(shapes.count(), originals.count()); ++i)
+        markLikes(likes.countFor(*originals.item(i)), *shapes.item(i));
     setOnlineLayoutChangeFlag(true);
     LayoutChoice choice{record.category, takesDesign};
-    choice.keepsRoom = !takesDesign && record.needsAdapting;
+    choice.keepsRoom = choice.isJudged = !takesDesign && record.needsAdapting;
     choice.followsMasterBackground = takesDesign;
     const HRESULT code = applyIntelligentLayout(scratch.get(), 1, layoutSource(record), choice);
     setOnlineLayoutChangeFlag(false);

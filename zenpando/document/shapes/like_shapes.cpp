@@ -95,7 +95,9 @@ LikeCount LikeShapes::countFor(Shape& shape)
 {
     if (shape.isFree() || shape.page().kind() != PageKind::Slide)
         return {};
-    const Shape* top = &getTopLevelShape(&shape.drawing())->api();
+    Shape* top = &getTopLevelShape(&shape.drawing())->api();
+    if (const QStringList told = top->tags().value(likeShapesTag).split(','); told.size() == 2)
+        return {told[0].toInt(), told[1].toInt()};
     if (!m_counts.contains(top))
         countOn(static_cast<_Slide&>(shape.page()));
     return m_counts[top];

@@ -14,7 +14,7 @@ class _Slide;
 namespace BEAUTIFYDOCUMENT
 {
 
-// On shapes of a slide that is away at a service: both counts, with a comma between them.
+// On shapes of a slide that is away from its deck: both counts, with a comma between them. Then these hold.
 inline const QString likeShapesTag = QStringLiteral("LU_LIKE_SHAPES");
 void markLikes(const LikeCount& likes, Shape& copy);
 

@@ -8,6 +8,7 @@
 #include "host/document/table.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/slide_size.h"
@@ -64,12 +65,13 @@ QRectF shownPlace(Shape& shape)
     return table ? QRectF(place.topLeft(), table->shownSize() / emuOfTwip) : place;
 }
 
-QRectF contentPlaces(SlideBase* page)
+// Some decks have their headlines in places for texts.
+QRectF contentPlaces(SlideBase* page, const Shape* title = nullptr)
 {
     QRectF places;
     for (Shape* shape : page ? page->shapes().range() : ShapeRange())
         if (const int type = shape->placeholderType();
-            type == int(PlaceholderType::Body) || type == int(PlaceholderType::Object))
+            shape != title && (type == int(PlaceholderType::Body) || type == int(PlaceholderType::Object)))
             places |= shownPlace(*shape);
     return places;
 }
@@ -119,10 +121,10 @@ std::optional<QRectF> notedRoom(_Slide& slide, const QSizeF& page)
                   sides[2].toDouble() * page.width(), sides[3].toDouble() * page.height());
 }
 
-// Moves a side into the room, and makes it shorter only when that is.
+// Moves a side into the room, as long as what stands there now.
 void fitSide(double& start, double& length, double roomStart, double roomLength)
 {
-    length = std::min(length, roomLength);
+    length = roomLength;
     start = std::clamp(start, roomStart, roomStart + roomLength - length);
 }
 
@@ -159,6 +161,7 @@ QRectF contentRoom(_Slide& slide)
 {
     constexpr double leastOfPage = 0.2;
     constexpr double lowestOfPage = 0.9;
+    constexpr double acrossPage = 0.9;
     const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
     const auto isTooLittle = [&](const QRectF& room) {
         return room.width() * room.height() < leastOfPage * page.width() * page.height();
@@ -166,7 +169,9 @@ QRectF contentRoom(_Slide& slide)
     if (const std::optional<QRectF> noted = notedRoom(slide, page))
         return *noted;
     // Users move and widen the places on their slides, beside art that their layouts don't know.
-    QRectF places = contentPlaces(&slide);
+    const ShapeRange shapes = slide.shapes().range();
+    const auto title = std::ranges::find_if(shapes, [&](Shape* shape) { return isTitleOf(slide, *shape); });
+    QRectF places = contentPlaces(&slide, title == shapes.end() ? nullptr : *title);
     if (places.isEmpty())
         places = contentPlaces(slide.layout());
     const QRectF content = shownContent(slide, slide.shapes().range()) & QRectF({}, page);
@@ -176,6 +181,16 @@ QRectF contentRoom(_Slide& slide)
     for (Shape* shape : slide.shapes().range())
         if (const double top = shownPlace(*shape).top(); isNote(slide, *shape) && top > room.center().y())
             room.setBottom(std::min(room.bottom(), top));
+    if (title != shapes.end() && !content.isEmpty())
+        if (const double bottom = shownPlace(**title).bottom() + page.height() / 60; bottom < content.center().y())
+            room.setTop(std::max(room.top(), std::min(bottom, content.top())));
+    for (Shape* shape : fixturesOf(slide)) // bands above and below the content
+        if (const QRectF band = shownPlace(*shape); band.width() > acrossPage * page.width()) {
+            if (band.top() > room.center().y())
+                room.setBottom(std::min(room.bottom(), band.top()));
+            else if (band.bottom() < room.center().y())
+                room.setTop(std::max(room.top(), band.bottom()));
+        }
     if (!content.isEmpty())
         leaveOutArt(room, slide, content);
     return isTooLittle(room) ? QRectF() : room;
@@ -206,7 +221,7 @@ HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted
     std::erase_if(places, [](Shape* shape) { return isTitle(*shape) || isHeaderOrFooter(*shape); });
     const ShapeRange shapes(places);
     const QRectF own = shapes.outerRectangle();
-    if (places.empty() || room.contains(own))
+    if (places.empty())
         return S_OK;
     double left = own.left(), top = own.top(), width = own.width(), height = own.height();
     fitSide(left, width, room.left(), room.width());

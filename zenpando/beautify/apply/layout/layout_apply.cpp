@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/apply/kedittransactionscope.h"
+#include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/content_transfer.h"
 #include "zenpando/beautify/apply/layout/feature_steps.h"
@@ -24,11 +25,13 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include <QScopeGuard>
+#include <QSet>
 
 #include <algorithm>
 #include <optional>
@@ -112,10 +115,29 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
 
-ShapeRange shapesBeside(_Slide& slide, const std::vector<Shape*>& others)
+QStringList paragraphsOf(const text::TextBody& body)
 {
-    std::vector<Shape*> shapes = slide.shapes().range().shapes();
-    std::erase_if(shapes, [&](Shape* shape) { return std::ranges::find(others, shape) != others.end(); });
+    return body.text().split(QChar::CarriageReturn, Qt::SkipEmptyParts);
+}
+
+QSet<QString> paragraphsOn(_Slide& slide)
+{
+    QSet<QString> all;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        for (const QString& paragraph : leaf->hasText() ? paragraphsOf(*leaf->textBody()) : QStringList())
+            all.insert(paragraph);
+    return all;
+}
+
+// What stood there as a paragraph before is known to the slide's memory.
+ShapeRange textsWithNewParagraphs(_Slide& slide, const QSet<QString>& known)
+{
+    std::vector<Shape*> shapes;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && std::ranges::any_of(paragraphsOf(*leaf->textBody()), [&](const QString& paragraph) {
+                return !known.contains(paragraph);
+            }))
+            shapes.push_back(&leaf->api());
     return ShapeRange(shapes);
 }
 
@@ -128,9 +150,10 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
                         : choice.features                ? SlideMemory::Shapes
                                                          : SlideMemory::Shapes | SlideMemory::Colors;
     SlideMemory before(slide, touches);
-    const std::vector<Shape*> own = slide.shapes().range().shapes();
+    const QSet<QString> paragraphs = paragraphsOn(slide);
     const bool isInOwnLook = !choice.features && !choice.takesDesign;
     const std::optional<LayoutCheck> check = isInOwnLook ? std::optional<LayoutCheck>(slide) : std::nullopt;
+    const std::optional<Arrangement> former = choice.isJudged ? std::optional<Arrangement>(slide) : std::nullopt;
     HRESULT code = choice.features || choice.takesDesign
                        ? adaptSlideSize(&source, &slide.presentation(), false)
                        : matchPresentationSlideSize(&source, &slide.presentation(), false);
@@ -147,9 +170,13 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     if (succeeded(code))
         code = before.settle();
     if (succeeded(code) && !choice.features)
-        code = keepNewTextsReadable(slide, shapesBeside(slide, own)); // lines that have become paragraphs, too
-    if (succeeded(code) && check && !check->keepsContent())           // there is no offer then
+        code = keepNewTextsReadable(slide, textsWithNewParagraphs(slide, paragraphs)); // such as former lines
+    if (succeeded(code) && check && !check->keepsContent())                            // there is no offer then
         code = E_FAIL;
+    if (succeeded(code) && former && !Arrangement(slide).lossAgainst(*former).isEmpty())
+        code = E_FAIL;
+    if (succeeded(code) && former)
+        code = former->noteSizes(slide);
     if (succeeded(code) && !choice.features)
         slide.select();
     return failed(code) ? code : S_OK;

@@ -5,6 +5,7 @@
 #include "host/document/pictureformat.h"
 #include "host/document/table.h"
 #include "host/text/textlayout.h"
+#include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
@@ -177,6 +178,16 @@ TEST_F(Layouts, pointsStayBelowWhatHeadsThem)
     for (const auto& [number, level] : {std::pair(1, 1), {2, 2}, {3, 2}})
         EXPECT_EQ(list.paragraph(number).paragraphFormat().level(), level);
 
+    Deck plain = deck();
+    addTextSlide(plain, "The garden", "In spring we sow:|Beans|Peas|Corn");
+    Shape& lines = plain.shape(1, 2);
+    lines.textFrame().textRange().paragraph(1).paragraphFormat().setBulletKind(BulletNone);
+    const KRecognitionStoreScope asOne(readingOf(plain.on(1), {{"a", "1", &plain.shape(1, 1)}, {"f", "1", &lines}}));
+    ASSERT_EQ(lay(plain.on(1), oneText(), {"a*1", "f*1"}), S_OK);
+    const TextRange points = plain.on(1).shapes().item("f 1")->textFrame().textRange();
+    for (const auto& [number, hasMark] : {std::pair(1, false), {2, true}, {4, true}})
+        EXPECT_EQ(points.paragraph(number).paragraphFormat().bulletKind() != BulletNone, hasMark) << number;
+
     Garden garden;
     const KRecognitionStoreScope inForce(garden.reading);
     ASSERT_EQ(lay(garden.slide(), cards(2),
@@ -334,7 +345,7 @@ TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
     const KRecognitionStoreScope inForce(readingOf(made.on(1), units));
     Deck design = deck().slide();
     addPicturePlace(design, "1", {0, 0, 100, 300});
-    addPicturePlace(design, "2", {200, 0, 408, 200});
+    addPicturePlace(design, "2", {200, 0, 416, 200});
     addPicturePlace(design, "3", {200, 300, 600, 200});
     const QByteArray before = made.saved();
 
@@ -348,7 +359,7 @@ TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
     const CropState crop = turned.picture().crop().state();
     EXPECT_NEAR(crop.pictureWidth / crop.pictureHeight, 2, 0.01);
     EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 50, 200, 100));
-    EXPECT_EQ(made.shape(1, 3).frame(), QRectF(408, 50, 200, 100));
+    EXPECT_EQ(made.shape(1, 3).frame(), QRectF(416, 50, 200, 100));
     EXPECT_EQ(made.shape(1, 4).frame().toRect(), QRect(200, 300, 600, 200));
     EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
 }
@@ -681,6 +692,63 @@ TEST_F(Layouts, whatIsDrawnInTwoFiguresGoesWithOneUnlessItMovesByItself)
         EXPECT_EQ(slide.shapes().count(), isAnimated ? 3 : 2);
         EXPECT_EQ(collectSlideShapes(slide.shapes(), Collect::Leaves).size(), 3u);
         EXPECT_EQ(slide.timeline().mainSequenceCount(), int(isAnimated));
+    }
+}
+
+TEST_F(Layouts, partsOfAFigureThatComeOneByOneGoOnDoingSo)
+{
+    Deck made = deck().slide().textBox("Sow early").at(100, 100, 300, 200);
+    Shape& sow = made.lastShape();
+    Shape& reap = made.textBox("Reap late").at(420, 100, 300, 200).lastShape();
+    _Slide& slide = made.on(1);
+    for (Shape* shape : {&sow, &reap})
+        slide.timeline().mainSequence().addEffect(*shape, animation::EffectType::Fade,
+                                                  animation::EffectClass::Entrance);
+    const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow, {}, &reap}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {100, 200, 700, 300});
+
+    ASSERT_EQ(lay(slide, design, {"η*1>d*1"}), S_OK);
+    ASSERT_EQ(slide.timeline().mainSequenceCount(), 2);
+    EXPECT_NE(slide.timeline().mainSequence().item(0)->target(), slide.timeline().mainSequence().item(1)->target());
+}
+
+TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
+{
+    const struct {
+        const char* loss;
+        std::function<void(Shape& title, Shape& text, Shape& photo, _Slide& slide)> change;
+    } cases[] = {{"difference", [](auto&, Shape& text, Shape& photo, auto&) { text.setTop(160), photo.setTop(160); }},
+                 {"", [](auto&, Shape& text, Shape& photo, auto&) { text.setLeft(520), photo.setLeft(60); }},
+                 {"", [](auto&, Shape& text, auto&, auto&) { text.textFrame().textRange().font().setSize(32); }},
+                 {"letters", [](auto&, Shape& text, auto&, auto&) { text.textFrame().textRange().font().setSize(14); }},
+                 {"size",
+                  [](auto&, auto&, Shape& photo, auto&) {
+                      photo.setFrame({520, 150, 320, 213});
+                  }},
+                 {"objects",
+                  [](auto&, auto&, Shape& photo, auto&) {
+                      photo.setFrame({520, 150, 200, 133});
+                  }},
+                 {"overlap", [](auto&, auto&, Shape& photo, auto&) { photo.setLeft(80); }},
+                 {"order", [](Shape& title, Shape& text, auto&, auto&) { title.setTop(400), text.setTop(60); }},
+                 {"words", [](auto&, Shape& text, auto&, auto&) { text.setWidth(60); }},
+                 {"effects", [](auto&, auto&, auto&, _Slide& slide) {
+                      AnimationSequence main = slide.timeline().mainSequence();
+                      main.remove(*main.item(0));
+                  }}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide().textBox("Our garden").at(60, 40, 800, 60);
+        Shape& title = made.lastShape();
+        Shape& text = made.textBox("Beans\rPeas").at(60, 150, 400, 100).lastShape();
+        Shape& photo = made.picture(plainImage(Qt::gray, 60, 40)).at(520, 150, 360, 240).lastShape();
+        title.textFrame().textRange().font().setSize(40);
+        text.textFrame().textRange().font().setSize(20);
+        _Slide& slide = made.on(1);
+        slide.timeline().mainSequence().addEffect(photo, animation::EffectType::Fade, animation::EffectClass::Entrance);
+        const Arrangement before(slide);
+        one.change(title, text, photo, slide);
+        EXPECT_EQ(Arrangement(slide).lossAgainst(before).toStdString(), one.loss);
     }
 }
 

@@ -1,9 +1,10 @@
 #include "zenpando/beautify/apply/layout/unit_objects.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
-#include "host/document/slidebase.h"
+#include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
@@ -205,9 +206,8 @@ void alignLeft(std::vector<QRectF>& cells, const std::vector<QSizeF>& sizes)
 }
 
 // In rows of one height, each as wide as its form asks for; in as many rows as show most of them.
-std::vector<QRectF> divided(const QRectF& place, const std::vector<QSizeF>& sizes)
+std::vector<QRectF> divided(const QRectF& place, const std::vector<QSizeF>& sizes, double gap)
 {
-    constexpr double gap = 8; // points
     std::vector<QRectF> best;
     double mostShown = -1;
     const int count = int(sizes.size());
@@ -321,11 +321,26 @@ HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float 
     return failed(code) || rotation == first.rotation() ? code : first.setRotation(rotation);
 }
 
-// A figure becomes one shape, so that the next layout moves it as one, too. Tables can't be grouped.
-void groupFigure(ShapeRange& shapes)
+// The slide's memory gives them back, in their order among the others.
+HRESULT dropEffects(_Slide& slide, const ShapeRange& shapes)
 {
+    AnimationSequence main = slide.timeline().mainSequence();
+    for (AnimationEffect* effect : main.effects())
+        if (std::ranges::find(shapes, effect->target()) != shapes.end())
+            if (const HRESULT code = main.remove(*effect); failed(code))
+                return code;
+    return S_OK;
+}
+
+// A figure becomes one shape, so that the next layout moves it as one, too. Tables can't be grouped, and what comes by
+// itself in the show goes on doing so.
+HRESULT groupFigure(_Slide& slide, const ShapeRange& sources, ShapeRange& shapes)
+{
+    if (std::ranges::any_of(sources, [&](Shape* one) { return slide.timeline().animates(one->id()); }))
+        return dropEffects(static_cast<_Slide&>(shapes.item(1)->page()), shapes);
     if (Shape* group = shapes.count() > 1 ? shapes.group() : nullptr)
         shapes = ShapeRange({group});
+    return S_OK;
 }
 
 HRESULT takeUnitTags(Shape& copy, const KPandoBeautifyUnit& source, Shape& place, bool isShared)
@@ -362,12 +377,13 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
         const QRectF seen = isFigure ? seenRectangle(figures.back()) : figures.back().outerRectangle();
         sizes.push_back(rectTwipsToPoints(seen).size().expandedTo({1, 1}));
     }
-    const std::vector<QRectF> cells = divided(target.frame(), sizes);
+    const std::vector<QRectF> cells = divided(target.frame(), sizes, target.page().size().width() / 60);
     for (size_t i = 0; i < sources.size(); ++i) {
         const ShapeRange& shapes = figures[i];
         ShapeRange copies;
         HRESULT code = shapes.copyTo(target.page(), ShapeRange::TargetLook, &copies);
-        groupFigure(copies);
+        if (succeeded(code))
+            code = groupFigure(state.userSlide, shapes, copies);
         const QString key = sources[i]->fullUnitId();
         const auto entry = state.features ? featureOf(*state.features, key, place.fullUnitId(true)) : std::nullopt;
         if (succeeded(code))

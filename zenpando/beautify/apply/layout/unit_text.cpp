@@ -147,6 +147,16 @@ void dropBullet(PropertySet& paragraph)
     paragraph.set(text::FirstLineIndent, 0);
 }
 
+// A line that leads to a list, or heads a part of it, is none of its points.
+void keepPlainLines(TextLook& formats, const Paragraphs& paragraphs)
+{
+    if (std::ranges::none_of(paragraphs, [](const UnitParagraph& one) { return hasBullet(one.format); }))
+        return;
+    for (size_t i = 0; i < formats.size(); ++i)
+        if (levelOf(paragraphs[i]) == 0 && !hasBullet(paragraphs[i].format))
+            dropBullet(formats[i].paragraph);
+}
+
 // An item that stands in a place of its own: its first line needs no mark, least of all beside the design's number.
 bool isHeadedItem(const Units& sources, const Paragraphs& paragraphs, const KPandoBeautifyUnit& place)
 {
@@ -327,6 +337,8 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
     const TextLook look = readTextLook(*body);
     const Structure structure = structureOf(sources, paragraphs, place, look);
     TextLook formats = adoptTemplateFormats(state, sources, paragraphs, place, look, structure);
+    if (structure == Structure::List)
+        keepPlainLines(formats, paragraphs);
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
     if (state.keepsDrawings)

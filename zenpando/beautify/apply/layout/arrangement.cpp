@@ -1,0 +1,378 @@
+#include "zenpando/beautify/apply/layout/arrangement.h"
+
+#include "host/animation/timeline.h"
+#include "host/document/fillformat.h"
+#include "host/document/pictureformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/tags.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/pictureatom.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+
+#include <QRegularExpression>
+#include <QSet>
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+double areaOf(const QRectF& box)
+{
+    return box.width() * box.height();
+}
+
+// Typed marks may become real ones.
+QString wordsIn(const QString& paragraph)
+{
+    static const QRegularExpression mark("^\\W*(\\d+[.)、．）]\\W*)?", QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
+    return QString(paragraph).remove(mark).replace(gaps, " ").trimmed();
+}
+
+double lettersIn(const text::TextBody& body, const text::TextSpan& span)
+{
+    constexpr double point = 20; // twips
+    double sum = 0;
+    for (int at = span.start, end = at + span.length; at < end;) {
+        const text::TextSpan run = body.run(body.runAt(at));
+        const int length = std::max(1, std::min(end, run.start + run.length) - at);
+        sum += length * body.runProperties(at).size();
+        at += length;
+    }
+    return sum / std::max(1, span.length) / point * body.shownFontScale();
+}
+
+QString nameOf(const drawing::AbstractShape& shape)
+{
+    const drawing::PictureAtomPtr atom = shape.api().picture().atom();
+    return atom ? QString::fromLatin1(atom->digest().toHex()) : shape.isPicture() ? "picture" : "data";
+}
+
+// The area of what lies on something else, or on the page's own things.
+double overlapOf(const QVector<QRectF>& boxes, const QHash<int, QRectF>& fixtures)
+{
+    constexpr double touch = 2; // points
+    double overlap = 0;
+    const auto add = [&](const QRectF& shared) {
+        overlap += std::min(shared.width(), shared.height()) > touch ? areaOf(shared) : 0;
+    };
+    for (int i = 0; i < boxes.size(); ++i) {
+        for (int k = i + 1; k < boxes.size(); ++k)
+            add(boxes[i] & boxes[k]);
+        for (const QRectF& fixture : fixtures)
+            add(boxes[i] & fixture);
+    }
+    return overlap;
+}
+
+bool isNear(const QRectF& one, const QRectF& other, double reach)
+{
+    return std::abs(one.left() - other.left()) < reach && std::abs(one.top() - other.top()) < reach &&
+           std::abs(one.right() - other.right()) < reach && std::abs(one.bottom() - other.bottom()) < reach;
+}
+
+QVector<AnimationEffect*> effectsOf(_Slide& slide)
+{
+    const Timeline& timeline = slide.timeline();
+    QVector<AnimationEffect*> effects;
+    for (int i = -1; i < timeline.interactiveSequenceCount(); ++i)
+        for (AnimationEffect* effect : (i < 0 ? timeline.mainSequence() : timeline.sequenceAt(i)).effects())
+            effects.append(effect);
+    return effects;
+}
+
+// What stands out behind words and pictures. A thin rule or a small mark makes no other slide.
+bool isCard(Shape& shape, const QSizeF& page)
+{
+    constexpr double smallest = 0.02;
+    const QSizeF size = shape.frame().size();
+    return shape.picture().isNull() && shape.fillFormat().visible() == TriTrue &&
+           size.width() * size.height() > smallest * page.width() * page.height();
+}
+
+const QString sizesTag = QStringLiteral("OVO_VQ_LAYOUT_SIZES");
+
+} // namespace
+
+std::vector<Shape*> fixturesOf(_Slide& slide)
+{
+    constexpr double acrossPage = 0.9, highest = 0.15, edgeZone = 0.12;
+    LikeShapes likes;
+    std::vector<Shape*> fixtures = slide.shapes().range().shapes();
+    std::erase_if(fixtures, [&](Shape* shape) {
+        if (shape->isPlaceholder())
+            return true;
+        const LikeCount count = likes.countFor(*shape);
+        const QSizeF size = shape->frame().size(), page = slide.size();
+        const bool isBand = size.width() > acrossPage * page.width() && size.height() < highest * page.height();
+        const QRectF frame = shape->frame();
+        const double middle = frame.center().y() / page.height();
+        const bool isAtEdge = middle < edgeZone || middle > 1 - edgeZone || !QRectF({}, page).contains(frame);
+        const bool isWordless = std::ranges::none_of(collectRangeShapes(ShapeRange({shape}), Collect::Leaves),
+                                                     [](const auto* leaf) { return leaf->hasText(); });
+        return !isAtEdge || (count.sameText < 2 && !(count.slides >= 2 && (isWordless || isBand)));
+    });
+    return fixtures;
+}
+
+Arrangement::Arrangement(_Slide& slide)
+    : m_page(slide.size())
+{
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& api = shape->api();
+        if (isCard(api, m_page))
+            m_cards.append(api.frame());
+        if (shape->isPicture() || api.table() || api.hasChart()) {
+            m_objects.append({nameOf(*shape), seenFrame(api) & QRectF({}, m_page)});
+            m_boxes.append(m_objects.last().box);
+        }
+        const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr;
+        if (!body || api.table())
+            continue;
+        const QTransform toPage = shapeToPage(*shape);
+        QRectF all;
+        for (int i = 0; i < body->paragraphCount(); ++i) {
+            const text::TextSpan span = body->paragraph(i);
+            const QString words = wordsIn(body->text(span.start, span.length));
+            if (words.isEmpty())
+                continue;
+            const QRectF box = toPage.mapRect(body->layout().rectangle(span.start, span.length));
+            m_texts.append({words, box, lettersIn(*body, span),
+                            paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone});
+            all |= box;
+        }
+        if (!all.isEmpty())
+            m_boxes.append(all);
+        m_isCut |= !all.isEmpty() && !QRectF({}, m_page).adjusted(-4, -4, 4, 4).contains(all);
+        m_brokenWords += brokenWordCount(api);
+        m_spilling += textOverflowsFrame(shape);
+    }
+
+    QSet<QPair<Shape*, int>> moving;
+    for (const AnimationEffect* effect : effectsOf(slide)) {
+        ++m_effects;
+        moving.insert({effect->target(), effect->paragraph()});
+    }
+    m_moving = moving.size();
+
+    for (const Shape* shape : slide.shapes().range())
+        m_frames.insert(shape->id(), shape->frame());
+    for (const Shape* shape : fixturesOf(slide))
+        m_fixtures.insert(shape->id(), shape->frame());
+
+    const QStringList noted = slide.tags().value(sizesTag).split(' ');
+    if (noted.size() == 2 && meanLetters() > 0)
+        m_lettersScale = std::min(1.0, noted[0].toDouble() / meanLetters());
+    if (noted.size() == 2 && areaOfObjects() > 0)
+        m_objectsScale = std::min(1.0, noted[1].toDouble() / areaOfObjects());
+}
+
+double Arrangement::meanLetters() const
+{
+    double sum = 0, count = 0;
+    for (const Text& text : m_texts) {
+        sum += text.letters * text.words.size();
+        count += text.words.size();
+    }
+    return count > 0 ? sum / count : 0;
+}
+
+double Arrangement::areaOfObjects() const
+{
+    return std::accumulate(m_objects.begin(), m_objects.end(), 0.0,
+                           [](double sum, const Object& one) { return sum + areaOf(one.box); });
+}
+
+HRESULT Arrangement::noteSizes(_Slide& slide) const
+{
+    return slide.tags().add(sizesTag, QStringLiteral("%1 %2")
+                                          .arg(m_lettersScale * meanLetters(), 0, 'f', 2)
+                                          .arg(m_objectsScale * areaOfObjects(), 0, 'f', 0));
+}
+
+const Arrangement::Text* Arrangement::find(const QString& words) const
+{
+    const auto found = std::ranges::find(m_texts, words, &Text::words);
+    return found == m_texts.end() ? nullptr : &*found;
+}
+
+bool Arrangement::keepsFixtures(const Arrangement& former) const
+{
+    for (auto one = former.m_fixtures.begin(); one != former.m_fixtures.end(); ++one)
+        if (!isNear(m_frames.value(one.key()), *one, 2))
+            return false;
+    return true;
+}
+
+// Photos that reach to the edge of the page look torn off with a gap there.
+bool Arrangement::keepsEdges(const Arrangement& former) const
+{
+    constexpr double atEdge = 3;
+    const auto edgesOf = [&](const QRectF& box) {
+        return (box.left() < atEdge) + (box.top() < atEdge) + (box.right() > m_page.width() - atEdge) +
+               (box.bottom() > m_page.height() - atEdge);
+    };
+    const auto edges = [&](const Arrangement& one) {
+        return std::accumulate(one.m_objects.begin(), one.m_objects.end(), 0,
+                               [&](int sum, const Object& object) { return sum + edgesOf(object.box); });
+    };
+    return edges(*this) >= edges(former);
+}
+
+// What stood below the headline doesn't get above it.
+bool Arrangement::keepsOrder(const Arrangement& former) const
+{
+    const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
+    const Text* now = head == former.m_texts.end() ? nullptr : find(head->words);
+    return !now || std::ranges::all_of(former.m_texts, [&](const Text& one) {
+        const Text* there = find(one.words);
+        return !there || one.letters == head->letters || one.box.center().y() < head->box.bottom() ||
+               there->box.center().y() > now->box.top();
+    });
+}
+
+// A line that leads to a list is none of its points.
+bool Arrangement::keepsMarks(const Arrangement& former) const
+{
+    return std::ranges::none_of(former.m_texts, &Text::hasMark) ||
+           std::ranges::none_of(former.m_texts, [&](const Text& one) {
+               const Text* now = one.hasMark ? nullptr : find(one.words);
+               return now && now->hasMark;
+           });
+}
+
+Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
+{
+    constexpr double clearly = 0.87;
+    const double large = m_page.width() / 40;
+    const auto sizesIn = [](const Arrangement& one) {
+        QHash<QString, QVector<double>> sizes;
+        for (const Text& text : one.m_texts)
+            for (const QString& word : text.words.split(' '))
+                sizes[word].append(text.letters);
+        for (QVector<double>& list : sizes)
+            std::sort(list.begin(), list.end());
+        return sizes;
+    };
+    Growth growth;
+    double letters = 0, sum = 0;
+    const QHash<QString, QVector<double>> before = sizesIn(former), now = sizesIn(*this);
+    for (auto word = before.begin(); word != before.end(); ++word) {
+        const QVector<double> sizes = now.value(word.key());
+        for (int i = 0; i < std::min(sizes.size(), word->size()); ++i) {
+            const double share = sizes[i] / (former.m_lettersScale * (*word)[i]);
+            letters += word.key().size();
+            sum += share * word.key().size();
+            growth.shrunken += share < clearly && sizes[i] < large ? word.key().size() : 0;
+        }
+    }
+    if (letters > 0) {
+        growth.mean = sum / letters;
+        growth.shrunken /= letters;
+    }
+    QVector<Object> left = m_objects;
+    for (const Object& object : former.m_objects) {
+        const auto found = std::find_if(left.begin(), left.end(), [&](auto& one) { return one.name == object.name; });
+        if (found == left.end() || object.box.isEmpty())
+            continue;
+        const double share = areaOf(found->box) / (former.m_objectsScale * areaOf(object.box));
+        growth.smallest = std::min(growth.smallest, share);
+        growth.largest = std::max(growth.largest, share);
+        left.erase(found);
+    }
+    return growth;
+}
+
+// Words that run over the edge of a card.
+int Arrangement::textsOnEdges() const
+{
+    constexpr double least = 0.05;
+    return int(std::ranges::count_if(m_texts, [&](const Text& text) {
+        return std::ranges::any_of(m_cards, [&](const QRectF& card) {
+            const double share = areaOf(card & text.box) / std::max(1.0, areaOf(text.box));
+            return least < share && share < 1 - least;
+        });
+    }));
+}
+
+// Nothing has moved but together with all the rest.
+bool Arrangement::isLike(const Arrangement& former) const
+{
+    const double hair = m_page.width() / 30;
+    if (m_cards.size() != former.m_cards.size() || m_texts.size() != former.m_texts.size() ||
+        m_objects.size() != former.m_objects.size())
+        return false;
+    using Seen = QPair<QString, QRectF>;
+    const auto seenOn = [](const Arrangement& one) {
+        QVector<Seen> seen;
+        for (const Text& text : one.m_texts)
+            seen.append({text.words, text.box});
+        for (const Object& object : one.m_objects)
+            seen.append({object.name, object.box});
+        return seen;
+    };
+    const QVector<Seen> now = seenOn(*this);
+    QVector<Seen> moved = seenOn(former);
+    const auto standsNow = [&](const Seen& one, const QPointF& way) {
+        return std::ranges::any_of(now, [&](const Seen& other) {
+            return other.first == one.first && isNear(one.second.translated(way), other.second, hair);
+        });
+    };
+    moved.erase(std::remove_if(moved.begin(), moved.end(), [&](const Seen& one) { return standsNow(one, {}); }),
+                moved.end());
+    return moved.isEmpty() || std::ranges::any_of(now, [&](const Seen& one) {
+               const QPointF way = one.second.center() - moved.first().second.center();
+               return one.first == moved.first().first &&
+                      std::ranges::all_of(moved, [&](const Seen& other) { return standsNow(other, way); });
+           });
+}
+
+QString Arrangement::lossAgainst(const Arrangement& former) const
+{
+    constexpr double hardly = 0.002; // of the page
+    constexpr double mostShrunken = 0.15;
+    constexpr double leastOfObject = 0.75;
+    constexpr double leastOfRunning = 0.7; // of letters that ran off the page
+    constexpr double little = 0.05;
+    constexpr double forCard = 0.1; // it needs some air
+    if (m_effects < former.m_effects || m_moving < former.m_moving)
+        return "effects";
+    if (!keepsFixtures(former))
+        return "page";
+    if (!keepsOrder(former))
+        return "order";
+    if (!keepsMarks(former))
+        return "marks";
+    if (m_brokenWords > former.m_brokenWords)
+        return "words";
+    if (overlapOf(m_boxes, former.m_fixtures) >
+        overlapOf(former.m_boxes, former.m_fixtures) * (1 + little) + hardly * m_page.width() * m_page.height())
+        return "overlap";
+    if (m_spilling > former.m_spilling || textsOnEdges() > former.textsOnEdges())
+        return "frames";
+    if (!keepsEdges(former))
+        return "edges";
+    const Growth growth = growthFrom(former);
+    if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken)
+        return "letters";
+    if (growth.smallest < leastOfObject)
+        return "objects";
+    const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;
+    const double least = 1 - (m_cards.size() > former.m_cards.size() ? forCard : little);
+    const bool hasShrunk = growth.smallest < least || growth.mean < least;
+    if (hasShrunk && !hasGrown && !former.m_isCut)
+        return "size";
+    return !hasGrown && isLike(former) ? "difference" : QString();
+}

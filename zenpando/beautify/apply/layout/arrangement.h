@@ -1,0 +1,73 @@
+// How a slide shows what it says, for comparing it before and after a change of its arrangement.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QHash>
+#include <QRectF>
+#include <QSizeF>
+#include <QString>
+#include <QVector>
+
+#include <vector>
+
+class Shape;
+class _Slide;
+
+// Drawings and words that stand alike on the slides around, and bands across the page.
+std::vector<Shape*> fixturesOf(_Slide& slide);
+
+class Arrangement
+{
+public:
+    // Slides that show a layout of ours already are judged by the sizes from before the first one.
+    explicit Arrangement(_Slide& slide);
+    HRESULT noteSizes(_Slide& slide) const; // after a change, on the former one
+
+    // What somebody who saw the former one would miss here, in a word; empty when it is as good.
+    QString lossAgainst(const Arrangement& former) const;
+
+private:
+    struct Text { // a paragraph
+        QString words;
+        QRectF box; // points on the page
+        double letters = 0;
+        bool hasMark = false;
+    };
+    struct Object { // a picture, table or chart
+        QString name;
+        QRectF box;
+    };
+    struct Growth {
+        double smallest = 1; // of any object
+        double largest = 1;
+        double mean = 1;     // of all letters
+        double shrunken = 0; // share of the letters that are clearly smaller, and not large now
+    };
+
+    double meanLetters() const;
+    double areaOfObjects() const;
+    const Text* find(const QString& words) const;
+    Growth growthFrom(const Arrangement& former) const;
+    bool keepsFixtures(const Arrangement& former) const;
+    bool keepsOrder(const Arrangement& former) const;
+    bool keepsMarks(const Arrangement& former) const;
+    bool keepsEdges(const Arrangement& former) const;
+    int textsOnEdges() const;
+    bool isLike(const Arrangement& former) const;
+
+    QSizeF m_page;
+    QVector<Text> m_texts;
+    QVector<Object> m_objects;
+    QVector<QRectF> m_boxes;       // of whole texts and objects
+    QHash<int, QRectF> m_fixtures; // by the ids of their shapes
+    QHash<int, QRectF> m_frames;   // of all outermost shapes
+    double m_lettersScale = 1;     // from what the slide shows to what it showed at first
+    double m_objectsScale = 1;
+    int m_brokenWords = 0;
+    int m_effects = 0;
+    int m_moving = 0;   // shapes and paragraphs that have effects
+    int m_spilling = 0; // texts that are larger than their frames
+    QVector<QRectF> m_cards;
+    bool m_isCut = false; // words run off the page
+};
