@@ -121,10 +121,10 @@ std::optional<QRectF> notedRoom(_Slide& slide, const QSizeF& page)
                   sides[2].toDouble() * page.width(), sides[3].toDouble() * page.height());
 }
 
-// Moves a side into the room, as long as what stands there now.
+// Moves a side into the room, and makes it shorter only when that is.
 void fitSide(double& start, double& length, double roomStart, double roomLength)
 {
-    length = roomLength;
+    length = std::min(length, roomLength);
     start = std::clamp(start, roomStart, roomStart + roomLength - length);
 }
 
@@ -174,7 +174,12 @@ QRectF contentRoom(_Slide& slide)
     QRectF places = contentPlaces(&slide, title == shapes.end() ? nullptr : *title);
     if (places.isEmpty())
         places = contentPlaces(slide.layout());
-    const QRectF content = shownContent(slide, slide.shapes().range()) & QRectF({}, page);
+    const std::vector<Shape*> fixtures = fixturesOf(slide);
+    std::vector<Shape*> moving = shapes.shapes();
+    std::erase_if(moving, [&](Shape* shape) {
+        return std::ranges::find(fixtures, shape) != fixtures.end() && !isTitleOf(slide, *shape);
+    });
+    const QRectF content = shownContent(slide, ShapeRange(moving)) & QRectF({}, page);
     QRectF room = places | content;
     if (!places.isEmpty() && isTooLittle(room)) // some are as high as their text, and grow with it
         room.setBottom(std::max(room.bottom(), lowestOfPage * page.height()));
@@ -184,7 +189,7 @@ QRectF contentRoom(_Slide& slide)
     if (title != shapes.end() && !content.isEmpty())
         if (const double bottom = shownPlace(**title).bottom() + page.height() / 60; bottom < content.center().y())
             room.setTop(std::max(room.top(), std::min(bottom, content.top())));
-    for (Shape* shape : fixturesOf(slide)) // bands above and below the content
+    for (Shape* shape : fixtures) // bands above and below the content
         if (const QRectF band = shownPlace(*shape); band.width() > acrossPage * page.width()) {
             if (band.top() > room.center().y())
                 room.setBottom(std::min(room.bottom(), band.top()));
@@ -221,7 +226,7 @@ HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted
     std::erase_if(places, [](Shape* shape) { return isTitle(*shape) || isHeaderOrFooter(*shape); });
     const ShapeRange shapes(places);
     const QRectF own = shapes.outerRectangle();
-    if (places.empty())
+    if (places.empty() || room.contains(own))
         return S_OK;
     double left = own.left(), top = own.top(), width = own.width(), height = own.height();
     fitSide(left, width, room.left(), room.width());
