@@ -4,6 +4,8 @@
 #include "service/package/markup.h"
 #include "service/reading/points.h"
 
+using Kind = SlideShape::Kind;
+
 namespace
 {
 
@@ -136,15 +138,33 @@ int CoverSetter::lastGround() const
     return last;
 }
 
-int CoverSetter::lowestOnPanel() const
+int CoverSetter::lowestOn(const QRectF& panel) const
 {
     int lowest = -1;
-    for (int shape = 0; shape < m_drawing.content.shapes.size() && lowest < 0 && !m_art.isNull(); ++shape)
-        if (at(shape).group < 0 && !at(shape).isHidden && m_drawing.boxes[shape].intersects(m_panel) &&
-            (m_labels.contains(shape) ||
-             std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == shape; })))
+    for (int shape = 0; shape < m_drawing.content.shapes.size() && lowest < 0; ++shape)
+        if (at(shape).group < 0 && !at(shape).isHidden && m_drawing.boxes[shape].intersects(panel) &&
+            (m_labels.contains(shape) || isAmongWords(shape)))
             lowest = shape;
     return lowest;
+}
+
+bool CoverSetter::isAmongWords(int shape) const
+{
+    return std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == shape; });
+}
+
+// What lies above the lowest of the words, such as a card, would hide a panel below them.
+bool CoverSetter::wouldBeHidden(const QRectF& panel) const
+{
+    constexpr double least = 0.02; // of the panel
+    const int lowest = lowestOn(panel);
+    for (int shape = lowest + 1; lowest >= 0 && shape < m_drawing.content.shapes.size(); ++shape)
+        if (const SlideShape& one = at(shape);
+            one.group < 0 && !one.isHidden && (one.isPainted || one.kind != Kind::Text) && !m_labels.contains(shape) &&
+            !m_rules.contains(shape) && !isAmongWords(shape) && !one.node.child("p:spPr").child("a:noFill") &&
+            shareIn(panel, one.bounds()) > least)
+            return true;
+    return false;
 }
 
 void CoverSetter::findAxis()
@@ -190,6 +210,8 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
     const double badge = heightOfBadge();
     const double ideal = 0.5 * (height - badge - band - names) + badge;
     const int added = rowsIn(m_words[m_title], column, m_words[m_title].by) - m_words[m_title].rows;
+    if (added > 1)
+        return;
     for (double by = -0.3 * height; by < 0.3 * height; by += 4 * m_scale) {
         const double top = ideal + by;
         if (top - badge < highest * height || top + band + names > lowest * height)

@@ -22,9 +22,9 @@ public:
     QRectF panel() const { return m_panel; }
     const QString& colour() const { return m_colours.panel; }
     const QString& ink() const { return m_colours.ink; }
-    const QVector<int>& rules() const { return m_rules; } // which the panel replaces
-    int lastGround() const;                               // the last shape that lies on all of the page; -1 for none
-    int lowestOnPanel() const; // of the shapes, where there are drawings on the slide; -1 elsewhere
+    const QVector<int>& rules() const { return m_rules; }   // which the panel replaces
+    int lastGround() const;                                 // the last shape that lies on all of the page; -1 for none
+    int lowestOnPanel() const { return lowestOn(m_panel); } // of the words and what belongs to them
 
 private:
     struct Colours {
@@ -73,11 +73,14 @@ private:
     double heightOfBadge() const { return m_badge.isEmpty() ? 0 : sizeOfBadge().height() + 16 * m_scale; }
     void placeBadge(const QRectF& band);
     int inBandAtFirst() const; // what stands above the title, and a line below it; names and dates don't
+    int lowestOn(const QRectF& panel) const;
+    bool isAmongWords(int shape) const;
+    bool wouldBeHidden(const QRectF& panel) const;
     bool isPlainText(int shape) const;
-    bool isGround(int shape) const;    // on all of the page, below the words
-    bool standsByArt(int shape) const; // beside a logo or sign, to which it belongs
-    bool hasUnseenWords() const;       // somebody has put them out of sight
-    bool hasEmphasis(int text) const;  // words that stand out by a colour of their own
+    bool isGround(int shape) const;             // on all of the page, below the words
+    bool standsByArt(int shape) const;          // beside a logo or sign, to which it belongs
+    bool hasUnseenWords() const;                // somebody has put them out of sight
+    bool hasEmphasis(const Words& words) const; // words that stand out by a colour of their own
     bool hasEffectsOnParagraphs(int shape) const;
 
     // -- a band

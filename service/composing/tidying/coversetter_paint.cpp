@@ -132,10 +132,11 @@ QColor CoverSetter::colourOf(const QImage& shown, const QRectF& area) const
 bool CoverSetter::paint(const Band& found)
 {
     m_words = found.words;
-    if (hasEmphasis(m_words[m_title].shape))
-        return false;
     const QRectF band = found.box;
     const int inBand = found.texts;
+    if (wouldBeHidden(band) ||
+        std::any_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return hasEmphasis(words); }))
+        return false;
     const QColor ground = !m_art.isNull() ? colourOf(m_art, band)
                           : m_isPhoto     ? colourOf(m_drawing.order.users.picture, band)
                                           : m_drawing.order.inks.groundOf(band);

@@ -51,12 +51,19 @@ void CoverSetter::orderWords()
     m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
 }
 
-bool CoverSetter::hasEmphasis(int text) const
+bool CoverSetter::hasEmphasis(const Words& words) const
 {
-    const QVector<SlideLine>& lines = at(text).lines;
-    return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
-        return line.ink != lines.first().ink && !(isPlain(line.ink) && isPlain(lines.first().ink));
-    });
+    const Inheritance inherited(m_drawing.slide, at(words.shape).node);
+    std::optional<QColor> first;
+    for (const pugi::xml_node& run : descendants(textBodyOf(at(words.shape).node), "a:r")) {
+        const QColor ink = inherited.inkOf(run, m_drawing.order.inks.theme());
+        if (textOfRun(run).trimmed().isEmpty())
+            continue;
+        if (first && ink != *first && !(isPlain(ink) && isPlain(*first)))
+            return true;
+        first = first.value_or(ink);
+    }
+    return false;
 }
 
 bool CoverSetter::hasUnseenWords() const

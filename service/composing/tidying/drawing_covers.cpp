@@ -27,10 +27,9 @@ bool Drawing::setCover(Heights& heights)
     const pugi::xml_node panel = addPanel(setter.panel(), lookOfPanel(setter.colour()));
     for (const int rule : setter.rules())
         set(identityOf(at(rule).node), "hidden", 1); // the show may name it
-    if (const int above = setter.lowestOnPanel(); above >= 0)
+    const int above = setter.lowestOnPanel();
+    if (above >= 0 && setter.panel() != page) // a sheet may lie between
         slide.shapeTree().insert_move_before(panel, at(above).node);
-    else if (below >= 0)
-        slide.shapeTree().insert_move_after(panel, at(below).node);
     if (isEmpty)
         for (const int footer : order.drawing.footers)
             setInk(footer, setter.ink());
