@@ -191,7 +191,7 @@ QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground
 // The headline gets a band of the accent, or a column beside pictures.
 bool Drawing::bandHeadline()
 {
-    constexpr double padding = 8; // points
+    constexpr double padding = 8, least = 4; // points
     constexpr double highest = 0.25;
     constexpr double clear = 6;
     constexpr double visible = 1.5; // contrast
@@ -200,13 +200,13 @@ bool Drawing::bandHeadline()
     const int title = order.drawing.title.first().parts.first().shape;
     const QRectF words = letters[title], shown = shownArea();
     // As much below the words as above them, where the drawing leaves room for it.
-    const double below =
-        std::max(padding * scale, std::min(words.top(), shown.top() - words.bottom() - 2 * padding * scale));
+    const double free = shown.top() - words.bottom(), usual = std::min(words.top(), free - 2 * padding * scale);
+    const double below = std::max(least * scale, std::min(std::max(padding * scale, usual), free - clear * scale));
     const QRectF column = columnOfHeadline(words);
     QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
     const QColor ground = order.inks.groundOf(shown);
-    if (at(title).isPainted ||
-        (column.isEmpty() && (band.bottom() > shown.top() - clear * scale || band.height() > highest * page.height())))
+    if (at(title).isPainted || (column.isEmpty() && (band.bottom() > shown.top() - clear * scale + 0.1 ||
+                                                     band.height() > highest * page.height())))
         return false;
     if (!isEvenBelowLetters(band, ground))
         band = column.isEmpty() ? ribbonOf(words, below, ground) : QRectF();
