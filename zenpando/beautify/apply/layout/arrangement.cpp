@@ -295,6 +295,18 @@ Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
     return growth;
 }
 
+// The foot of the page is the deck's, but for words that stood there before.
+bool Arrangement::keepsFoot(const Arrangement& former) const
+{
+    constexpr double foot = 0.86;
+    constexpr double tolerance = 2;
+    const auto lowest = [](const Arrangement& one) {
+        return std::accumulate(one.m_texts.begin(), one.m_texts.end(), 0.0,
+                               [](double low, const Text& text) { return std::max(low, text.box.bottom()); });
+    };
+    return lowest(*this) <= std::max(foot * m_page.height(), lowest(former)) + tolerance;
+}
+
 // Words that run over the edge of a card.
 int Arrangement::textsOnEdges() const
 {
@@ -349,7 +361,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     constexpr double forCard = 0.1; // it needs some air
     if (m_effects < former.m_effects || m_moving < former.m_moving)
         return "effects";
-    if (!keepsFixtures(former))
+    if (!keepsFixtures(former) || !keepsFoot(former))
         return "page";
     if (!keepsOrder(former))
         return "order";

@@ -50,6 +50,7 @@ private:
     const Text* find(const QString& words) const;
     Growth growthFrom(const Arrangement& former) const;
     bool keepsFixtures(const Arrangement& former) const;
+    bool keepsFoot(const Arrangement& former) const;
     bool keepsOrder(const Arrangement& former) const;
     bool keepsMarks(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;

@@ -732,6 +732,7 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
                   }},
                  {"overlap", [](auto&, auto&, Shape& photo, auto&) { photo.setLeft(80); }},
                  {"order", [](Shape& title, Shape& text, auto&, auto&) { title.setTop(400), text.setTop(60); }},
+                 {"page", [](auto&, Shape& text, auto&, auto&) { text.setTop(470); }},
                  {"words", [](auto&, Shape& text, auto&, auto&) { text.setWidth(60); }},
                  {"effects", [](auto&, auto&, auto&, _Slide& slide) {
                       AnimationSequence main = slide.timeline().mainSequence();
