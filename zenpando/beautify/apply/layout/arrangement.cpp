@@ -10,6 +10,7 @@
 #include "host/drawing/pictureatom.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -139,7 +140,7 @@ Arrangement::Arrangement(_Slide& slide)
             m_boxes.append(m_objects.last().box);
         }
         const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr;
-        if (!body || api.table())
+        if (!body || api.table() || isHeaderOrFooter(api))
             continue;
         const QTransform toPage = shapeToPage(*shape);
         QRectF all;
