@@ -355,7 +355,8 @@ FormerSlides::~FormerSlides() = default;
 void FormerSlides::add(_Slide& slide)
 {
     SlideRange copies;
-    if (m_copies && succeeded(SlideRange({&slide}).copyTo(*m_copies, m_copies->slides().count(), &copies)))
+    if (m_copies && !m_ids.contains(slide.id()) &&
+        succeeded(SlideRange({&slide}).copyTo(*m_copies, m_copies->slides().count(), &copies)))
         m_ids.insert(slide.id(), copies.item(1)->id());
 }
 

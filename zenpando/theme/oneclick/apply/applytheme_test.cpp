@@ -305,6 +305,32 @@ TEST_F(ApplyTheme, slidesThatAThemeWouldRobKeepTheirArrangement)
     EXPECT_EQ(partsOf(deck.saved()), partsOf(before));
 }
 
+// No slide is left that would hold the theme's design.
+TEST_F(ApplyTheme, aDeckOfSlidesThatKeepTheirArrangementTakesTheColours)
+{
+    const Deck deck = open(::deck()
+                               .slide(LayoutBlank)
+                               .picture(photo())
+                               .at(0, 0, 960, 540)
+                               .textBox("Thank you")
+                               .at(60, 400, 300, 60)
+                               .saved());
+    const QStringList before = BEAUTIFYDOCUMENT::themeColorNames(&deck.on(1));
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+    EXPECT_NE(BEAUTIFYDOCUMENT::themeColorNames(&deck.on(1)), before);
+}
+
+TEST_F(ApplyTheme, aSlideChosenAloneLeavesThePictureOfALayoutForMany)
+{
+    Deck made = ::deck().slide(LayoutObject).slide(LayoutObject).slide(LayoutObject);
+    made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(photo()), {420, 0, 540, 540});
+    for (int number = 1; number <= 3; ++number)
+        made.shape(number, 1).textFrame().textRange().setText(QString("Soil %1").arg(number));
+    const Deck deck = open(made.saved());
+    ASSERT_EQ(change(deck, FirstTheme, {1}), "success");
+    EXPECT_EQ(themeOf(deck.on(2)), QString::number(FirstTheme));
+}
+
 TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)
 {
     Deck album = deck();

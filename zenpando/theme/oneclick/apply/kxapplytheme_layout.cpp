@@ -123,8 +123,12 @@ void KxApplyTheme::rememberColors(size_t position)
         const KxRunnerTimerPauseGuard noTimeOuts;
         theme_template::TemplateApplyContext& before = m_controller->applyContext();
         before.colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors));
-        if (!before.former)
+        if (!before.former) {
             before.former = std::make_unique<FormerSlides>(*presentation());
+            const std::vector<_Slide*> all = presentation()->slides().all();
+            for (_Slide* one : m_slideIndexes.size() < all.size() ? all : std::vector<_Slide*>())
+                before.former->add(*one); // what they share is no content of the chosen ones
+        }
         before.former->add(*slide);
     }
     constexpr size_t percents = 10; // shown as whole ones

@@ -91,7 +91,7 @@ void KxCustomApplyTheme::applyTemplatePresentation()
 
 HRESULT KxCustomApplyTheme::finishDesigns()
 {
-    if (!m_templateDesign || m_templateDesign->isFree()) {
+    if (!m_templateDesign) { // one that no slide has kept is free by now
         KxLoggerLite::writeError(logTag, QStringLiteral("Design After Change Theme Is Null"));
         return E_FAIL;
     }
