@@ -141,6 +141,8 @@ TEST_F(Changes, theUserHearsWhenNoSlideShowsTheNewColours)
         const QPointer toast = window().findChild<KxPandoShortToast*>();
         EXPECT_EQ(!toast.isNull(), isTold);
         delete toast;
+        ASSERT_EQ(controller.apply(colors({{"style", 1}})), S_OK); // the same once more
+        EXPECT_EQ(window().findChild<KxPandoShortToast*>(), nullptr);
     }
 }
 

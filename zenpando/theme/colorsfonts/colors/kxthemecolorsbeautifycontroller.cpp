@@ -16,6 +16,7 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/master_colors.h"
@@ -128,7 +129,12 @@ HRESULT KxThemeColorsBeautifyController::apply(const QVariantMap& parameters)
     if (isBusy() || !presentation() || !isSound(plain))
         return E_FAIL;
     m_parameters = plain;
-    m_before = picturesOfSome();
+    const QVector<QColor> scheme = schemeIn(plain);
+    const auto isNewFor = [&](int slide) {
+        const QVector<QColor> present = themeColorsOfModel(presentation()->slides().item(slide + 1));
+        return !std::ranges::equal(present, scheme, {}, &QColor::rgb, &QColor::rgb);
+    };
+    m_before = std::ranges::any_of(slidesToChange(plain), isNewFor) ? picturesOfSome() : std::vector<QImage>();
     const bool isForSome = plain.value(SelectedSlides).toBool() || plain.value(SelectedDesigns).toBool();
     if ((!hasSmartOptions(plain) && !isForSome) || isViewModeSixOrSeven())
         return applyToMasters(plain);
@@ -200,7 +206,8 @@ std::vector<QImage> KxThemeColorsBeautifyController::picturesOfSome() const
     const std::vector<int> slides = slidesToChange(m_parameters);
     std::vector<QImage> pictures;
     for (size_t i = 0; i < std::min(most, slides.size()); ++i)
-        if (_Slide* slide = presentation()->slides().item(slides[i * slides.size() / std::min(most, slides.size())] + 1))
+        if (_Slide* slide =
+                presentation()->slides().item(slides[i * slides.size() / std::min(most, slides.size())] + 1))
             pictures.push_back(drawing::paintSlide(*slide, (slide->size() * pixelsPerPoint).toSize()));
     return pictures;
 }
