@@ -174,8 +174,9 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
         if (!isDarkBackgroundMode(mode))
             grounds.emplace(pages);
         for (SlideBase* page : pages)
-            if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page); failed(code))
-                return code;
+            if (page == master || !page->hasOwnColorScheme()) // which stays
+                if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page); failed(code))
+                    return code;
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
         if (const HRESULT code = applyBackgroundMode(*master, mode); failed(code))
