@@ -174,10 +174,12 @@ Arrangement::Arrangement(_Slide& slide)
         m_fixtures.insert(shape->id(), shape->frame());
 
     const QStringList noted = slide.tags().value(sizesTag).split(' ');
-    if (noted.size() == 2 && meanLetters() > 0)
-        m_lettersScale = std::min(1.0, noted[0].toDouble() / meanLetters());
-    if (noted.size() == 2 && areaOfObjects() > 0)
-        m_objectsScale = std::min(1.0, noted[1].toDouble() / areaOfObjects());
+    const auto scaleOf = [&noted](int place, double now) { // the slide may have had no texts or objects then
+        const double first = noted.value(place).toDouble();
+        return first > 0 && now > 0 ? std::min(1.0, first / now) : 1;
+    };
+    m_lettersScale = scaleOf(0, meanLetters());
+    m_objectsScale = scaleOf(1, areaOfObjects());
 }
 
 double Arrangement::meanLetters() const
