@@ -45,6 +45,7 @@ public:
 
     bool run()
     {
+        constexpr double leastBehind = 0.3; // of the title
         Survey found = survey(m_content, m_shapes);
         const bool isNamed = isTitleWithNames();
         const QVector<int> art = isNamed ? takeApart(found) : QVector<int>();
@@ -55,7 +56,9 @@ public:
             const auto isEach = [&](auto holds) {
                 return std::all_of(object.shapes.begin(), object.shapes.end(), holds);
             };
-            const bool isIllustration = !isNamed && at(object.shapes.first()).likes.slides == 0 &&
+            const bool isOfPage = isNamed && (shareIn(at(m_title).seen(), object.box) > leastBehind ||
+                                              !grown(m_page, -1).contains(object.box));
+            const bool isIllustration = !isOfPage && at(object.shapes.first()).likes.slides == 0 &&
                                         areaOf(object.box) > smallObject * areaOf(m_page);
             const bool hangsFromEdge = object.shapes.size() > 1 && isEach([&](int shape) {
                                            return at(shape).kind == Kind::Group && !m_content.hasWords(shape) &&

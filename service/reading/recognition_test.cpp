@@ -345,6 +345,17 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
     }
 }
 
+TEST(Reading, aDrawingBesideTheFirstTitleIsNoOrnament)
+{
+    SlideContent content =
+        slideOf({textAt({60, 320, 400, 40}, {"Ann Lee"}, 24), shapeAt(SlideShape::Kind::Text, {600, 100, 300, 340})});
+    content.shapes.first() = textAt({60, 200, 480, 90}, {"Beans"}, 60);
+    content.index = 1;
+    const Reading reading = recognise(content);
+    EXPECT_EQ(reading.type, "title");
+    EXPECT_EQ(reading.objects.size(), 1);
+}
+
 TEST(Reading, theLargestLineOfACoverIsItsSubtitleAndTheOthersKeepTheirOrder)
 {
     SlideContent content = slideOf({textAt({480, 400, 400, 30}, {"Ann Lee"}), textAt({480, 350, 400, 30}, {"A school"}),
