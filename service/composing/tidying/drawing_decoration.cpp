@@ -81,9 +81,11 @@ bool Drawing::backPicture()
     constexpr double softly = 2;   // contrast; grounds may be shaded
     QVector<int> seen = body;
     takeWhere(seen, [&](int shape) { return !isSeen(shape); });
+    if (bare.isNull() || seen != body || seen.size() != 1)
+        return false;
     const SlideShape& picture = at(body.first());
-    if (bare.isNull() || seen != body || seen.size() != 1 || !is(picture.node, "p:pic") || hasOutline(picture) ||
-        picture.rotation != 0 || areaOf(picture.box) < least * areaOf(page) || order.subjectOf(picture).isSeeThrough ||
+    if (!is(picture.node, "p:pic") || hasOutline(picture) || picture.rotation != 0 ||
+        areaOf(picture.box) < least * areaOf(page) || order.subjectOf(picture).isSeeThrough ||
         qstrcmp(picture.node.child("p:spPr").child("a:prstGeom").attribute("prst").value(), "rect") != 0)
         return false;
     const QRectF block = boxes[body.first()].translated(-offset * scale, offset * scale);
