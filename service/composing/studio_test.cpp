@@ -470,6 +470,35 @@ TEST_F(Composing, theWordsOfACoverTakeTheSideThatADrawingLeaves)
         EXPECT_TRUE(grown(panel->box, 1).contains(shapeSaying(result, text).box)) << qPrintable(text);
 }
 
+TEST_F(Composing, whatStandsInTheFrameOfACoverStaysInSight)
+{
+    for (const bool isNumber : {true, false}) {
+        const SlideFile file = sampleSlide(End);
+        pugi::xml_node tree = file.shapeTree();
+        const QVector<SlideShape> words = readSlide(file).shapes;
+        const QRectF sign = isNumber ? QRectF(440, 115, 80, 40) : QRectF(440, 300, 80, 40);
+        appendTextBox(tree, 100, "Frame", {180, 100, 600, 380}, {12}, " ");
+        appendMarkup(findShape(tree, 100).child("p:spPr"),
+                     "<a:ln w=\"38100\"><a:solidFill>" + colorMarkup("#C03030") + "</a:solidFill></a:ln>");
+        appendTextBox(tree, 101, "Sign", sign, {20}, isNumber ? "7" : " ");
+        if (!isNumber)
+            setFill(findShape(tree, 101).child("p:spPr"), "#203040");
+        for (const int id : isNumber ? QVector<int>{100, 101} : QVector<int>{100}) // the rest lies above the words
+            tree.insert_move_before(findShape(tree, id), words.first().node);
+        setBox(words.first().node, {200, isNumber ? 220. : 120., 560, 60});
+        setBox(words.last().node, {200, isNumber ? 300. : 200., 560, 60});
+
+        const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+        ASSERT_TRUE(tidying);
+        const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
+        const auto kept = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.id == 101; });
+        ASSERT_NE(kept, shapes.end());
+        for (auto other = shapes.begin(); other != shapes.end(); ++other)
+            if (other != kept && (other->hasText() || (other > kept && other->unitType == "i")))
+                EXPECT_FALSE(other->seen().intersects(kept->box)) << isNumber << other->text().toStdString();
+    }
+}
+
 TEST_F(Composing, aTextThatEntersLaterBringsItsPanelAlong)
 {
     SlideFile file = sampleSlide(Photo);

@@ -167,6 +167,19 @@ bool CoverSetter::wouldBeHidden(const QRectF& panel) const
     return false;
 }
 
+// Pictures, drawings and other words that lie below the title, such as a logo on a photo, would vanish under a panel.
+bool CoverSetter::wouldHide(const QRectF& panel) const
+{
+    constexpr double mostOfIt = 0.5;
+    for (int shape = 0; shape < m_words[m_title].shape && panel != m_page; ++shape)
+        if (const SlideShape& one = at(shape);
+            one.group < 0 && !one.isHidden && (one.hasText() || (one.kind != Kind::Text && one.kind != Kind::Line)) &&
+            !m_labels.contains(shape) && !m_badge.contains(shape) && !isAmongWords(shape) && !isGround(shape) &&
+            shareIn(m_drawing.shownBox(shape), panel) > mostOfIt)
+            return true;
+    return false;
+}
+
 void CoverSetter::findAxis()
 {
     constexpr double nearMiddle = 0.04, atSide = 0.16; // of the page's width
@@ -229,7 +242,7 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
         const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height + (isAnchored ? 0.1 : 0) +
                              (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added) -
                              0.1 * (1 - m_margin);
-        if (strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score)
+        if (strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score || wouldHide(strip))
             continue;
         QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
         if (m_align != QLatin1String("l"))

@@ -85,7 +85,12 @@ bool CoverSetter::fillFrame()
             share > most || !std::all_of(m_words.begin(), m_words.end(), isWithin) ||
             !one.node.child("p:spPr").child("a:noFill"))
             continue;
-        return fitsInto(one.box, highest * one.box.height()) && paint({one.box, int(m_words.size()), 1, m_words});
+        if (!fitsInto(one.box, highest * one.box.height()))
+            return false;
+        const QRectF words = centredIn(one.box, {one.box.width(), heightOf(0, m_words.size())});
+        return std::none_of(m_labels.begin(), m_labels.end(),
+                            [&](int label) { return m_drawing.shownBox(label).intersects(words); }) &&
+               paint({one.box, int(m_words.size()), 1, m_words});
     }
     return false;
 }
