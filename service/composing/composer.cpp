@@ -67,8 +67,10 @@ public:
         writeNumerals();
         writeTexts();
         placeObjects();
-        if (!m_isOwn)
+        if (!m_isOwn) {
             placeFooters();
+            keepFixedWordsLegible();
+        }
         placeLogos(logos);
         removeWhatIsLeft();
         markSlide();
@@ -340,6 +342,20 @@ private:
                         setFill(lettersOf(run), ink);
                 }
             }
+        }
+    }
+
+    // Those on a strip of the page stay, though the strip goes with the former look.
+    void keepFixedWordsLegible()
+    {
+        constexpr double mostly = 0.7;
+        const QVector<int> going = shapesThatGo(m_content, m_reading, false);
+        for (const int shape : m_reading.fixed) {
+            const QRectF box = m_content.shapes[shape].seen();
+            if (m_content.hasWords(shape) && std::any_of(going.begin(), going.end(), [&](int other) {
+                    return shareIn(box, m_content.shapes[other].bounds()) > mostly;
+                }))
+                keepLegible(m_slide, m_content, objectOf(m_content, {shape}), m_former, m_inks, m_inks.groundOf(box));
         }
     }
 

@@ -499,6 +499,19 @@ TEST_F(Composing, whatStandsInTheFrameOfACoverStaysInSight)
     }
 }
 
+TEST_F(Composing, whatStoodOnAStripOfTheFormerLookCanStillBeRead)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    appendTextBox(file.shapeTree(), 100, "Strip", {0, 490, 960, 50}, {12}, " ");
+    setFill(findShape(file.shapeTree(), 100).child("p:spPr"), "#203040");
+    appendTextBox(file.shapeTree(), 101, "Number", {60, 500, 60, 30}, {18, "#FFFFFF"}, "12");
+    const Design* design = firstThatFits(file, [](auto* one) { return !one->own; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    EXPECT_FALSE(findShape(result.shapeTree(), 100));
+    EXPECT_GE(contrast(shapeSaying(result, "12").lines.first().ink, Theme(result).color("bg1")), readableContrast);
+}
+
 TEST_F(Composing, aTextThatEntersLaterBringsItsPanelAlong)
 {
     SlideFile file = sampleSlide(Photo);
