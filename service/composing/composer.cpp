@@ -144,6 +144,7 @@ private:
         // On a drawing or pattern a tint would turn muddy.
         const bool isLight = contrast(Qt::black, ground) > contrast(Qt::white, ground);
         const bool needsOpaqueOnes = m_isOwn && isLight && m_inks.hasArt(body);
+        const QString tone = m_isOwn ? m_inks.toneOn(ground, accent) : QString();
         for (const pugi::xml_node model : shapesIn(m_work.designFile.shapeTree())) {
             const bool isOfBody = idOf(model) >= design.firstOfBody;
             if (m_isOwn && !isOfBody)
@@ -155,7 +156,11 @@ private:
             fitShape(after, isOfBody ? m_plan.body : m_plan.page);
             if (m_isOwn)
                 replaceAccent(after, accent);
-            if (needsOpaqueOnes)
+            const pugi::xml_node fill = after.child("p:spPr").child("a:solidFill");
+            if (!tone.isEmpty() && fill.first_child().child("a:alpha"))
+                setFill(after.child("p:spPr"),
+                        needsOpaqueOnes ? over(m_inks.theme().color(tone), ground).name() : tone);
+            else if (needsOpaqueOnes)
                 makeOpaque(after, m_inks.theme().color(accent));
             else if (m_isOwn && !isLight)
                 strengthenTint(after, m_inks.theme().color(accent), ground);
@@ -386,7 +391,7 @@ private:
             QMap<QString, QString> record = collage ? collage->tagsFor(first) : QMap<QString, QString>();
             if (planned.table) {
                 layTable(first.node, planned.box.topLeft(), *planned.table);
-                dressTable(first.node, m_work.tableModel, m_former, m_inks);
+                dressTable(first.node, m_work.tableLook, m_former, m_inks);
                 m_heights.insert(idOf(first.node), mostHeight(*planned.table));
             } else if (m_plan.collage || takesTurns()) {
                 putInFrame(first, planned.box,
@@ -525,7 +530,7 @@ Heights dressTables(SlideFile& slide, const Composition& composition, const Stag
             layTable(table.node, room.topLeft(), *fit);
             heights.insert(idOf(table.node), mostHeight(*fit));
         }
-        dressTable(table.node, composition.tableModel, inks.theme(), inks);
+        dressTable(table.node, composition.tableLook, inks.theme(), inks);
     }
     return heights;
 }

@@ -3,6 +3,7 @@
 // deck's own only the body changes.
 #pragma once
 
+#include "service/composing/tables.h"
 #include "service/matching/plan.h"
 
 #include <QImage>
@@ -12,7 +13,7 @@ struct Composition {
     const Reading& reading;
     const Design& design;
     const SlideFile& designFile;
-    pugi::xml_node tableModel;   // how tables are dressed; null: as they are
+    TableLook tableLook;         // how tables are dressed; without a model: as they are
     QString face;                // of the body's letters, where it is not the theme's
     QImage bare;                 // the ground where no shapes make it: the deck's own, or that of the design's layout
     QHash<int, QRectF> subjects; // of pictures, by their positions among the shapes: see `cropInto`

@@ -51,6 +51,16 @@ bool goesWith(const QColor& ink, const QColor& ground)
     return !isColoured(ground) || std::min(apart, 360 - apart) < nearHue;
 }
 
+// Also a pale ground can have a hue that a tint shows against.
+bool turnsMuddy(const QColor& tint, const QColor& ground)
+{
+    constexpr double least = 0.05;
+    constexpr int nearHue = 55;
+    const auto chroma = [](const QColor& one) { return one.hsvSaturationF() * one.valueF(); };
+    const int apart = std::abs(tint.hsvHue() - ground.hsvHue());
+    return chroma(tint) >= least && chroma(ground) >= least && std::min(apart, 360 - apart) > nearHue;
+}
+
 bool isStrong(const QColor& colour)
 {
     return colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
@@ -265,6 +275,18 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground) const
             return ink;
     }
     return {};
+}
+
+QString Inks::toneOn(const QColor& ground, const QString& accent) const
+{
+    constexpr double least = 1.25; // contrast
+    if (!turnsMuddy(m_theme.color(accent), ground))
+        return {};
+    const QString light = m_theme.isDark() ? "tx1" : "bg1", dark = m_theme.isDark() ? "bg1" : "tx1";
+    if (contrast(Qt::black, ground) > contrast(Qt::white, ground))
+        return light + " @65";
+    const QString darker = dark + " @30";
+    return contrast(over(m_theme.color(darker), ground), ground) >= least ? darker : light + " @14";
 }
 
 bool isPlain(const QColor& ink)

@@ -25,16 +25,18 @@ public:
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     // The one that the deck's ornaments or the slide's shapes show, or else the theme's first that stands out.
     QString accentOn(const QColor& ground) const;
+    QStringList namesOf(const QColor& color) const; // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
     // where it is too faint. Empty where no colour goes with the ground.
     QString headingInk(const QColor& headline, const QColor& ground) const;
+    // For panels on a ground of another hue than the accent's, which would turn muddy there: that ground's own tone,
+    // lighter or darker. Empty where a tint of the accent is good.
+    QString toneOn(const QColor& ground, const QString& accent) const;
 
 private:
-    QStringList namesOf(const QColor& color) const; // the theme's for it; often none
-
     Theme m_theme;
     QSizeF m_slide;
     QImage m_bare;

@@ -31,7 +31,7 @@ public:
             return paintGround(layout, {QString()});
         if (!m_piece.needsBareSlide())
             return attempt();
-        if (m_piece.tidies())
+        if (m_piece.needsUsersSlide())
             return paintOnce(m_order.slide, {QString()}, [this](const PaintedSlide& users) {
                 m_piece.setUsers(users);
                 removeBody();

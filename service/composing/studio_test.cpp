@@ -642,6 +642,27 @@ TEST_F(Composing, dressedCellsLoseMarkersThatHideTheirLetters)
                 EXPECT_GE(contrast(theme.fillIn(look), QColor("#9DC3E6")), readableContrast);
 }
 
+TEST_F(Composing, tablesKeepTheirHeadsColourAndMarkedRows)
+{
+    const SlideFile file = sampleSlide(Table);
+    const std::vector<pugi::xml_node> rows = descendants(file.shapeTree(), "a:tr");
+    for (const pugi::xml_node cell : rows.front().children("a:tc")) {
+        if (!cell.child("a:tcPr"))
+            pugi::xml_node(cell).append_child("a:tcPr");
+        setFill(cell.child("a:tcPr"), "#7030A0");
+    }
+    for (const pugi::xml_node run : descendants(rows.back(), "a:r"))
+        setFill(lettersOf(run), "#C00000");
+    const Design* design = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    const std::vector<pugi::xml_node> dressed = descendants(result.shapeTree(), "a:tr");
+    const Theme theme(result);
+    EXPECT_EQ(theme.fillIn(dressed.front().child("a:tc").child("a:tcPr")), QColor("#7030A0"));
+    for (const pugi::xml_node run : descendants(dressed.back(), "a:r"))
+        EXPECT_EQ(theme.fillIn(run.child("a:rPr")), QColor("#C00000"));
+}
+
 TEST_F(Composing, coversKeepFormulasAndWhatIsOutOfSight)
 {
     for (const bool isFormula : {true, false}) {
@@ -776,6 +797,21 @@ TEST_F(Composing, accentsAreThoseThatTheDecksOrnamentsShow)
     for (int x = 0; x < 60; x += 5)
         painter.drawLine(QPointF(250.3 + x, 0), QPointF(210.7 + x, 180));
     EXPECT_NEAR(theme.color(accent()).hsvHue(), QColor("#a0206f").hsvHue(), 10) << "fine lines have many shades of it";
+}
+
+TEST_F(Composing, panelsTakeTheToneOfGroundsThatTheAccentIsStrangeTo)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const Inks inks(Theme(file), file.size());
+    const QString accent = "#C55A11";
+    for (const QColor ground : {"#E6EFD0", "#2A6A6E", "#0C2038"}) {
+        const QColor panel = over(inks.theme().color(inks.toneOn(ground, accent)), ground);
+        EXPECT_TRUE(panel.hsvSaturationF() < 0.05 || std::abs(panel.hsvHue() - ground.hsvHue()) < 10)
+            << panel.name().toStdString() << " on " << ground.name().toStdString();
+        EXPECT_GT(contrast(panel, ground), 1.1) << ground.name().toStdString();
+    }
+    for (const char* ground : {"#FFFFFF", "#E8E8E8", "#FBE5D6"})
+        EXPECT_EQ(inks.toneOn(QColor(ground), accent), QString()) << ground;
 }
 
 const char* const square = R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Square"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>

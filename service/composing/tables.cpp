@@ -1,5 +1,6 @@
 #include "service/composing/tables.h"
 
+#include "service/package/geometry.h"
 #include "service/package/markup.h"
 
 namespace
@@ -21,11 +22,41 @@ pugi::xml_node propertiesOf(pugi::xml_node cell)
                                   : cell.prepend_child("a:tcPr");
 }
 
+bool isBlank(const pugi::xml_node& paragraph)
+{
+    const std::vector<pugi::xml_node> runs = runsOf(paragraph);
+    return std::all_of(runs.begin(), runs.end(), [](auto& run) { return textOfRun(run).trimmed().isEmpty(); });
+}
+
+// Blank lines have moved words down or up; all cells of a row begin at one height.
+void dropBlankEnds(pugi::xml_node text)
+{
+    for (const bool isFirst : {true, false}) {
+        const auto end = [&] { return isFirst ? text.child("a:p") : text.last_child(); };
+        while (childrenOf(text, "a:p").size() > 1 && is(end(), "a:p") && isBlank(end()))
+            text.remove_child(end());
+    }
+}
+
+// A whole line that was raised is only smaller than the others.
+void dropRaising(const pugi::xml_node& paragraph)
+{
+    const std::vector<pugi::xml_node> runs = runsOf(paragraph);
+    if (std::all_of(runs.begin(), runs.end(), [](auto& run) {
+            return textOfRun(run).trimmed().isEmpty() || run.child("a:rPr").attribute("baseline").as_int() > 0;
+        }))
+        for (const pugi::xml_node& run : runs)
+            run.child("a:rPr").remove_attribute("baseline");
+}
+
 void resizeParagraph(pugi::xml_node paragraph, double size)
 {
+    dropRaising(paragraph);
     pugi::xml_node properties = paragraph.child("a:pPr");
     for (const char* name : {"a:lnSpc", "a:spcBef", "a:spcAft"})
         properties.remove_child(name);
+    if (properties.attribute("algn").as_string() == QString("ctr") && properties.attribute("indent").as_int() > 0)
+        properties.remove_attribute("indent");
     if (properties.attribute("indent").as_int() < 0) {
         set(properties, "marL", emu(size * (properties.attribute("lvl").as_int() > 0 ? 2.2 : 1.1)));
         set(properties, "indent", -emu(size * 1.1));
@@ -39,13 +70,16 @@ void resizeParagraph(pugi::xml_node paragraph, double size)
 class Dresser
 {
 public:
-    Dresser(const pugi::xml_node& shape, const pugi::xml_node& model, const Theme& former, const Inks& inks)
+    Dresser(const pugi::xml_node& shape, const TableLook& look, const Theme& former, const Inks& inks)
         : m_table(tableOf(shape))
         , m_rows(childrenOf(m_table, "a:tr"))
-        , m_models(childrenOf(tableOf(model), "a:tr"))
+        , m_models(childrenOf(tableOf(look.model), "a:tr"))
         , m_former(former)
         , m_inks(inks)
         , m_ground(inks.groundOf(boxOf(shape)))
+        , m_accent(look.accent.isEmpty() ? inks.accentOn(m_ground) : look.accent)
+        , m_tone(look.isOwn ? inks.toneOn(m_ground, m_accent) : QString())
+        , m_needsPaper(look.isOwn && isTintedPaper(m_ground))
         , m_heads(countHeads())
     {
         for (size_t row = m_heads; row < m_rows.size(); ++row)
@@ -77,14 +111,35 @@ public:
                 const auto cellIn = [&](const pugi::xml_node& line) {
                     return isFirst ? line.child("a:tc") : line.last_child();
                 };
-                dress(cell, cellIn(model), cellIn(foot), row >= m_heads && !isFirst);
+                dress(cell, cellIn(model), cellIn(foot), row >= m_heads, isFirst);
                 isFirst = false;
             }
         }
     }
 
 private:
+    static bool isTintedPaper(const QColor& ground)
+    {
+        constexpr double leastTint = 1.07, mostTint = 2; // contrast to white
+        return contrast(ground, Qt::white) > leastTint && contrast(ground, Qt::white) < mostTint;
+    }
+
     QColor fillOf(const pugi::xml_node& cell) const { return m_former.fillIn(cell.child("a:tcPr")); }
+
+    // See-through tints take the ground's colour in, and its drawings.
+    void settleOnGround(pugi::xml_node properties, bool isHead) const
+    {
+        const QColor fill = m_inks.theme().fillIn(properties);
+        const bool isTint = fill.isValid() && fill.alpha() > 0;
+        if (fill.alpha() == 255 && fill.isValid())
+            return;
+        if (isTint && isHead && !m_tone.isEmpty())
+            setFill(properties, m_accent);
+        else if (m_needsPaper)
+            setFill(properties, isTint && m_tone.isEmpty() ? over(fill, Qt::white).name() : "#FFFFFF");
+        else if (isTint && !m_tone.isEmpty())
+            setFill(properties, m_tone);
+    }
 
     // A first row of one cell is a title above the head.
     size_t countHeads() const
@@ -105,8 +160,17 @@ private:
                (isBold(m_rows[0]) && !isBold(m_rows[1])) || !hasStyle;
     }
 
-    void dress(pugi::xml_node cell, const pugi::xml_node& model, const pugi::xml_node& foot, bool mayBeMarked) const
+    // The first column is a part of the dress; but somebody may have marked a whole row.
+    bool isInkOfRow(const pugi::xml_node& first, const QColor& ink) const
     {
+        const std::vector<pugi::xml_node> runs = descendants(first.next_sibling("a:tc"), "a:r");
+        return !runs.empty() && m_former.fillIn(runs.front().child("a:rPr")) == ink;
+    }
+
+    void dress(pugi::xml_node cell, const pugi::xml_node& model, const pugi::xml_node& foot, bool isBody,
+               bool isFirst) const
+    {
+        const bool mayBeMarked = isBody && !isFirst;
         const QColor fill = fillOf(cell);
         const bool isMarked = mayBeMarked && fill.isValid() && fill.alpha() > 0 && fill.hsvSaturationF() > 0.1 &&
                               m_fills.value(fill.rgba()) <= std::max(1.0, m_cells * mostMarked);
@@ -114,7 +178,8 @@ private:
         properties.remove_children();
         for (const pugi::xml_node child : model.child("a:tcPr").children())
             properties.append_copy(foot && is(child, "a:lnB") ? foot.child("a:tcPr").child("a:lnB") : child);
-        replaceAccent(properties, m_inks.accentOn(m_ground));
+        replaceAccent(properties, m_accent);
+        settleOnGround(properties, !isBody);
         if (isMarked)
             setFill(properties, over(fill, Qt::white).name());
         set(properties, "anchor", m_hasLongCells && cell.parent() != m_rows[0] ? "t" : "ctr");
@@ -126,7 +191,7 @@ private:
             for (const pugi::xml_node run : runsOf(paragraph)) {
                 pugi::xml_node letters = lettersOf(run);
                 const QColor ink = m_former.fillIn(letters);
-                const bool standsOut = mayBeMarked && ink.isValid() && ink.hsvSaturationF() * ink.valueF() > 0.25 &&
+                const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() && ink.hsvSaturationF() * ink.valueF() > 0.25 &&
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
                 setFill(letters, m_inks.readable(standsOut ? ink.name() : inkOf(look), ground));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));
@@ -147,6 +212,9 @@ private:
     const Theme& m_former;
     const Inks& m_inks;
     const QColor m_ground;
+    const QString m_accent;
+    const QString m_tone;    // the ground's, where the accent would turn muddy
+    const bool m_needsPaper; // below its cells
     const size_t m_heads;
     QHash<QRgb, int> m_fills;  // cells below the head, by their colour
     QHash<QRgb, int> m_colors; // letters there
@@ -177,12 +245,58 @@ void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit
         for (const char* side : {"marT", "marB"})
             set(propertiesOf(cell), side, emu(fit.padding.height()));
         textBodyOf(cell).child("a:lstStyle").remove_children();
+        dropBlankEnds(textBodyOf(cell));
         for (const pugi::xml_node paragraph : textBodyOf(cell).children("a:p"))
             resizeParagraph(paragraph, fit.size);
     }
 }
 
-void dressTable(const pugi::xml_node& shape, const pugi::xml_node& model, const Theme& former, const Inks& inks)
+void dressTable(const pugi::xml_node& shape, const TableLook& look, const Theme& former, const Inks& inks)
 {
-    Dresser(shape, model, former, inks).run();
+    Dresser(shape, look, former, inks).run();
+}
+
+// Invalid where no plain colour fills much of it.
+static QColor mostOf(const QImage& picture, const QRect& area)
+{
+    constexpr double least = 0.3;
+    QHash<QRgb, int> counts;
+    const QRect pixels = area & picture.rect();
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            ++counts[picture.pixel(x, y)];
+    std::pair<int, QRgb> most;
+    for (auto count = counts.begin(); count != counts.end(); ++count)
+        most = std::max(most, std::pair(*count, count.key()));
+    return most.first > least * pixels.width() * pixels.height() ? QColor(most.second) : QColor();
+}
+
+TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& painted, const QSizeF& page,
+                     const Inks& inks)
+{
+    constexpr double clear = 1.6, leastTint = 1.07; // contrast
+    constexpr double leastChroma = 0.05;
+    constexpr int nearHue = 15;
+    const std::vector<pugi::xml_node> rows = childrenOf(tableOf(table.node), "a:tr");
+    if (rows.size() < 2 || painted.isNull())
+        return {};
+    const QTransform toPixels = transformBetween({{}, page}, painted.rect());
+    const QRect pixels = toPixels.mapRect(box).toRect().adjusted(1, 1, -1, -1);
+    const double first = rows.front().attribute("h").as_double() / emuPerPoint * toPixels.m22(); // at least
+    const QColor ground = inks.groundOf(box);
+    const QColor head = mostOf(painted, {pixels.left(), pixels.top(), pixels.width(), std::max(2, int(0.8 * first))});
+    if (head.isValid() && contrast(head, ground) > clear) {
+        const QStringList names = inks.namesOf(head);
+        return {names.isEmpty() ? head.name() : names.first(), true};
+    }
+    const QColor body = mostOf(painted, pixels.adjusted(0, pixels.height() / 2, 0, 0));
+    if (!body.isValid() || body.hsvSaturationF() * body.valueF() < leastChroma || contrast(body, ground) < leastTint)
+        return {};
+    for (int accent = 1; accent <= 6; ++accent) {
+        const QString name = "accent" + QString::number(accent);
+        const int apart = std::abs(inks.theme().color(name).hsvHue() - body.hsvHue());
+        if (std::min(apart, 360 - apart) < nearHue && !isPlain(inks.theme().color(name)))
+            return {name};
+    }
+    return {shadeFor(body, Qt::white, visibleContrast).name()};
 }

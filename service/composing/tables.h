@@ -6,6 +6,19 @@
 
 pugi::xml_node tableOf(const pugi::xml_node& shape);
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit);
-// The model's rows are head, odd, even, ... and last, each with a first and other columns. Cells and words that the
-// user has coloured to stand out stay so.
-void dressTable(const pugi::xml_node& shape, const pugi::xml_node& model, const Theme& former, const Inks& inks);
+
+struct TableLook {
+    pugi::xml_node model; // its rows: head, odd, even, ... and last, each with a first and other columns
+    QString accent;       // empty: the slide's
+    bool isOwn = false;   // the deck's: its pages can have any ground
+};
+// Cells and words that the user has coloured to stand out stay so.
+void dressTable(const pugi::xml_node& shape, const TableLook& look, const Theme& former, const Inks& inks);
+
+// What the painted slide shows of the user's dress.
+struct TableColour {
+    QString accent; // empty without any
+    bool isOfHead = false;
+};
+TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& painted, const QSizeF& page,
+                     const Inks& inks);

@@ -238,6 +238,12 @@ bool Workpiece::tidies() const
                         [&](const SlideObject& object) { return kindOf(m_content, object) == Kind::Table; });
 }
 
+bool Workpiece::needsUsersSlide() const
+{
+    return tidies() || std::any_of(m_content.shapes.begin(), m_content.shapes.end(),
+                                   [](auto& shape) { return shape.kind == Kind::Table; });
+}
+
 QStringList Workpiece::faces() const
 {
     const Stage stage = stageOf(Theme(*m_file));
@@ -323,8 +329,21 @@ bool Workpiece::lookAtPictures(const Reading& reading, bool changesBrightness, S
     return true;
 }
 
-// Tables in a whole design take one of its look's dresses; neighbours among the offers differ.
-std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading) const
+// In the deck's own look tables keep their colour.
+TableColour Workpiece::tableColour(const Reading& reading) const
+{
+    const Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
+    for (const SlideObject& object : reading.objects)
+        if (const SlideShape& table = m_content.shapes[object.shapes.first()];
+            table.kind == Kind::Table && isForOwnLook(*m_design) && featureOf(*m_design) == Feature::wholeSlide)
+            return colourOf(table, m_users.bounds.value(idOf(table.node), table.box), m_users.picture, m_content.size,
+                            inks);
+    return {};
+}
+
+// Tables in a whole design take one of its look's dresses; neighbours among the offers differ. One with a head of its
+// own keeps that.
+std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, bool hasHead) const
 {
     const auto table = std::find_if(reading.objects.begin(), reading.objects.end(),
                                     [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
@@ -334,7 +353,8 @@ std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading) const
     QVector<const Design*> dresses;
     for (const Design& other : m_designs.all())
         if (other.kind == "table" && other.look == m_design->look && other.screen == m_design->screen &&
-            !(hasWideFirstColumn && other.arrangement == "table-column"))
+            !(hasWideFirstColumn && other.arrangement == "table-column") &&
+            (!hasHead || other.arrangement == "table-banded"))
             dresses += &other;
     if (dresses.isEmpty())
         return {};
@@ -458,14 +478,17 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     stage.collage = m_order.collage;
     stage.collage.crops = stage.collage.crops && !m_order.denyCrop;
     stage.collage.keepsOrder = isOneCollage(*m_file, m_content, reading);
-    const std::optional<SlideFile> dress = m_order.keepsTableLook ? std::nullopt : tableModelFile(reading);
+    const TableColour colour = tableColour(reading);
+    const std::optional<SlideFile> dress =
+        m_order.keepsTableLook ? std::nullopt : tableModelFile(reading, colour.isOfHead);
     Composition composition{m_content, reading, *m_design, *designFile, {}, {}, m_bare.picture, {}, masters};
     if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
         !face.isEmpty() && face != stage.body.latin)
         stage.body.latin = composition.face = face;
     for (Face* face : {&stage.heading, &stage.body})
         face->latin = m_bare.families.value(face->latin, face->latin).toString();
-    composition.tableModel = dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node();
+    composition.tableLook = {dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node(), colour.accent,
+                             isOwn};
     if (!lookAtPictures(reading, !isOwn && theme.isDark() != m_content.isDark(), stage, composition.subjects))
         return {Outcome::Refused, "a picture can't be made out on this ground"};
 

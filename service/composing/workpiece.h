@@ -61,7 +61,8 @@ public:
     // faces.
     bool needsBareSlide() const;
     QStringList faces() const;
-    bool tidies() const; // the drawing that is there; then a picture of the whole slide is needed, too
+    bool tidies() const; // the drawing that is there
+    bool needsUsersSlide() const; // a picture of it as it is, too
     void setUsers(const PaintedSlide& users) { m_users = users; }
     void removeBody(); // the slide is of no use afterwards but for that picture
     void setBareSlide(const PaintedSlide& bare) { m_bare = bare; }
@@ -91,7 +92,8 @@ private:
     bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
     bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
-    std::optional<SlideFile> tableModelFile(const Reading& reading) const;
+    std::optional<SlideFile> tableModelFile(const Reading& reading, bool hasHead) const;
+    TableColour tableColour(const Reading& reading) const;
 
     const Designs& m_designs;
     Subjects& m_subjects;

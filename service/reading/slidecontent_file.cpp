@@ -223,6 +223,11 @@ private:
                         cell.lines += one.text;
                         letters[one.size] += one.text.trimmed().size();
                     }
+                const auto isBlank = [](const QString& text) { return text.trimmed().isEmpty(); };
+                while (cell.lines.size() > 1 && isBlank(cell.lines.first()))
+                    cell.lines.removeFirst();
+                while (cell.lines.size() > 1 && isBlank(cell.lines.last()))
+                    cell.lines.removeLast();
                 shape.cells.append(cell);
             }
             ++row;

@@ -213,6 +213,8 @@ static QString cardFill(const Inks& inks, const QColor& ground)
     const bool isDark = contrast(Qt::white, ground) > contrast(Qt::black, ground);
     if (!isWhite && !isDark)
         return light + " @65";
+    if (const QString tone = inks.toneOn(ground, inks.accentOn(ground)); isDark && !tone.isEmpty())
+        return tone;
     const int hue = inks.theme().color(inks.accentOn(ground)).hsvHue();
     const bool turnsMuddy = isDark && (hue < 90 || hue > 330); // as dark as that
     const QString accent = turnsMuddy ? light : inks.accentOn(ground);
