@@ -25,7 +25,7 @@ public:
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     // The one that the deck's ornaments or the slide's shapes show, or else the theme's first that stands out.
     QString accentOn(const QColor& ground) const;
-    QStringList namesOf(const QColor& color) const; // the theme's for it; often none
+    QStringList namesOf(const QColor& color) const;      // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;

@@ -6,8 +6,9 @@
 namespace
 {
 
-constexpr double mostMarked = 0.2; // share of the cells or words; more are no exception but the dress
-constexpr int longCell = 120;      // letters
+constexpr double mostMarked = 0.2;     // share of the cells or words; more are no exception but the dress
+constexpr int longCell = 120;          // letters
+constexpr double enoughForHeads = 2.8; // contrast: they are bold, and white ones on a strong colour read well
 
 std::vector<pugi::xml_node> childrenOf(const pugi::xml_node& node, const char* name)
 {
@@ -191,9 +192,11 @@ private:
             for (const pugi::xml_node run : runsOf(paragraph)) {
                 pugi::xml_node letters = lettersOf(run);
                 const QColor ink = m_former.fillIn(letters);
-                const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() && ink.hsvSaturationF() * ink.valueF() > 0.25 &&
+                const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() &&
+                                       ink.hsvSaturationF() * ink.valueF() > 0.25 &&
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
-                setFill(letters, m_inks.readable(standsOut ? ink.name() : inkOf(look), ground));
+                setFill(letters, m_inks.readable(standsOut ? ink.name() : inkOf(look), ground,
+                                                 isBody ? readableContrast : enoughForHeads));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));
                 if (marker.isValid() && contrast(m_inks.theme().fillIn(letters), marker) < readableContrast)
                     letters.remove_child("a:highlight");

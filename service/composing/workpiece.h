@@ -61,7 +61,7 @@ public:
     // faces.
     bool needsBareSlide() const;
     QStringList faces() const;
-    bool tidies() const; // the drawing that is there
+    bool tidies() const;          // the drawing that is there
     bool needsUsersSlide() const; // a picture of it as it is, too
     void setUsers(const PaintedSlide& users) { m_users = users; }
     void removeBody(); // the slide is of no use afterwards but for that picture
