@@ -15,6 +15,8 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/unit_tags.h"
 
+#include <QSet>
+
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
@@ -80,6 +82,47 @@ bool isTextType(const QString& type)
     return type.endsWith('f') || type.endsWith('b') || (type.size() == 1 && letters.contains(type));
 }
 
+// Texts that look alike, such as the labels of a drawing, get one face, whatever each of them was read as.
+using Looks = QSet<QString>;
+
+QString lookOf(const Shape& shape)
+{
+    const Font font = shape.textFrame().textRange().characters(0, 1).font();
+    return QStringLiteral("%1 %2 %3").arg(font.name()).arg(font.size()).arg(int(font.bold()));
+}
+
+Looks looksOfPlainTexts(_Slide& slide, const SlideRecContext* recognition)
+{
+    Looks looks;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && isTextType(unitTypeOf(leaf->api(), recognition)))
+            looks.insert(lookOf(leaf->api()));
+    return looks;
+}
+
+HRESULT changeShape(const ChangeFontFlags& flags, Shape& shape, const FontCommand& command,
+                    const SlideRecContext* recognition, const Looks& plain)
+{
+    const auto changeText = [&](auto change) {
+        return change(flags, shape, command.value(TextEastAsian), command.value(TextLatin));
+    };
+    if (shape.table())
+        return changeText(changeTableFont);
+    if (shape.hasChart() == TriTrue)
+        return changeText(changeChartFont);
+    if (shape.type() == ShapeType::Group) {
+        for (Shape* member : shape.groupItems())
+            changeShape(flags, *member, command, recognition, plain);
+        return S_OK;
+    }
+    const QString type = unitTypeOf(shape, recognition);
+    const bool isHeading = type.endsWith('a');
+    const bool isOfSlide = type == QLatin1String("a") || shape.isTitle();
+    if (isHeading && (isOfSlide || shape.hasTextFrame() != TriTrue || !plain.contains(lookOf(shape))))
+        return changeTextFont(flags, shape, command.value(TitleEastAsian), command.value(TitleLatin));
+    return isHeading || isTextType(type) ? changeText(changeTextFont) : S_OK;
+}
+
 } // namespace
 
 HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const FontCommand& command,
@@ -87,32 +130,15 @@ HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const Font
 {
     if (!slide || slide->isFree())
         return E_FAIL;
-    return changeLook({slide}, SlideMemory::Fonts, [&] {
-        for (Shape* shape : slide->shapes().range())
-            applyShapeFont(flags, shape, command, recognition);
-        return S_OK;
-    });
+    return changeLook({slide}, SlideMemory::Fonts, [&] { return applyFonts(flags, *slide, command, recognition); });
 }
 
-HRESULT applyShapeFont(const ChangeFontFlags& flags, Shape* shape, const FontCommand& command,
-                       const SlideRecContext* recognition)
+HRESULT applyFonts(const ChangeFontFlags& flags, _Slide& slide, const FontCommand& command,
+                   const SlideRecContext* recognition)
 {
-    if (!shape || shape->isFree())
-        return E_FAIL;
-    if (shape->table())
-        return changeTableFont(flags, *shape, command.value(TextEastAsian), command.value(TextLatin));
-    if (shape->hasChart() == TriTrue)
-        return changeChartFont(flags, *shape, command.value(TextEastAsian), command.value(TextLatin));
-    if (shape->type() == ShapeType::Group) {
-        for (Shape* member : shape->groupItems())
-            applyShapeFont(flags, member, command, recognition);
-        return S_OK;
-    }
-    const QString type = unitTypeOf(*shape, recognition);
-    if (type.endsWith('a'))
-        return changeTextFont(flags, *shape, command.value(TitleEastAsian), command.value(TitleLatin));
-    if (isTextType(type))
-        return changeTextFont(flags, *shape, command.value(TextEastAsian), command.value(TextLatin));
+    const Looks plain = looksOfPlainTexts(slide, recognition);
+    for (Shape* shape : slide.shapes().range())
+        changeShape(flags, *shape, command, recognition, plain);
     return S_OK;
 }
 

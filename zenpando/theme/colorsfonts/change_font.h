@@ -23,8 +23,8 @@ using FontCommand = QMap<int, QString>;
 // What is a title comes from the recognition or the tags, else from the placeholders. Null: no recognition.
 HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const FontCommand& command,
                          const SlideRecContext* recognition); // a shape that fails doesn't stop the others
-HRESULT applyShapeFont(const ChangeFontFlags& flags, Shape* shape, const FontCommand& command,
-                       const SlideRecContext* recognition);
+HRESULT applyFonts(const ChangeFontFlags& flags, _Slide& slide, const FontCommand& command,
+                   const SlideRecContext* recognition); // for callers that settle the slide themselves
 
 HRESULT changeTextFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin);
 HRESULT changeTableFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin);

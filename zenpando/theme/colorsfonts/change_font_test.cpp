@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_copies.h"
+#include "zenpando/document/shapes/shape_text.h"
 
 #include <gtest/gtest.h>
 
@@ -43,6 +44,41 @@ TEST_F(ChangeFont, titlesAndOtherTextsTakeTheirPairs)
         const QStringList before = facesOf(made.lastShape());
         ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
         EXPECT_EQ(facesOf(made.lastShape()), faces.isEmpty() ? before : faces) << qPrintable(type);
+    }
+}
+
+TEST_F(ChangeFont, labelsThatLookAlikeGetOneFace)
+{
+    Deck made = deck().slide().textBox("Pump").tagged(TagKey::unitType, "h_a");
+    Shape& label = made.lastShape();
+    Shape& large = made.textBox("Garden").tagged(TagKey::unitType, "h_a").lastShape();
+    large.textFrame().textRange().font().setSize(30);
+    made.textBox("Well").tagged(TagKey::unitType, "f");
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+    EXPECT_EQ(facesOf(label), QStringList({"Text East", "Text"}));
+    EXPECT_EQ(facesOf(large), QStringList({"Title East", "Title"}));
+}
+
+TEST_F(ChangeFont, aTitleKeepsItsLinesAndWords)
+{
+    const struct {
+        const char* words;
+        float size;
+        QSizeF room;
+    } cases[] = {{"Future scope and conclusion", 40, {463, 80}}, {"GARDEN TECHNOLOGY", 54, {332, 126}}};
+    for (const auto& [words, size, room] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        TextRange text = title.textFrame().textRange();
+        text.setText(words);
+        text.font().setName("Carlito");
+        text.font().setSize(size);
+        title.textFrame().setAutoSize(FitShrinkText);
+        title.setFrame({{60, 40}, room});
+        const int lines = text.lineCount();
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TitleLatin, "Liberation Sans"}}, nullptr), S_OK);
+        EXPECT_EQ(text.lineCount(), lines) << words;
+        EXPECT_EQ(BEAUTIFYDOCUMENT::brokenWordCount(title), 0) << words;
     }
 }
 

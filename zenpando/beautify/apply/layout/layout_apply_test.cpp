@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/layout/layouts_test.h"
 
 #include "host/animation/timeline.h"
+#include "host/document/fillformat.h"
 #include "host/document/pagesetup.h"
 #include "host/document/pictureformat.h"
 #include "host/document/table.h"
@@ -20,6 +21,7 @@
 #include "zenpando/web/utils/kmatchtemplateinfo.h"
 #include "zenpando/web/utils/signing.h"
 
+#include <QBuffer>
 #include <QPainter>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -362,6 +364,32 @@ TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
     EXPECT_EQ(made.shape(1, 3).frame(), QRectF(416, 50, 200, 100));
     EXPECT_EQ(made.shape(1, 4).frame().toRect(), QRect(200, 300, 600, 200));
     EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
+}
+
+TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
+{
+    for (const bool isFull : {false, true}) {
+        QImage board = plainImage(Qt::white, 240, 160);
+        QPainter(&board).fillRect(isFull ? QRect(2, 40, 236, 80) : QRect(80, 40, 80, 80), Qt::darkBlue);
+        QBuffer photo;
+        photo.open(QIODevice::WriteOnly);
+        board.save(&photo, "jpg", 95);
+        Deck made = deck().slide();
+        Shape& own =
+            *made.on(1).shapes().addPicture(drawing::PictureAtom::fromData(photo.data()), {100, 100, 240, 160});
+        own.lineFormat().setVisible(true);
+        own.lineFormat().setWeight(3);
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+        Deck design = deck().slide();
+        addPicturePlace(design, "1", {400, 100, 250, 200});
+
+        ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
+
+        const Shape& picture = made.shape(1, 1);
+        EXPECT_EQ(picture.picture().sourceRectangle().isNull(), isFull);
+        EXPECT_EQ(picture.lineFormat().visible(), TriTrue);
+        EXPECT_EQ(picture.lineFormat().weight(), 3);
+    }
 }
 
 TEST_F(Layouts, aLogoIsNotBlownUpToAPhoto)

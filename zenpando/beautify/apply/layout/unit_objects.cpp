@@ -166,7 +166,30 @@ bool wouldLoseTooMuch(Shape& source, const CropState& shown, const CropState& ro
     return 1 - std::min(ratio, 1 / ratio) > (isPhoto ? 0.35F : 0.05F);
 }
 
-HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<ChipFill>& fill)
+// Of what the source shows, the place cuts away something else than an even ground.
+bool cutsContent(const Shape& source, const Shape& place)
+{
+    constexpr int side = 240, even = 24; // pixels; of 255
+    const QImage image =
+        source.picture().atom()->image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    const QRect whole = image.rect();
+    const QRect shown = source.picture().sourceRectangle().appliedTo(whole).toAlignedRect() & whole;
+    const QRect left = place.picture().sourceRectangle().appliedTo(whole).toRect() & shown;
+    if (shown.isEmpty() || left == shown)
+        return shown.isEmpty(); // a drawing that can't be read
+    const QRgb ground = image.pixel(shown.topLeft());
+    const auto differs = [&](QRgb pixel) {
+        return std::max({std::abs(qRed(pixel) - qRed(ground)), std::abs(qGreen(pixel) - qGreen(ground)),
+                         std::abs(qBlue(pixel) - qBlue(ground)), std::abs(qAlpha(pixel) - qAlpha(ground))}) > even;
+    };
+    for (int y = shown.top(); y <= shown.bottom(); ++y)
+        for (int x = shown.left(); x <= shown.right(); ++x)
+            if (!left.contains(x, y) && differs(image.pixel(x, y)))
+                return true;
+    return false;
+}
+
+HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<ChipFill>& fill, bool isInOwnLook)
 {
     CropState shown;
     CropState room;
@@ -184,6 +207,11 @@ HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<
     else if (succeeded(code))
         code = wouldLoseTooMuch(source, shown, room) ? place.picture().crop().setState(variableRegionCrop(shown, room))
                                                      : adjustPictureClip(shown, &place, room);
+    if (succeeded(code) && isInOwnLook && !fill && !source.tags().contains(greyPictureTag) &&
+        cutsContent(source, place))
+        code = place.picture().crop().setState(variableRegionCrop(shown, room));
+    if (succeeded(code) && isInOwnLook && source.lineFormat().visible() == TriTrue)
+        code = place.drawing().setOutline(source.drawing().outline());
     for (const QString& name : {TagKey::originalShape, greyPictureTag})
         if (succeeded(code) && source.tags().contains(name))
             code = place.tags().add(name, source.tags().value(name));
@@ -425,5 +453,5 @@ HRESULT applyObjectUnit(ApplyState& state, const Units& given, KPandoBeautifyUni
     std::optional<ChipFill> fill; // as the caller asks for
     if (state.features && state.features->fillCategory)
         fill = readChipFillAreaRule(*state.features->fillCategory, place);
-    return fillPicturePlaceholder(*first.shape(), *place.shape(), fill);
+    return fillPicturePlaceholder(*first.shape(), *place.shape(), fill, state.keepsDrawings);
 }

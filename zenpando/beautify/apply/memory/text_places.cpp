@@ -13,9 +13,11 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "host/text/textstyle.h"
+
 #include <algorithm>
-#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -187,26 +189,32 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
                 harm += harmAt(line, before.lines, now.lines);
     // A box that is as large as its few words is a part of a drawing, which another line would change.
     const bool isLabel = shape.textFrame().autoSize() == FitGrowShape && before.lines.size() <= mostLinesOfLabel;
-    return isLabel ? harm + newLine * (double(now.lines.size()) - double(before.lines.size())) : harm;
+    const double newLines = newLine * (double(now.lines.size()) - double(before.lines.size()));
+    return harm + (isLabel ? newLines : shape.isTitle() ? std::max(0.0, newLines) : 0);
 }
 
 // As little as it takes: smaller letters are a harm, too.
 double TextPlaces::bestScale(Shape& shape, const Text& before) const
 {
     constexpr double step = 0.95;
-    constexpr int mostSteps = 3;
+    constexpr int mostSteps = 3, mostStepsOfTitle = 6; // a title is large
     constexpr double harmOfStep = 0.08;
+    const int steps = shape.isTitle() ? mostStepsOfTitle : mostSteps;
     double least = harmTo(shape, before);
     double scale = 1;
     if (least < harmOfStep)
         return scale;
     shape.presentation().transactionTool().change([&] {
-        for (int number = 1; number <= mostSteps && number * harmOfStep < least; ++number) {
+        // Letters that are shown smaller to fit would first grow by as much.
+        double tried = shape.drawing().textBody()->shownFontScale();
+        identify::layout::scaleShapeFonts(shape, tried);
+        for (int number = 1; number <= steps && number * harmOfStep < least; ++number) {
             identify::layout::scaleShapeFonts(shape, step);
+            tried *= step;
             const double harm = harmTo(shape, before) + number * harmOfStep;
             if (harm < least) {
                 least = harm;
-                scale = std::pow(step, number);
+                scale = tried;
             }
         }
         return E_FAIL; // these were trials
@@ -233,7 +241,9 @@ void TextPlaces::keep(_Slide& slide) const
             now.lines == before->lines ||
             (now.frame != before->frame && (shape.isPlaceholder() || shape.textFrame().autoSize() == FitShrinkText)))
             continue;
-        leaf->textBody()->layoutNow();
+        const text::TextBody& body = *leaf->textBody();
+        if (shape.textFrame().autoSize() != FitShrinkText || body.shownFontScale() < body.frameStyle().fontScale)
+            leaf->textBody()->layoutNow();
         if (before->fitsFrame && !textOf(shape).fitsFrame)
             setTextFrameModes(&shape);
         places.moveToItsMark(shape, *before);

@@ -38,8 +38,7 @@ HRESULT KxChangeFont::change(CommandResult& result)
         recognition()->selectTagRecord();
     const ChangeFontFlags flags{isSet("replaceThemeFont", true), isSet("replaceOtherFont", true)};
     return changeLook({slide()}, SlideMemory::Fonts, [&] {
-        for (Shape* shape : slide()->shapes().range())
-            applyShapeFont(flags, shape, *fonts, recognition() ? recognition()->store.get() : nullptr);
+        applyFonts(flags, *slide(), *fonts, recognition() ? recognition()->store.get() : nullptr);
         if (isSet("isUpdataDocTheme", false))
             applyThemeFontData(parameters()["font"].toMap()["fonts"].toList(), slide()->design());
         return S_OK;
