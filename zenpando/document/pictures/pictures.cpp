@@ -33,19 +33,42 @@ bool isSmallFile(const PictureAtom& atom, const PictureReduction& reduction)
     return !reduction.smallFilesToo && atom.data().size() < reduction.smallestFile;
 }
 
+// Which part of the picture's width and height a crop lets see, at most 1.
+QSizeF seenPart(const drawing::RelativeRectangle& crop)
+{
+    constexpr double smallest = 0.01;
+    return {std::clamp(1 - crop.left - crop.right, smallest, 1.0),
+            std::clamp(1 - crop.top - crop.bottom, smallest, 1.0)};
+}
+
 bool isTooCoarse(drawing::AbstractShape* shape, const PictureAtom& atom, const PictureReduction& reduction)
 {
     if (!reduction.onlyDensePictures)
         return false;
-    const QSizeF shown = shape ? rectTwipsToPoints(shape->frame().anchorRectangle()).size() : QSizeF();
-    return !drawing::CanDecreaseDPI(atom, shown);
+    if (!shape)
+        return !drawing::CanDecreaseDPI(atom, {});
+    const QSizeF shown = rectTwipsToPoints(shape->frame().anchorRectangle()).size();
+    const QSizeF part = seenPart(shape->picture().sourceRectangle());
+    return !drawing::CanDecreaseDPI(atom, {shown.width() / part.width(), shown.height() / part.height()});
+}
+
+// The part that a crop lets see gets the pixels that a whole picture gets, as far as its data stays small.
+int longestSideFor(const drawing::AbstractShape& shape, const ovpt::VariantImage& image, int longestSide)
+{
+    constexpr int largest = 2000;
+    const QSizeF part = seenPart(shape.picture().sourceRectangle());
+    const double longer = std::max(image.orgWidth(), image.orgHeight());
+    const double seen = std::max(part.width() * image.orgWidth(), part.height() * image.orgHeight());
+    return seen > 0 ? std::max(longestSide, std::min(largest, int(std::lround(longestSide * longer / seen))))
+                    : longestSide;
 }
 
 // The smaller picture; null when the old one is small enough. Failure: it can't be made smaller.
 HRESULT compress(drawing::AbstractShape& shape, const PictureAtomPtr& atom, const PictureReduction& reduction,
                  CompressedPictures& cache, PictureAtomPtr& smaller)
 {
-    if (const auto known = cache.find(atom); known != cache.end()) {
+    const int longestSide = longestSideFor(shape, atom->image(), reduction.longestSide);
+    if (const auto known = cache.find({atom, longestSide}); known != cache.end()) {
         smaller = known->second;
         return S_OK;
     }
@@ -55,14 +78,14 @@ HRESULT compress(drawing::AbstractShape& shape, const PictureAtomPtr& atom, cons
         return S_OK;
     if (isTooCoarse(&shape, *atom, reduction))
         return E_FAIL;
-    QImage image = atom->image().toImage(computeScaledImageSize(atom->image(), reduction.longestSide));
+    QImage image = atom->image().toImage(computeScaledImageSize(atom->image(), longestSide));
     if (image.isNull())
         return E_FAIL;
     setResolution(image, reduction.dotsPerInch);
     smaller = PictureAtom::fromBitmap(atom->type(), ovpt::NativeBitmap(image), atom);
     if (!smaller)
         return E_FAIL;
-    cache.emplace(atom, smaller);
+    cache.emplace(std::pair(atom, longestSide), smaller);
     return S_OK;
 }
 

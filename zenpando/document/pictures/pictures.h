@@ -19,7 +19,7 @@ namespace BEAUTIFYDOCUMENT
 
 struct PictureReduction {
     double dotsPerInch = 200;      // written into the smaller picture
-    int longestSide = 450;         // pixels
+    int longestSide = 450;         // pixels, of what is seen where a picture is cropped
     bool onlyDensePictures = true; // leaves those that are not sharper than needed where they are shown
     bool smallFilesToo = false;
     qint64 smallestFile = 102400;
@@ -40,8 +40,9 @@ HRESULT blipToBase64Png(const drawing::PictureAtomPtr& atom, int longestSide, Ba
 
 QString blipFormatName(const drawing::PictureAtomPtr& atom); // "jpeg", "png", "bmp", "svg"; empty without a picture
 
-// From the old picture to the smaller one. Shapes that share a picture share the smaller one too.
-using CompressedPictures = std::map<drawing::PictureAtomPtr, drawing::PictureAtomPtr>;
+// From the old picture and the longest side to the smaller one. Shapes that share a picture share the smaller one too,
+// unless their crops need it in several sizes.
+using CompressedPictures = std::map<std::pair<drawing::PictureAtomPtr, int>, drawing::PictureAtomPtr>;
 
 // Another encoding of the picture that the shape has. A vector picture keeps its source.
 HRESULT setEncodedPicture(drawing::AbstractShape& shape, const drawing::PictureAtomPtr& atom);

@@ -319,6 +319,26 @@ TEST_F(DocumentPictures, texturesKeepTheSizeOfTheirTiles)
     EXPECT_EQ(pictureOf(page->background().item(1)), texture);
 }
 
+TEST_F(DocumentPictures, whatACropLetsSeeKeepsItsPixels)
+{
+    const PictureAtomPtr large = picture(1800, 900, 8);
+    Shape* whole = add(large);
+    Shape* cropped = add(large, {0, 0, 100, 100});
+    const PictureAtomPtr other = picture(1800, 900, 9);
+    Shape* coarse = add(other, {0, 0, 400, 400}); // 1800 pixels would take 16 inches
+    for (Shape* shape : {cropped, coarse}) {
+        drawing::Fill fill = shape->drawing().picture();
+        fill.setSourceRectangle({0.25, 0, 0.4, 0.3});
+        shape->drawing().setPicture(fill);
+    }
+    CompressedPictures cache;
+    for (Shape* shape : {whole, cropped, coarse})
+        compressShapePicture(&shape->drawing(), PictureReduction(), cache);
+    EXPECT_EQ(pictureOf(whole)->image().orgWidth(), 450);
+    EXPECT_EQ(pictureOf(cropped)->image().orgWidth(), 1286); // 450 of them are seen
+    EXPECT_EQ(pictureOf(coarse), other);
+}
+
 TEST_F(DocumentPictures, vectorPicturesStayVectorPictures)
 {
     const PictureAtomPtr vectors = vectorPicture(9, 6);
