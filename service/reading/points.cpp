@@ -121,10 +121,14 @@ private:
         const QString earlier = textOf(m_content, before.parts);
         if (passage.mark != Mark::None || typedNumber.match(text).hasMatch() || line.bold != first(before).bold)
             return false;
+        if (line.followsBreak && before.mark != Mark::None && earlier.endsWith(':') && widthOf(earlier) <= shortLine)
+            return false;
         if (line.followsBreak && (before.mark != Mark::None || !endsSentence(earlier)))
             return before.mark != Mark::None || text.front().isLower() || widthOf(earlier) > shortLine;
         if (endsSentence(earlier))
             return false;
+        if (m_isBrokenByHand && before.mark == Mark::None && isLongUnfinished(before.parts.last()))
+            return true;
         if (before.mark == Mark::None && widthOf(earlier) > shortLine &&
             QStringLiteral(",،，").contains(earlier.right(1)))
             return true;
@@ -134,8 +138,26 @@ private:
                (isIndented && before.mark != Mark::None && !text.front().isDigit()); // rows of numbers stay rows
     }
 
+    bool isLongUnfinished(const TextPart& line) const
+    {
+        const QString text = textOf(m_content, line);
+        return !endsSentence(text) && widthOf(text) > longSentence;
+    }
+
+    // Somebody has ended its lines by hand: one begins in the middle of a sentence.
+    bool isBrokenByHand() const
+    {
+        for (int i = 1; i < m_passages.size(); ++i)
+            if (m_passages[i].mark == Mark::None && m_passages[i - 1].mark == Mark::None &&
+                isLongUnfinished(m_passages[i - 1].parts.last()) &&
+                textOf(m_content, m_passages[i].parts).front().isLower())
+                return true;
+        return false;
+    }
+
     void joinBrokenLines()
     {
+        m_isBrokenByHand = isBrokenByHand();
         Passages joined;
         for (const Passage& passage : qAsConst(m_passages)) {
             if (!joined.isEmpty() && goesOn(joined.last(), passage))
@@ -358,6 +380,7 @@ private:
     bool m_hasBoldHeadings = false;
     bool m_hasBulletHeadings = false;
     bool m_hasMargins = false;
+    bool m_isBrokenByHand = false;
 };
 
 Passage& firstPassage(SlideItem& item)

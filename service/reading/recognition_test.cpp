@@ -24,17 +24,18 @@ std::string outlineOf(const SlideContent& content, const Reading& reading)
     return (lead + items.join(" | ") + (reading.isOrdered ? " >" : "")).toStdString();
 }
 
-// Before a line: '@' a bullet, '>' one level down, '!' bold.
+// Before a line: '@' a bullet, '>' one level down, '!' bold, '^' a break in place of a new paragraph.
 SlideShape textAt(const QRectF& box, const QStringList& lines, double size = 20)
 {
     SlideShape shape;
     shape.box = box;
     for (QString text : lines) {
         SlideLine line;
-        for (; !text.isEmpty() && QString("@>!").contains(text.front()); text.remove(0, 1)) {
+        for (; !text.isEmpty() && QString("@>!^").contains(text.front()); text.remove(0, 1)) {
             line.mark = text.front() == '@' ? Mark::Bullet : line.mark;
             line.level += text.front() == '>';
             line.bold |= text.front() == '!';
+            line.followsBreak |= text.front() == '^';
         }
         line.text = text;
         line.size = size;
@@ -89,6 +90,16 @@ TEST(Reading, findsThePointsOfAText)
         {{"* ******", "* *** ****"}, "* ****** | * *** ****"}, // masked: words of one letter
         {{"*** ****** ************ ** **** ******* ***********,", "* ***** * ************ ********."},
          "*** ****** ************ ** **** ******* ***********, * ***** * ************ ********."},
+        {{"After a summer with the new hoses and cans we can say that they may be used by the",
+          "Growers of both beds. They like them.",
+          "Next year they shall be made lighter and get other handles, for the growers and their",
+          "children who carry them."},
+         "After a summer with the new hoses and cans we can say that they may be used by the "
+         "Growers of both beds. They like them. | "
+         "Next year they shall be made lighter and get other handles, for the growers and their "
+         "children who carry them."},
+        {{"@Why we dig:", "^The soil has to be loose before anything is sown."},
+         "Why we dig:{The soil has to be loose before anything is sown.}"},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
     };
     for (const auto& [lines, expected] : cases) {
