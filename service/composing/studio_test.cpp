@@ -416,6 +416,34 @@ TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
     EXPECT_GE(textIn(result).size(), textIn(file).size());
 }
 
+TEST_F(Composing, whatLeadsToAPictureStaysAboveIt)
+{
+    SlideContent content = readSlide(sampleSlide(Photo));
+    const auto putBelow = [&] {
+        const QVector<const Design*> offers = chooseDesigns(designs(), content, recognise(content), {});
+        return std::count_if(offers.begin(), offers.end(), [](const Design* design) {
+            const Place* object = design->place("object");
+            return object && std::any_of(design->places.begin(), design->places.end(), [&](const Place& place) {
+                       return place.role != "object" && place.box.top() >= object->box.bottom();
+                   });
+        });
+    };
+    const auto place = [&](const QRectF& picture, const QRectF& text) {
+        for (SlideShape& shape : content.shapes)
+            if (shape.kind == Kind::Picture) {
+                shape.box = picture;
+            } else if (shape.hasText() && shape.placeholder != "title") {
+                shape.box = text;
+                shape.lines.resize(1);
+                shape.lines.first().text = "The harvest was larger than in all of the years before.";
+            }
+    };
+    place({300, 130, 300, 200}, {60, 350, 840, 60});
+    EXPECT_GT(putBelow(), 0);
+    place({300, 230, 300, 200}, {60, 130, 840, 60});
+    EXPECT_EQ(putBelow(), 0);
+}
+
 TEST_F(Composing, theWordsOfACoverStandOnABandBesideItsArt)
 {
     const SlideFile file = sampleSlide(End);

@@ -83,6 +83,23 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     return reading.isCover() || design.takes == "any" || (arePictures && objects.size() == 1);
 }
 
+// What stands above pictures leads to them, so it mustn't come after them.
+bool turnsOrder(const Design& design, const SlideContent& content, const Reading& reading)
+{
+    const Place* object = design.place("object");
+    if (!object || reading.isCover() || reading.items.isEmpty() || reading.objects.isEmpty())
+        return false;
+    double words = 0, objects = content.size.height();
+    for (const SlideItem& item : reading.items)
+        for (const Passage& passage : item.passages())
+            words = std::max(words, content.shapes[passage.parts.first().shape].seen().bottom());
+    for (const SlideObject& one : reading.objects)
+        objects = std::min(objects, one.box.top());
+    return words <= objects && std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
+               return place.role != "object" && place.box.top() >= object->box.bottom();
+           });
+}
+
 bool suitsItems(const Design& design, const SlideContent& content, const Reading& reading)
 {
     const int count = reading.items.size();
@@ -785,7 +802,8 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return true;
     if (content.isUpright() && (design.columns > 1 || design.arrangement == "aside") && !reading.isCover())
         return false;
-    return suitsObjects(design, content, reading) && (reading.isCover() || suitsItems(design, content, reading));
+    return suitsObjects(design, content, reading) && !turnsOrder(design, content, reading) &&
+           (reading.isCover() || suitsItems(design, content, reading));
 }
 
 QRectF roomKeepingForm(const Design& diagram, const QSizeF& drawn, const QRectF& room)
