@@ -134,7 +134,8 @@ Subject lookAtPicture(const QByteArray& bytes, const QRectF& shown)
 {
     Subject subject;
     if (QImage picture = QImage::fromData(bytes); !picture.isNull()) {
-        const QImage part = picture.copy(transformBetween({0, 0, 1, 1}, picture.rect()).mapRect(shown).toRect());
+        const QRect part = transformBetween({0, 0, 1, 1}, picture.rect()).mapRect(shown).toRect();
+        const Edges edges = lookAtEdges(picture, part);
         if (std::max(picture.width(), picture.height()) > sampleSide)
             picture =
                 picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
@@ -143,7 +144,7 @@ Subject lookAtPicture(const QByteArray& bytes, const QRectF& shown)
                    transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
                    hasClearPixels(picture),
                    solidPart(picture),
-                   lookAtEdges(part),
+                   edges,
                    part.size()};
     }
     return subject;

@@ -120,9 +120,45 @@ private:
     QRgb m_ground = 0;
 };
 
+// Larger rings around what is drawn, until one meets something; behind the picture's own edges is nothing.
+double clearAround(const QImage& picture, const QRect& shown, const Edges& edges)
+{
+    constexpr double farthest = 0.15; // of the longer side
+    const int longer = std::max(shown.width(), shown.height()), reach = int(farthest * longer);
+    const QRectF drawn = transformBetween({0, 0, 1, 1}, shown).mapRect(edges.drawn);
+    const QRect around = drawn.toAlignedRect().adjusted(-reach, -reach, reach, reach) & picture.rect();
+    const double scale = std::min(1.0, double(sampleSide) / longer);
+    const QImage sample =
+        picture.copy(around)
+            .convertToFormat(QImage::Format_ARGB32_Premultiplied)
+            .scaled((around.size() * scale).expandedTo({1, 1}), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const QRect inner = transformBetween(around, sample.rect()).mapRect(drawn).toAlignedRect();
+    const auto isClear = [&](const QRect& line) {
+        const QRect seen = line & sample.rect();
+        for (int y = seen.top(); y <= seen.bottom(); ++y)
+            for (int x = seen.left(); x <= seen.right(); ++x)
+                if (!areAlike(sample.pixel(x, y), edges.ground.rgba()))
+                    return false;
+        return true;
+    };
+    for (int by = 2; by < reach * scale; ++by) {
+        const QRect ring = inner.adjusted(-by, -by, by, by);
+        if (!isClear({ring.topLeft(), QSize(ring.width(), 1)}) ||
+            !isClear({ring.bottomLeft(), QSize(ring.width(), 1)}) ||
+            !isClear({ring.topLeft(), QSize(1, ring.height())}) || !isClear({ring.topRight(), QSize(1, ring.height())}))
+            return (by - 1) / (scale * longer);
+    }
+    return 1;
+}
+
 } // namespace
 
-Edges lookAtEdges(const QImage& picture)
+Edges lookAtEdges(const QImage& picture, const QRect& shown)
 {
-    return picture.isNull() ? Edges() : EdgeFinder(picture).run();
+    if (picture.isNull() || shown.isEmpty())
+        return {};
+    Edges edges = EdgeFinder(picture.copy(shown)).run();
+    if (edges.ground.isValid())
+        edges.clear = clearAround(picture, shown, edges);
+    return edges;
 }

@@ -60,8 +60,20 @@ TEST(Vision, leavesOutRowsThatWereCaughtWithAScreenshot)
     painter.fillRect(20, 20, 300, 374, Qt::gray); // words, close to the lower edge
     painter.fillRect(0, 398, 600, 2, Qt::white);
     painter.end();
-    const Edges edges = lookAtEdges(screenshot);
+    const Edges edges = lookAtEdges(screenshot, screenshot.rect());
     EXPECT_EQ(edges.ground, QColor(Qt::black));
     EXPECT_GT(edges.drawn.bottom(), 394 / 400.0 - 0.001);
     EXPECT_LE(edges.drawn.bottom(), 398 / 400.0);
+}
+
+TEST(Vision, seesWhatACropHides)
+{
+    QImage page(600, 400, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QPainter painter(&page);
+    for (const int line : {40, 100, 160, 220})
+        painter.fillRect(60, line, 480, 20, Qt::black);
+    painter.end();
+    EXPECT_EQ(lookAtEdges(page, page.rect()).clear, 1);
+    EXPECT_NEAR(lookAtEdges(page, {0, 80, 600, 320}).clear, 40 / 600.0, 0.01); // up to the line above
 }

@@ -7,7 +7,6 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/sight.h"
 
 #include <numeric>
 
@@ -32,7 +31,6 @@ constexpr int fewestLetters = 40; // fewer are a caption, or a headline
 struct Arrangement {
     QRectF panel;
     QVector<QRectF> pictures;
-    double kept = 0;    // of photos that may be cropped
     double padding = 0; // of the panel; 0 for the usual one
     double raised = 1;
     bool keepsTexts = false; // but for their height on the page
@@ -464,34 +462,25 @@ private:
     Arrangement bestIn(const QRectF& room)
     {
         Arrangement best;
-        const bool arePhotos = std::all_of(m_pictures.begin(), m_pictures.end(), [&](int picture) {
-            if (at(picture).kind != Kind::Picture)
-                return false;
-            const Subject subject = m_drawing.order.subjectOf(at(picture));
-            return !subject.isSeeThrough && mayBeCropped(subject.kind);
-        });
-        for (const double kept : arePhotos ? QVector<double>{1, 0.9, 0.8} : QVector<double>{1}) {
-            QVector<double> forms;
-            for (const int picture : qAsConst(m_pictures)) {
-                const QRectF box = shownBox(picture);
-                forms += kept * box.width() / std::max(1.0, box.height());
-            }
-            for (double share = 0.14; share < 0.74; share += 0.02)
-                for (uint variant = 0; variant < 3u << (forms.size() - 1); ++variant) {
-                    const uint breaks = variant / 3, closeness = variant % 3;
-                    const QRectF place(room.topLeft(), QSizeF(room.width() * share, room.height()));
-                    Arrangement tried;
-                    tried.kept = arePhotos ? kept : 0;
-                    tried.padding = (closeness == 0 ? 1.5 : closeness == 1 ? 1 : 0.65) * padding * m_scale;
-                    tried.pictures = inRows(forms, breaks, {place, 0.7 * gap * m_scale});
-                    const double cost = 1 - kept + 0.05 * closeness;
-                    if (judgePictures(tried, place) && addPanel(tried, room) && tried.merit - cost > best.merit &&
-                        isFree(tried.panel)) {
-                        best = tried;
-                        best.merit -= cost;
-                    }
-                }
+        QVector<double> forms;
+        for (const int picture : qAsConst(m_pictures)) {
+            const QRectF box = shownBox(picture);
+            forms += box.width() / std::max(1.0, box.height());
         }
+        for (double share = 0.14; share < 0.74; share += 0.02)
+            for (uint variant = 0; variant < 3u << (forms.size() - 1); ++variant) {
+                const uint breaks = variant / 3, closeness = variant % 3;
+                const QRectF place(room.topLeft(), QSizeF(room.width() * share, room.height()));
+                Arrangement tried;
+                tried.padding = (closeness == 0 ? 1.5 : closeness == 1 ? 1 : 0.65) * padding * m_scale;
+                tried.pictures = inRows(forms, breaks, {place, 0.7 * gap * m_scale});
+                const double cost = 0.05 * closeness;
+                if (judgePictures(tried, place) && addPanel(tried, room) && tried.merit - cost > best.merit &&
+                    isFree(tried.panel)) {
+                    best = tried;
+                    best.merit -= cost;
+                }
+            }
         return best;
     }
 
@@ -530,7 +519,6 @@ private:
     {
         constexpr double forEqualHeights = 0.25;
         constexpr double low = 0.55;
-        constexpr double leastKept = 0.75; // of photos that become as high as the panel
         QRectF all;
         for (const QRectF& box : qAsConst(tried.pictures))
             all |= box;
@@ -560,8 +548,6 @@ private:
                                       std::max(room.top(), room.bottom() - height));
         tried.panel = {isLeft ? room.left() : room.right() - width, top, width, height};
         QRectF place(isLeft ? room.right() - all.width() : room.left(), 0, all.width(), all.height());
-        if (tried.kept > 0)
-            place.setHeight(std::min(height, all.height() * tried.kept / leastKept));
         place.moveCenter({place.center().x(), tried.panel.center().y()});
         const QTransform move = transformBetween(all, place);
         for (QRectF& box : tried.pictures)
@@ -626,8 +612,6 @@ private:
     {
         for (int i = 0; i < m_pictures.size(); ++i) {
             const int picture = m_pictures[i];
-            if (chosen.kept > 0)
-                cropInto(at(picture), chosen.pictures[i], m_drawing.order.subjectOf(at(picture)).box);
             const QTransform move = transformBetween(shownBox(picture), chosen.pictures[i]);
             m_drawing.place(picture, move.mapRect(m_drawing.boxes[picture]));
         }

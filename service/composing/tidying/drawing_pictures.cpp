@@ -53,6 +53,7 @@ struct Exhibit {
     Edges edges;
     QSizeF size;        // of what is drawn, as the user has it
     double largest = 0; // height, before it gets blurred
+    double clear = 0;   // that a rim can show around it
     bool castsShadow = false;
 };
 
@@ -174,23 +175,35 @@ private:
     {
         constexpr double sharp = 1000; // pixels across the page
         constexpr double mostGrown = 1.35;
+        constexpr double leastRim = rim / 2; // that shows nothing that a crop has hidden
+        bool haveRims = true;
         for (Exhibit& one : m_exhibits) {
             const SlideShape& picture = at(one.shape);
             const Subject subject = is(picture.node, "p:pic") ? m_drawing.order.subjectOf(picture) : Subject();
             const bool isPlain = picture.kind == Kind::Picture && !hasOwnEdge(picture);
+            const QSizeF size = m_drawing.boxes[one.shape].size();
+            one.clear = subject.edges.clear * std::max(size.width(), size.height());
             one.castsShadow = isPlain && !subject.isSeeThrough;
+            haveRims &= one.clear >= leastRim * m_drawing.scale;
             one.edges = one.castsShadow ? subject.edges : Edges();
             one.largest = subject.size.height() * m_page.width() / sharp;
         }
         m_haveGround = std::all_of(m_exhibits.begin(), m_exhibits.end(),
                                    [](const Exhibit& one) { return one.edges.ground.isValid(); });
+        m_haveGround &= haveRims;
         for (Exhibit& one : m_exhibits) {
+            one.castsShadow &= haveRims; // else it would frame what stands at the very edge
             if (!m_haveGround)
                 one.edges = {};
             const QRectF &box = m_drawing.boxes[one.shape], &drawn = one.edges.drawn;
             one.size = {std::max(1.0, box.width() * drawn.width()), std::max(1.0, box.height() * drawn.height())};
             one.largest = std::max(one.largest * drawn.height(), mostGrown * one.size.height());
         }
+    }
+
+    QRectF drawnBox(const Exhibit& one) const
+    {
+        return transformBetween({0, 0, 1, 1}, m_drawing.boxes[one.shape]).mapRect(one.edges.drawn);
     }
 
     // Nothing when the pictures have to stay where they are. What lies on another says something about it.
@@ -212,7 +225,7 @@ private:
                     one.shape == other.shape ? 0 : areaOf(box & there) / std::min(areaOf(box), areaOf(there));
                 if (covered > within || (covered > 0.02 && comeInTurns))
                     return {};
-                areCovered |= covered > 0.02;
+                areCovered |= covered > 0.02 && drawnBox(one).intersects(drawnBox(other));
                 const bool isBeside = std::min(box.bottom(), there.bottom()) - std::max(box.top(), there.top()) >
                                       0.5 * std::min(box.height(), there.height());
                 areUneven |= isBeside && std::abs(box.top() - there.top()) + std::abs(box.bottom() - there.bottom()) >
@@ -220,8 +233,8 @@ private:
             }
             if (title.isEmpty())
                 continue;
-            const QRectF &words = m_drawing.letters[title.first().parts.first().shape], &drawn = one.edges.drawn;
-            hideWords |= words.intersects(transformBetween({0, 0, 1, 1}, box).mapRect(drawn));
+            const QRectF& words = m_drawing.letters[title.first().parts.first().shape];
+            hideWords |= words.intersects(drawnBox(one));
             areUneven |= grown(words, 0.7 * m_gap).intersects(box);
         }
         return areCovered ? ofCovered : hideWords ? belowWords : areUneven ? ofUneven : m_haveGround ? onPlates : ofAll;
@@ -265,7 +278,7 @@ private:
 
     void lay(uint breaks, const QRectF& free, double rim, double least)
     {
-        constexpr double smallestOfAll = 0.8; // of several, when the whole gains
+        const double smallestOfAll = m_haveGround ? 0.93 : 0.8; // of several, when the whole gains; words stay readable
         Rows rows{grown(free, -rim), m_gap + 2 * rim, m_below};
         if (rows.room.width() <= 0 || rows.room.height() <= 0)
             return;
@@ -281,7 +294,7 @@ private:
             const Exhibit& one = m_exhibits[i];
             const double wide = one.caption < 0 ? 0 : m_drawing.letters[one.caption].width();
             if (tried[i].height() < std::min(smallestOfAll, least) * one.size.height() ||
-                wide > tried[i].width() + rows.gap)
+                rim * one.size.height() > one.clear * tried[i].height() || wide > tried[i].width() + rows.gap)
                 return;
             before += one.size.width() * one.size.height();
             now += areaOf(tried[i]);
