@@ -176,6 +176,16 @@ HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose)
     });
 }
 
+// Icons are drawn for the pale ground that they lie on.
+static bool carriesPicture(pugi::xml_node box)
+{
+    const QRectF ground = placeOfText(box, {});
+    const auto lies = [&](pugi::xml_node other) {
+        return other.child("dsp:spPr").child("a:blipFill") && ground.contains(placeOfText(other, {}).center());
+    };
+    return std::ranges::any_of(box.parent().children("dsp:sp"), lies);
+}
+
 HRESULT shadeSmartArtGrounds(Shape& shape, bool isDark)
 {
     const auto [drawn, data] = partsToWrite(shape);
@@ -191,9 +201,10 @@ HRESULT shadeSmartArtGrounds(Shape& shape, bool isDark)
                     .child("dsp:spTree")
                     .find_child_by_attribute("dsp:sp", "modelId", point.attribute("modelId").value());
             const pugi::xml_node color = box.child("dsp:spPr").child("a:solidFill").child("a:schemeClr");
-            if (!color.child("a:tint") || isShaded(color) == isDark)
+            const bool isWanted = isDark && !carriesPicture(box);
+            if (!color.child("a:tint") || isShaded(color) == isWanted)
                 continue;
-            if (isDark)
+            if (isWanted)
                 journal.setAttribute(journal.insert(color, "a:lumMod"), "val", darkShade);
             else
                 journal.remove(color.last_child());

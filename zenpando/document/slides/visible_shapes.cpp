@@ -142,7 +142,24 @@ public:
                 tintOf(fill, ground),
                 isVeil(fill, ground),
                 !colors.empty() && isColored(colors.front().toRgb(m_theme)),
-                clearestMark(shape, ground)};
+                clearestMark(shape, ground),
+                groundOfSlide(shape)};
+    }
+
+    decltype(Look::ground) groundOfSlide(const Shape& shape) const
+    {
+        constexpr double margin = 2.5; // points
+        const Fill fill = shape.fill();
+        const QRectF page = QRectF({}, shape.page().size()).adjusted(margin, margin, -margin, -margin);
+        if (fill.kind() != FillType::Solid || fill.transparency() > 0 || !shape.frame().contains(page))
+            return Look::NoGround;
+        return isDark(fill.color()) ? Look::DarkGround : Look::LightGround;
+    }
+
+    bool isDark(const Color& color) const
+    {
+        const QRgb rgb = opaque(color);
+        return drawing::contrast(rgb, 0xFFFFFFFF) > drawing::contrast(rgb, 0xFF000000);
     }
 
     struct Mark {
@@ -282,10 +299,18 @@ bool keepHidden(Shape& shape, const Look& before, const Look& now, const Ground&
     return true;
 }
 
+// A dark ground in the theme's colour for texts, when that has become light.
+bool hasTurnedAgainstPage(const Shape& shape, const Look& before, const Look& now, const Reader& reader)
+{
+    return before.ground != Look::NoGround && now.ground != Look::NoGround && now.ground != before.ground &&
+           shape.fill().color().isScheme() &&
+           reader.isDark(Color(Color::Background1)) != (now.ground == Look::DarkGround);
+}
+
 void keepVisible(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
 {
     const Look now = reader.lookOf(shape, ground);
-    if (before.isVeil && !now.isVeil) {
+    if ((before.isVeil && !now.isVeil) || hasTurnedAgainstPage(shape, before, now, reader)) {
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
@@ -301,7 +326,8 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
     const float former = std::max(before.fill, before.line);
     const bool hasText = shape.drawing().hasText();
     const bool isIcon = !hasText && reader.isOnCard(shape);
-    const bool isDrawn = isIcon || (!hasText && !before.isColored); // white or black on its ground, like chalk
+    // White or black on its ground, like chalk; or the frame of words without a card.
+    const bool isDrawn = isIcon || (!before.isColored && (!hasText || before.fill < seen));
     const float needed = isDrawn ? std::clamp(std::sqrt(former), lost, clear) : lost;
     if (former < seen || std::max(now.fill, now.line) >= needed)
         return;

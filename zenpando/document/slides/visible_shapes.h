@@ -22,6 +22,7 @@ public:
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
         float marks = 0; // of its list, where they have a colour of their own
+        enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour
     };
 
     enum Extent {
@@ -38,7 +39,8 @@ private:
 };
 
 // What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
-// for a colour, else one of those for texts and grounds. An icon on a card is to be seen clearly. Light cards with
+// for a colour, else one of those for texts and grounds. A shape behind the whole slide doesn't become light on dark
+// pages, nor dark on light ones. An icon on a card is to be seen clearly. Light cards with
 // words on them may sink. What nobody could see doesn't come to light. What was a pale ground stays one, in the tint of
 // its new colour. A veil goes with its ground, and marks of lists with their words if they could be seen. To be asked
 // before keepTextsReadable; stands inside the caller's step.

@@ -10,6 +10,8 @@
 #include "host/testing/testruntime.h"
 #include "host/text/textbody.h"
 
+#include <QPainter>
+
 using namespace theme_color;
 using drawing::Fill;
 
@@ -27,7 +29,7 @@ protected:
     _Slide& slide = deck.on(1);
 };
 
-// One box in a tint, and its text in the slide's text colour.
+// One box in a tint, and its text in the slide's text colour; at its right an icon on a ground of its own.
 Shape& addSmartArt(Deck& deck)
 {
     _Slide& slide = deck.on(1);
@@ -38,7 +40,7 @@ Shape& addSmartArt(Deck& deck)
         const std::string data =
             R"(<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1"><dgm:t>)" + text +
             R"(</dgm:t></dgm:pt><dgm:pt modelId="2" type="pres"><dgm:prSet presStyleLbl="bgShp"/></dgm:pt>)" +
-            "</dgm:ptLst></dgm:dataModel>";
+            R"(<dgm:pt modelId="3" type="pres"><dgm:prSet presStyleLbl="bgShp"/></dgm:pt></dgm:ptLst></dgm:dataModel>)";
         const std::string drawing =
             R"(<dsp:drawing><dsp:spTree><dsp:sp modelId="2"><dsp:spPr><a:xfrm><a:off x="0" y="0"/>)"
             R"(<a:ext cx="2540000" cy="2540000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
@@ -46,7 +48,12 @@ Shape& addSmartArt(Deck& deck)
             R"(<dsp:sp><dsp:spPr><a:xfrm><a:off x="0" y="0"/>)"
             R"(<a:ext cx="2540000" cy="1270000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
             R"(<a:srgbClr val="F0F0FF"/></a:solidFill></dsp:spPr><dsp:txBody>)" +
-            text + "</dsp:txBody></dsp:sp></dsp:spTree></dsp:drawing>";
+            text +
+            R"(</dsp:txBody></dsp:sp><dsp:sp modelId="3"><dsp:spPr><a:xfrm><a:off x="2540000" y="0"/>)"
+            R"(<a:ext cx="635000" cy="635000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
+            R"(<a:schemeClr val="accent1"><a:tint val="40000"/></a:schemeClr></a:solidFill></dsp:spPr></dsp:sp>)"
+            R"(<dsp:sp><dsp:spPr><a:xfrm><a:off x="2667000" y="127000"/><a:ext cx="381000" cy="381000"/></a:xfrm>)"
+            R"(<a:prstGeom prst="rect"/><a:blipFill/></dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>)";
         const auto add = [&](const QString& name, const std::string& xml) {
             package::Part& part =
                 journal.addPart("/ppt/diagrams/" + name + ".xml", "application/" + name + "+xml", xml);
@@ -113,9 +120,53 @@ TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
     const QPointF ground(200 / 960.0, 250 / 540.0);
     EXPECT_GT(drawing::contrast(shownOn(slide, drawing::Color(drawing::Color::Text1)), at(ground.x(), ground.y())), 4.5)
         << "words over what lies behind the boxes";
+    EXPECT_GT(qGray(at(304 / 960.0, 104 / 540.0)), 160) << "icons are made for a pale ground";
     ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
     EXPECT_GT(qGray(deck.painted(1).pixel(int(ground.x() * painted.width()), int(ground.y() * painted.height()))), 160)
         << "pale again";
+}
+
+TEST_P(Recolouring, aTableInAPictureGetsPaperWhereItsClearRowsWouldBeLost)
+{
+    QImage table(400, 300, QImage::Format_ARGB32);
+    table.fill(Qt::transparent);
+    QPainter painter(&table);
+    for (int row = 0; row < 6; ++row) {
+        const int top = 50 * row;
+        painter.fillRect(0, top, 400, 50, row % 2 == 0 ? QColor(0xDBE5F1) : QColor(Qt::transparent));
+        painter.fillRect(0, top, 400, 3, Qt::black);
+        for (int letter = 0; letter < 10; ++letter)
+            painter.fillRect(100 + 15 * letter, top + 18, 2, 14, Qt::black);
+    }
+    painter.end();
+    const Shape& picture = deck.picture(table).at(100, 100, 400, 300).lastShape();
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(bool(picture.fill()), GetParam() == BackgroundDark1);
+}
+
+TEST_P(Recolouring, framesOfWordsStandOut)
+{
+    Shape& frame = addBlackText(deck, {20, 20, 200, 60}, "Motor");
+    drawing::Outline line = frame.line();
+    line.setFill(Fill::solid(rgb(0)));
+    frame.setLine(line);
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_GT(drawing::contrast(shownOn(slide, frame.line().fill()->color()),
+                                shownOn(slide, drawing::Color(drawing::Color::Background1))),
+              3);
+}
+
+TEST_P(Recolouring, aBlackSlideStaysDarkWhereTextsTurnLight)
+{
+    const Shape& ground = addCard(deck, {0, 0, 960, 540}, drawing::Color(drawing::Color::Text1));
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_LT(qGray(shownOn(slide, ground.fill().color())), 80);
 }
 
 TEST_P(Recolouring, softLogosAndPhotosInAFormStayAsTheyAre)

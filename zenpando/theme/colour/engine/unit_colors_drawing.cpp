@@ -10,6 +10,7 @@
 #include "host/drawing/shapepainter.h"
 
 #include <algorithm>
+#include <array>
 
 using drawing::Color;
 using drawing::Fill;
@@ -49,8 +50,10 @@ struct Ink {
     int all = 0;
     int open = 0; // clear pixels
     int seen = 0;
-    int lost = 0;  // nearly as dark or light as the ground
-    int lines = 0; // of the lost ones, with clear pixels on both sides
+    int lost = 0;   // nearly as dark or light as the ground
+    int edges = 0;  // of the lost ones, beside something bright, which ends there as clearly without them
+    int lines = 0;  // of the lost ones, with clear pixels on both sides
+    int crumbs = 0; // pale pixels beside clear ones, which a white ground hid
 };
 
 constexpr double leastOpen = 0.1;
@@ -69,35 +72,69 @@ bool isSeeThrough(const drawing::Blip& picture, const Color::InterpretingDelegat
            leastOpen * side * side;
 }
 
+enum class Mark : char { Outside, Clear, Crumb, Bright, Lost, Other };
+
+std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground)
+{
+    constexpr float hardlySeen = 2, bright = 4, nearlyWhite = 1.35f;
+    constexpr int opaque = 60, edge = 3;
+    const int width = image.width();
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    const auto isClear = [&](int x, int y) { return image.valid(x, y) && qAlpha(pixels[y * width + x]) < clear; };
+    QHash<QRgb, Mark> known;
+    const auto markOf = [&](QRgb color) {
+        const auto mark = known.find(color);
+        if (mark != known.end())
+            return *mark;
+        const float contrast = weightedContrast(color, ground);
+        return *known.insert(color, contrast < hardlySeen ? Mark::Lost
+                                    : contrast >= bright  ? Mark::Bright
+                                                          : Mark::Other);
+    };
+    std::vector<Mark> marks(size_t(width) * size_t(image.height()), Mark::Clear);
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < width; ++x) {
+            const QRgb color = pixels[y * width + x] | 0xFF000000;
+            if (qAlpha(pixels[y * width + x]) < opaque)
+                continue;
+            const Mark mark = markOf(color);
+            const bool isCrumb =
+                mark == Mark::Bright && drawing::contrast(color, 0xFFFFFFFF) < nearlyWhite &&
+                (isClear(x - edge, y) || isClear(x + edge, y) || isClear(x, y - edge) || isClear(x, y + edge));
+            marks[size_t(y * width + x)] = isCrumb ? Mark::Crumb : mark;
+        }
+    return marks;
+}
+
 // Counts only the clear pixels of photos, which have next to none.
 Ink inkOf(const QImage& image, const ColorClusters& ground)
 {
-    constexpr float hardlySeen = 2;
-    constexpr int opaque = 60, reach = 5;
+    constexpr int reach = 5;
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
-    const auto isClear = [&](int x, int y) {
-        return image.valid(x, y) && qAlpha(pixels[y * image.width() + x]) < clear;
-    };
     Ink ink{image.width() * image.height()};
     ink.open = int(std::count_if(pixels, pixels + ink.all, [](QRgb pixel) { return qAlpha(pixel) < clear; }));
     if (ink.open < leastOpen * ink.all)
         return ink;
-    QHash<QRgb, bool> known;
+    const std::vector<Mark> marks = marksOf(image, ground);
+    ink.seen = int(ink.all - std::ranges::count(marks, Mark::Clear));
+    ink.crumbs = int(std::ranges::count(marks, Mark::Crumb));
+    ink.lost = int(std::ranges::count(marks, Mark::Lost));
+    const auto at = [&](int x, int y) {
+        return image.valid(x, y) ? marks[size_t(y * image.width() + x)] : Mark::Outside;
+    };
+    const auto arePaper = [](Mark one, Mark other) {
+        const auto isPaper = [](Mark mark) { return mark == Mark::Clear || mark == Mark::Crumb; };
+        return isPaper(one) && isPaper(other);
+    };
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
-            const QRgb pixel = pixels[y * image.width() + x];
-            if (qAlpha(pixel) < opaque)
+            if (at(x, y) != Mark::Lost)
                 continue;
-            ++ink.seen;
-            const QRgb color = pixel | 0xFF000000;
-            auto isLost = known.find(color);
-            if (isLost == known.end())
-                isLost = known.insert(color, weightedContrast(color, ground) < hardlySeen);
-            if (!*isLost)
-                continue;
-            ++ink.lost;
-            ink.lines +=
-                (isClear(x - reach, y) && isClear(x + reach, y)) || (isClear(x, y - reach) && isClear(x, y + reach));
+            const std::array around{at(x - reach, y), at(x + reach, y), at(x, y - reach), at(x, y + reach)};
+            if (arePaper(around[0], around[1]) || arePaper(around[2], around[3]))
+                ++ink.lines;
+            else
+                ink.edges += std::ranges::count(around, Mark::Bright) > 0;
         }
     return ink;
 }
@@ -105,9 +142,23 @@ Ink inkOf(const QImage& image, const ColorClusters& ground)
 // A drawing in black, or one with black lines and letters between its boxes. The black edge of a figure is neither.
 bool sinks(const Ink& ink)
 {
-    constexpr double fewest = 0.003, most = 0.7, darkShare = 0.7, lineShare = 0.3; // of all, of all, of the rest
-    return ink.lost >= fewest * ink.all && ink.seen <= most * ink.all && ink.open >= (1 - most) * ink.all &&
-           (ink.lost >= darkShare * ink.seen || ink.lines >= lineShare * ink.lost);
+    constexpr double fewest = 0.003, fewestInLines = 0.001, leastOpenInDark = 0.3, leastOpenInLines = 0.25; // of all
+    constexpr double darkShare = 0.7, lineShare = 0.3; // of the rest
+    const bool isDark =
+        ink.open >= leastOpenInDark * ink.all && ink.lost >= fewest * ink.all && ink.lost >= darkShare * ink.seen;
+    const bool hasLines = ink.open >= leastOpenInLines * ink.all && ink.lines >= fewestInLines * ink.all &&
+                          ink.lines >= lineShare * (ink.lost - ink.edges);
+    return isDark || hasLines;
+}
+
+// Where one colour was made see-through, others that are nearly the same remain around all that is drawn.
+bool showsCrumbs(const drawing::Blip& picture, const Ink& ink)
+{
+    constexpr double fewest = 0.05; // of what is seen
+    const auto isColorChange = [](const drawing::BlipEffect& effect) {
+        return effect.kind == drawing::BlipEffect::Kind::ColorChange;
+    };
+    return std::ranges::any_of(picture.effects(), isColorChange) && ink.crumbs >= fewest * ink.seen;
 }
 
 // What reaches the edge is an ornament.
@@ -178,11 +229,12 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
     const bool isDark =
         drawing::contrast(meanColor(ground), 0xFFFFFFFF) > drawing::contrast(meanColor(ground), 0xFF000000);
     const Ink ink = inkOf(paintAlone(shape), ground);
-    if (ink.lost == 0 || (!isFormula && !isSeeThrough(picture.blip(), context.schemeColors)))
+    if (ink.lost + ink.crumbs == 0 || (!isFormula && !isSeeThrough(picture.blip(), context.schemeColors)))
         return;
-    if (ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
+    if (ink.lost > 0 && ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
         setEffects(effects << (isDark ? white : black));
-    else if (isDark && !isFormula && sinks(ink) && standsFree(shape, context.slideSize))
+    else if (isDark && !isFormula && (sinks(ink) || showsCrumbs(picture.blip(), ink)) &&
+             standsFree(shape, context.slideSize))
         shape.setFill(paper());
 }
 
