@@ -758,6 +758,65 @@ TEST_F(Composing, theHeadlinesBandEndsBeforeTheLogoBesideIt)
     EXPECT_FALSE(band.box.intersects(logo));
 }
 
+TEST_F(Composing, aHeadlineOffTheMiddleOfThePageStandsThereOnItsBand)
+{
+    const SlideFile file = sampleSlide(Flow);
+    const pugi::xml_node title = readSlide(file).shapes.first().node;
+    setBox(title, {240, 20, 400, 60});
+    for (const pugi::xml_node paragraph : textBodyOf(title).children("a:p")) {
+        const pugi::xml_node properties = paragraph.child("a:pPr");
+        set(properties ? properties : pugi::xml_node(paragraph).prepend_child("a:pPr"), "algn", "ctr");
+    }
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
+    ASSERT_EQ(shapes.first().box.width(), file.size().width());
+    const auto moved =
+        std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.placeholder == "title"; });
+    ASSERT_NE(moved, shapes.end());
+    EXPECT_NEAR(moved->box.center().x(), file.size().width() / 2, 4);
+}
+
+TEST_F(Composing, aSlideThatNeedsNothingIsOfferedInItsOwnLookFirst)
+{
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == Kind::Picture) {
+            setBox(shape.node, {260, 27, 440, 486});
+            pugi::xml_node outline = shape.node.child("p:spPr").append_child("a:ln");
+            setFill(outline, "#000000");
+            putInOrder(outline);
+        } else {
+            shape.node.parent().remove_child(shape.node);
+        }
+    const Design* first = firstThatFits(file, [](auto*) { return true; });
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(first->tidies());
+    EXPECT_EQ(firstOf(composed(file, first), Kind::Picture).box, QRectF(260, 27, 440, 486));
+}
+
+TEST_F(Composing, aCoverKeepsThePanelThatItsWordsStandOn)
+{
+    const SlideFile file = sampleSlide(Cover);
+    const QRectF panel(0, 240, 600, 200);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == Kind::Picture)
+            setBox(shape.node, {0, 0, 960, 540});
+        else
+            shape.node.parent().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), 100, "Panel", panel, {12}, "");
+    setFill(findShape(file.shapeTree(), 100).child("p:spPr"), "#FFFFFF");
+    appendTextBox(file.shapeTree(), 101, "Title", {40, 260, 500, 60}, {36}, "Growth of gardens");
+    appendTextBox(file.shapeTree(), 102, "Name", {40, 350, 500, 30}, {14}, "Ada Jones");
+    Order order;
+    order.kind = "title";
+    for (const Design* design : offersFor(file))
+        if (design->tidies())
+            if (const Work work = workOn(file, design, order); work.outcome == Work::Done)
+                for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+                    EXPECT_FALSE(shape.unitType == "i" && shape.box.intersects(panel));
+}
+
 TEST_F(Composing, aListOnAGroundThatRunsFromDarkToLightGetsACard)
 {
     const SlideFile file = sampleSlide(ShortPoints);
@@ -1430,25 +1489,6 @@ TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
             EXPECT_TRUE(column.box.contains(shape.seen().center()));
         else if (shape.kind == Kind::Picture)
             EXPECT_FALSE(column.box.intersects(shape.box));
-}
-
-TEST_F(Composing, aPictureWithoutRoomToGrowGetsABlockBehindIt)
-{
-    const SlideFile file = sampleSlide(Photo);
-    const QRectF place(260, 27, 440, 486);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.kind == Kind::Picture)
-            setBox(shape.node, place);
-        else
-            shape.node.parent().remove_child(shape.node);
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
-    ASSERT_TRUE(tidying);
-    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
-    ASSERT_EQ(shapes.size(), 2);
-    EXPECT_EQ(shapes.last().box, place);
-    EXPECT_EQ(shapes.first().unitType, "i");
-    EXPECT_EQ(shapes.first().box.size(), place.size());
-    EXPECT_LT(shapes.first().box.left(), place.left());
 }
 
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)

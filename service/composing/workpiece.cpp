@@ -384,10 +384,11 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
-    const std::optional<Heights> tidied = tidy(
-        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
-                  areaForBody(*m_file, m_content, drawing, m_bare),
-                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_design->laysBeside()});
+    const std::optional<Heights> tidied = tidy(*m_file, {m_content, drawing, m_users, inks, m_bare.picture,
+                                                         roomForBody(*m_file, m_content, drawing, m_bare),
+                                                         areaForBody(*m_file, m_content, drawing, m_bare),
+                                                         [this](const SlideShape& shape) { return subjectOf(shape); },
+                                                         caution, m_reading.items.isEmpty(), m_design->laysBeside()});
     if (!tidied)
         return {Outcome::Refused, m_design->laysBeside() ? "texts and pictures have no room beside each other"
                                                          : "it would be what the user has"};

@@ -180,6 +180,20 @@ bool CoverSetter::wouldHide(const QRectF& panel) const
     return false;
 }
 
+// Somebody has given the title a panel on the photo, and some of that would look out.
+bool CoverSetter::cutsPanel(const QRectF& panel) const
+{
+    constexpr double least = 0.06; // of the page
+    const QRectF title = m_drawing.letters[m_words[m_title].shape];
+    const QVector<SlideShape>& shapes = m_drawing.content.shapes;
+    return m_isPhoto && std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& one) {
+               const double share = shareIn(m_page, one.box);
+               return one.kind == Kind::Text && one.isPainted && !one.hasText() && !one.isHidden && share > least &&
+                      share < wholePage && !one.node.child("p:spPr").child("a:noFill") &&
+                      shareIn(title, one.box) > 0.8 && !grown(panel, m_scale).contains(one.box & m_page);
+           });
+}
+
 void CoverSetter::findAxis()
 {
     constexpr double nearMiddle = 0.04, atSide = 0.16; // of the page's width

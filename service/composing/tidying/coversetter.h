@@ -77,6 +77,7 @@ private:
     bool isAmongWords(int shape) const;
     bool wouldBeHidden(const QRectF& panel) const;
     bool wouldHide(const QRectF& panel) const;
+    bool cutsPanel(const QRectF& panel) const;
     bool isPlainText(int shape) const;
     bool isGround(int shape) const;             // on all of the page, below the words
     bool standsByArt(int shape) const;          // beside a logo or sign, to which it belongs

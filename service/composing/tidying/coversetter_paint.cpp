@@ -134,7 +134,7 @@ bool CoverSetter::paint(const Band& found)
     m_words = found.words;
     const QRectF band = found.box;
     const int inBand = found.texts;
-    if (wouldBeHidden(band) || wouldHide(band) ||
+    if (wouldBeHidden(band) || wouldHide(band) || cutsPanel(band) ||
         std::any_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return hasEmphasis(words); }))
         return false;
     const QColor ground = !m_art.isNull() ? colourOf(m_art, band)

@@ -110,7 +110,6 @@ private:
     void moveBy(int shape, const QTransform& move);
     bool hold();
     bool tintPage();
-    bool backPicture();
     bool isLostOn(int shape, const QColor& ground) const;
     double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
@@ -125,10 +124,13 @@ private:
     bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
     bool hasOneInk(int text, const QColor& ink) const;
     void setInk(int text, const QString& ink);
-    bool giveAccent(int text, bool isLast); // then also on dark grounds, where white is the clearest
-    bool colourHeadline();
+    // `isLast`: also on dark grounds, where white is the clearest. `isNew`: also one that the slide doesn't show yet.
+    bool giveAccent(int text, bool isLast, bool isNew = false);
+    bool colourHeadline(bool isNew = false);
+    bool edgePage();
     QRectF columnOfHeadline(const QRectF& words) const;
     bool bandHeadline();
+    void alignHeadline(int title);
     bool underlineTitle();
     bool hasPanel(int title) const;                                        // that can be seen
     bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points

@@ -47,7 +47,8 @@ bool Drawing::outlinePictures(bool evenClearOnes)
         const pugi::xml_node properties = shownForm(one.node).child("p:spPr");
         if (!is(one.node, "p:pic") || one.rotation != 0 || areaOf(one.box) < small * areaOf(page) ||
             shareIn(page, one.box) > whole || hasOutline(one) ||
-            qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0 || shown.contains(shape))
+            QString(properties.child("a:prstGeom").attribute("prst").as_string("rect")) != "rect" ||
+            properties.child("a:custGeom") || shown.contains(shape))
             continue;
         pictures += shape;
         if (melts(shape))
@@ -73,29 +74,6 @@ bool Drawing::outlinePictures(bool evenClearOnes)
     return true;
 }
 
-// A picture that stands alone and has no room to grow: a block of the accent looks out from behind it.
-bool Drawing::backPicture()
-{
-    constexpr double offset = 12;  // points
-    constexpr double least = 0.12; // of the page
-    constexpr double softly = 2;   // contrast; grounds may be shaded
-    QVector<int> seen = body;
-    takeWhere(seen, [&](int shape) { return !isSeen(shape); });
-    if (bare.isNull() || seen != body || seen.size() != 1)
-        return false;
-    const SlideShape& picture = at(body.first());
-    if (!is(picture.node, "p:pic") || hasOutline(picture) || picture.rotation != 0 ||
-        areaOf(picture.box) < least * areaOf(page) || order.subjectOf(picture).isSeeThrough ||
-        qstrcmp(picture.node.child("p:spPr").child("a:prstGeom").attribute("prst").value(), "rect") != 0)
-        return false;
-    const QRectF block = boxes[body.first()].translated(-offset * scale, offset * scale);
-    const QColor ground = order.inks.groundOf(block);
-    if (!grown(page, -offset * scale / 3).contains(block) || !isEvenIn(block, ground, softly))
-        return false;
-    addBelow("Card", block, lookOfPanel(order.inks.accentOn(ground)));
-    return true;
-}
-
 bool Drawing::hasOurs() const
 {
     return std::any_of(content.shapes.begin(), content.shapes.end(), [](const SlideShape& one) {
@@ -113,8 +91,33 @@ bool Drawing::decorate(bool mayHold, bool hasChanged)
         changes |= isHeld || putTextsOnCards() || markHeadings();
         changes |= isHeld && markHeadings();
     }
-    changes |= mayHold && !isCover && !hasChanged && headBand.isEmpty() && backPicture();
-    return changes || (!hasChanged && ((hasHeadline && (markText() || underlineTitle())) || outlinePictures(true)));
+    if (changes || hasChanged)
+        return changes;
+    return (hasHeadline && (markText() || underlineTitle())) || outlinePictures(true) ||
+           (!isCover && order.isAlone && (colourHeadline(true) || edgePage()));
+}
+
+// Where nothing else can be done for a slide: a narrow strip of the accent along an edge of the page that is free.
+bool Drawing::edgePage()
+{
+    constexpr double width = 7;     // points
+    constexpr double visible = 1.5; // contrast
+    if (bare.isNull() || body.isEmpty())
+        return false;
+    const double high = width * scale;
+    const QRectF foot(0, page.height() - high, page.width(), high), left(0, 0, high, page.height());
+    for (const QRectF& strip : {foot, left, left.translated(page.width() - high, 0), foot.translated(0, -foot.top())}) {
+        const QColor ground = order.inks.groundOf(strip);
+        const QString accent = order.inks.accentOn(ground, headlineInk());
+        bool isFree = isEvenIn(strip, ground) && contrast(order.inks.theme().color(accent), ground) >= visible;
+        for (int shape = 0; shape < content.shapes.size(); ++shape)
+            isFree &= !isSeen(shape) || !shownBox(shape).intersects(strip);
+        if (!isFree)
+            continue;
+        addBelow("Line", strip, lookOfPanel(accent));
+        return true;
+    }
+    return false;
 }
 
 // A drawing without a ground of its own. On white ones nobody can tell.

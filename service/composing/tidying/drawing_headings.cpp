@@ -259,7 +259,7 @@ void Drawing::setInk(int text, const QString& ink)
 }
 
 // False when it has a colour already, or the slide doesn't show the accent.
-bool Drawing::giveAccent(int text, bool isLast)
+bool Drawing::giveAccent(int text, bool isLast, bool isNew)
 {
     const SlideShape& title = at(text);
     const QColor ground = order.inks.groundOf(shownBox(text));
@@ -269,7 +269,7 @@ bool Drawing::giveAccent(int text, bool isLast)
     };
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
     if (title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
-        !(isShown(ink) || isShown(order.inks.accentOn(ground))))
+        !(isNew || isShown(ink) || isShown(order.inks.accentOn(ground))))
         return false;
     if (!hasPlainInk(text, ground))
         return false;
@@ -277,8 +277,13 @@ bool Drawing::giveAccent(int text, bool isLast)
     return true;
 }
 
-bool Drawing::colourHeadline()
+bool Drawing::colourHeadline(bool isNew)
 {
-    const Passages& title = order.drawing.title;
-    return !title.isEmpty() && giveAccent(title.first().parts.first().shape, false);
+    if (order.drawing.title.isEmpty())
+        return false;
+    const int title = order.drawing.title.first().parts.first().shape;
+    const bool isLargest = std::all_of(body.begin(), body.end(), [&](int shape) { // else it may be a label
+        return !at(shape).hasText() || at(shape).size() < at(title).size();
+    });
+    return (!isNew || isLargest) && giveAccent(title, false, isNew);
 }

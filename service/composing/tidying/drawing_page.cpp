@@ -159,13 +159,14 @@ QRectF Drawing::columnOfHeadline(const QRectF& words) const
                : QRectF();
 }
 
-// Behind the headline, as wide as the page is calm there. Empty where it would hang on none of the page's edges.
+// Behind the headline, from the page's left edge to its right one or nearly so. Empty where other art stands there.
 QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground) const
 {
     constexpr double besideArt = 14, padding = 16; // points
-    constexpr double shortest = 0.55;              // of the page's width
+    constexpr double shortest = 0.75;              // of the page's width
     constexpr double lopsided = 6;                 // room above the words, against that below them
     constexpr double nearMiddle = 0.02;            // of the page's width
+    const bool isCentred = std::abs(words.center().x() - page.center().x()) < nearMiddle * page.width();
     // A soft shape on a dark page may go under; on light ones that could be a logo.
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
     const CalmGround calm(withoutLetters(ground), page, isDark ? 1.7 : 1.3);
@@ -173,19 +174,28 @@ QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground
     if (words.top() > lopsided * below)
         std::swap(tops[0], tops[1]);
     for (const double top : qAsConst(tops)) {
-        QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
-        const double middle = words.center().x(), side = std::min(middle - strip.left(), strip.right() - middle);
-        const bool isCentred = std::abs(middle - page.center().x()) < nearMiddle * page.width();
-        if (isCentred && 2 * side < 0.85 * strip.width()) { // words in the middle of it
-            strip.setLeft(middle - side);
-            strip.setRight(middle + side);
-        }
-        const bool isAnchored = strip.left() < 1 || (top == 0 && 2 * side > 0.8 * strip.width());
-        if (isAnchored && strip.width() > shortest * page.width() && strip.left() < words.left() - padding * scale &&
+        const QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
+        const double least = (isCentred ? 1 : shortest) * page.width(); // else the words would be off its middle
+        if (strip.left() < 1 && strip.width() > least - 1 && strip.left() < words.left() - padding * scale &&
             strip.right() > words.right() + padding * scale)
             return strip;
     }
     return {};
+}
+
+// On a band one sees that a headline is off the middle: it goes there, or to the left edge of what is below. One at the
+// page's left margin stands as on other slides.
+void Drawing::alignHeadline(int title)
+{
+    constexpr double margin = 0.03, atLeft = 0.1, farthest = 0.12; // of the page's width
+    const double left = shownArea().left(), toLeft = left - letters[title].left();
+    const double toMiddle = page.center().x() - letters[title].center().x();
+    const double by = std::abs(toLeft) < std::abs(toMiddle) && left > margin * page.width() ? toLeft : toMiddle;
+    if (at(title).group >= 0 || at(title).rotation != 0 || letters[title].left() < atLeft * page.width() ||
+        std::abs(by) > farthest * page.width())
+        return;
+    moveBy(title, QTransform::fromTranslate(by, 0));
+    setBox(at(title).node, onPage(title));
 }
 
 // The headline gets a band of the accent, or a column beside pictures.
@@ -225,5 +235,7 @@ bool Drawing::bandHeadline()
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), colour);
     headBand = band;
     setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
+    if (band.width() > page.width() - 1)
+        alignHeadline(title);
     return true;
 }
