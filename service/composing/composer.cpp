@@ -350,16 +350,18 @@ private:
         }
     }
 
-    // Those on a strip of the page stay, though the strip goes with the former look.
+    // They stay where they are, though the strip below them goes with the former look, or its dark ground.
     void keepFixedWordsLegible()
     {
         constexpr double mostly = 0.7;
+        const bool changesBrightness = m_content.isDark() != m_inks.theme().isDark();
         const QVector<int> going = shapesThatGo(m_content, m_reading, false);
         for (const int shape : m_reading.fixed) {
             const QRectF box = m_content.shapes[shape].seen();
-            if (m_content.hasWords(shape) && std::any_of(going.begin(), going.end(), [&](int other) {
-                    return shareIn(box, m_content.shapes[other].bounds()) > mostly;
-                }))
+            const bool losesStrip = std::any_of(going.begin(), going.end(), [&](int other) {
+                return shareIn(box, m_content.shapes[other].bounds()) > mostly;
+            });
+            if (m_content.hasWords(shape) && (changesBrightness || losesStrip))
                 keepLegible(m_slide, m_content, objectOf(m_content, {shape}), m_former, m_inks, m_inks.groundOf(box));
         }
     }
