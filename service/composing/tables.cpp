@@ -195,8 +195,9 @@ private:
                 const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() &&
                                        ink.hsvSaturationF() * ink.valueF() > 0.25 &&
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
-                setFill(letters, m_inks.readable(standsOut ? ink.name() : inkOf(look), ground,
-                                                 isBody ? readableContrast : enoughForHeads));
+                const QString wanted = standsOut ? ink.name() : inkOf(look);
+                const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
+                setFill(letters, m_inks.readable(wanted, ground, isWhiteHead ? enoughForHeads : readableContrast));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));
                 if (marker.isValid() && contrast(m_inks.theme().fillIn(letters), marker) < readableContrast)
                     letters.remove_child("a:highlight");
