@@ -27,6 +27,7 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+#include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -235,6 +236,9 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)
 {
+    const QString current = result.pageType == contentsPage
+                                ? theme_template::currentEntryOf(*slide(), recognition()->store.get())
+                                : QString();
     if (const HRESULT code = removeBackgroundShapes(slide(), recognition()->store.get(), false); failed(code))
         return code;
     if (result.pageType != contentsPage) // whose entries need the room
@@ -272,6 +276,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
         theme_template::joinLeftoverTexts(*slide(), former, theme_template::JoinedLook::OfText);
         theme_template::shareRoomBelowTitle(*slide());
     }
+    theme_template::markEntry(*slide(), current);
     theme_template::moveLeftoversAside(*slide(), former);
     return code;
 }

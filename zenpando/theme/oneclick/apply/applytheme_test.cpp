@@ -7,6 +7,7 @@
 #include "host/text/textbody.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
@@ -479,6 +480,34 @@ TEST_F(ApplyTheme, theItemsOfAnotherAgendaCountOnButNotOfTheSame)
         if (shape->tags().value(TagKey::unitType) == "l_h_a" && shape->textFrame().textRange().font().bold() == TriTrue)
             stressed << shape->textFrame().textRange().text();
     EXPECT_EQ(stressed, QStringList("Seeds"));
+}
+
+TEST_F(ApplyTheme, anAgendaThatComesAgainInOtherWordsKeepsItsNumbers)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover, Agenda}));
+    listOf(made.on(Agenda)).textFrame().textRange().setText("Soil\rSeeds\rWater");
+    made.on(Agenda).duplicate();
+    listOf(made.on(3)).textFrame().textRange().setText("Soil\rSeeds\rWatering");
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    for (const int number : {Agenda, 3})
+        EXPECT_EQ(textsOf(deck.on(number), "l_h_i").filter(QRegularExpression("\\d")).join(' '), "01 02 03");
+}
+
+TEST_F(ApplyTheme, theCurrentEntryOfAnAgendaMayShowByItsBox)
+{
+    Deck made = deck().slide();
+    for (int item = 1; item <= 4; ++item) {
+        made.textBox(QString("Part %1").arg(item))
+            .at(100, 100 * item, 400, 30)
+            .tagged(TagKey::unitType, "l_h_a")
+            .tagged(TagKey::unitIndex, QString("1_%1_1").arg(item));
+        if (item == 2)
+            made.fill(accent(3));
+    }
+    EXPECT_EQ(theme_template::currentEntryOf(made.on(1)), "Part 2");
 }
 
 TEST_F(ApplyTheme, aGivenThemeTakesTheCallersColoursAndDetailsFollowTheirEntries)

@@ -105,6 +105,13 @@ void KxChangeThemeController::pushSlideTasksIfReady()
         pushSlideTask(*instance);
 }
 
+// Also where an entry was worded anew on one of them.
+static bool isSameAgenda(const QStringList& one, const QStringList& other)
+{
+    const auto common = std::ranges::count_if(one, [&](const QString& entry) { return other.contains(entry); });
+    return one == other || 2 * common > std::max(one.size(), other.size());
+}
+
 // Sections and agendas come last. Agendas count on from one to the next, unless the same one comes again, or they say
 // where they begin.
 std::vector<Instance*> KxChangeThemeController::buildSlideTasks()
@@ -112,7 +119,7 @@ std::vector<Instance*> KxChangeThemeController::buildSlideTasks()
     std::vector<Instance*> pages;
     std::vector<Instance*> sections;
     const QHash<int, int> sectionNumbers = m_context->sectionNumbers();
-    std::map<QStringList, int> agendaOffsets;
+    std::vector<std::pair<QStringList, int>> agendas; // their entries, and how many stand on others before them
     int itemCount = 0;
     for (const std::unique_ptr<Instance>& instance : m_instances) {
         const bool isSection = instance->pageKind() == QLatin1String("sectionTitle");
@@ -122,12 +129,17 @@ std::vector<Instance*> KxChangeThemeController::buildSlideTasks()
         if (isAgenda) {
             const int items = m_context->contentsItemCount(instance->slideIndex());
             instance->setContentsItemCount(items);
-            const auto [offset, isNew] =
-                agendaOffsets.emplace(m_context->contentsEntries(instance->slideIndex()), itemCount);
+            const QStringList entries = m_context->contentsEntries(instance->slideIndex());
+            const auto known =
+                std::ranges::find_if(agendas, [&](const auto& agenda) { return isSameAgenda(agenda.first, entries); });
+            const int offset = known == agendas.end() ? itemCount : known->second;
             _Slide* slide = m_context->slide(instance->slideIndex());
             const int first = slide ? theme_template::firstNumberOf(*slide) : 0;
-            instance->setContentsOffset(first > 0 ? first - 1 : offset->second);
-            itemCount += isNew ? items : 0;
+            instance->setContentsOffset(first > 0 ? first - 1 : offset);
+            if (known == agendas.end()) {
+                agendas.emplace_back(entries, offset);
+                itemCount += items;
+            }
         }
         (isSection || isAgenda ? sections : pages).push_back(instance.get());
     }

@@ -8,6 +8,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 
 #include <QRegularExpression>
@@ -28,13 +29,13 @@ struct Entry {
     Shape* number = nullptr;
 };
 
-std::map<int, Entry> entriesOf(_Slide& slide)
+std::map<int, Entry> entriesOf(_Slide& slide, const SlideRecContext* reading = nullptr)
 {
     std::map<int, Entry> entries;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         const Tags& tags = leaf->api().tags();
-        const int item = tags.value(TagKey::unitIndex).section(QLatin1Char('_'), 1, 1).toInt();
-        const QString letter = lastPathPart(tags.value(TagKey::unitType));
+        const int item = readUnitIndex(&leaf->api(), reading).section(QLatin1Char('_'), 1, 1).toInt();
+        const QString letter = lastPathPart(readUnitTypeAndTextSubtype(&leaf->api(), reading, true).type);
         if (item == 0 || !leaf->hasText())
             continue;
         Entry& entry = entries[item];
@@ -68,14 +69,15 @@ std::pair<int, int> typedNumber(const QString& text)
 
 } // namespace
 
-QString currentEntryOf(_Slide& slide)
+QString currentEntryOf(_Slide& slide, const SlideRecContext* reading)
 {
     constexpr size_t fewest = 3;
-    const std::map<int, Entry> entries = entriesOf(slide);
+    const std::map<int, Entry> entries = entriesOf(slide, reading);
     const auto isAlike = [](const Entry& a, const Entry& b) {
         const Font one = getShapeTextRange(a.heading).font();
         const Font other = getShapeTextRange(b.heading).font();
-        return one.bold() == other.bold() && one.color() == other.color();
+        return one.bold() == other.bold() && one.color() == other.color() &&
+               a.heading->drawing().fill() == b.heading->drawing().fill();
     };
     if (entries.size() < fewest)
         return {};

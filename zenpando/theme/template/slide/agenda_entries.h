@@ -3,14 +3,15 @@
 
 #include <QString>
 
+class SlideRecContext;
 class _Slide;
 
 namespace theme_template
 {
 
-// The entry that shows where the talk stands: it alone is heavier than the others, or has another colour. Empty without
-// one.
-QString currentEntryOf(_Slide& slide);
+// The entry that shows where the talk stands: it alone is heavier than the others, or it or its box has another colour.
+// Empty without one.
+QString currentEntryOf(_Slide& slide, const SlideRecContext* reading = nullptr);
 void markEntry(_Slide& slide, const QString& words); // bold, in an accent
 
 int firstNumberOf(_Slide& slide);     // that the entries show, beside their words or before them; 0 without one
