@@ -9,6 +9,7 @@
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/geometry2d.h"
+#include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/constraints/constraint_tags.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
@@ -104,19 +105,37 @@ HRESULT preparePlace(const FeatureResult& features, const KPandoBeautifyUnit& so
     return code;
 }
 
-// A logo beside the words of a cover says no more when it is blown up to the size of a photo. Items have places of
-// their own for icons.
+// Its ground shows in no small part of it, whether the file or a clear colour says so.
+bool isCutOut(drawing::AbstractShape& picture)
+{
+    constexpr int side = 64, opaque = 250;
+    constexpr double leastClear = 0.08; // of its area
+    if (picture.geometry() && picture.geometry()->presetName() != "rect")
+        return false;
+    const QImage seen = drawing::paintShapes({&picture}).scaled(side, side).convertToFormat(QImage::Format_ARGB32);
+    int clear = 0;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x)
+            clear += qAlpha(seen.pixel(x, y)) < opaque;
+    return clear > leastClear * side * side;
+}
+
+// A logo or seal beside the words of a cover says no more when it is blown up to the size of a photo. Items have places
+// of their own for icons.
 bool isMark(const KPandoBeautifyUnit& source, const QRectF& place)
 {
     constexpr double largestShare = 0.015; // of the slide
-    constexpr double mostGrowth = 4;
+    constexpr double mostGrowth = 4, mostGrowthOfCutOut = 1.2;
     const Shape* shape = source.shape();
     if (!shape || !shape->drawing().isPicture() || source.unitType().contains(QLatin1Char('_')))
         return false;
     const QSizeF size = shape->frame().size();
     const QSizeF page = shape->page().size();
-    return size.width() * size.height() < largestShare * page.width() * page.height() &&
-           place.width() > mostGrowth * size.width() && place.height() > mostGrowth * size.height();
+    const auto growsMoreThan = [&](double most) {
+        return place.width() > most * size.width() && place.height() > most * size.height();
+    };
+    return (size.width() * size.height() < largestShare * page.width() * page.height() && growsMoreThan(mostGrowth)) ||
+           (shape->rotation() == 0 && growsMoreThan(mostGrowthOfCutOut) && isCutOut(shape->drawing()));
 }
 
 // --- pictures that go into the template's own shape ---
