@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
+#include "zenpando/beautify/apply/memory/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
+#include "zenpando/beautify/apply/memory/texts_in_room.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -104,19 +106,19 @@ public:
     // points.
     void keepSizes(_Slide& slide) const
     {
+        const Texts texts = unchangedTexts(slide);
         double largest = std::numeric_limits<double>::max();
-        for (const drawing::AbstractShape* leaf : textsOf(slide))
-            if (leaf->api().isTitle())
-                largest = sizeOf(*leaf);
-        for (drawing::AbstractShape* leaf : textsOf(slide)) {
-            const auto former = m_texts.find(leaf->id());
-            const Shape& shape = leaf->api();
-            if (former == m_texts.end() || former->letters != leaf->textBody()->text())
-                continue;
-            if (shape.isTitle()) {
+        for (const auto& [leaf, former] : texts)
+            if (leaf->api().isTitle()) {
+                if (leaf->api().frame() == former->frame || losesRank(*leaf, *former, texts))
+                    enlarge(*leaf, former->size); // a design's letters are made for its own place
                 keepLineCount(*leaf, *former);
-                continue;
+                largest = sizeOf(*leaf);
             }
+        for (const auto& [leaf, former] : texts) {
+            if (leaf->api().isTitle())
+                continue;
+            keepMarks(*leaf, *former);
             if (former->letters.size() >= shortest)
                 enlarge(*leaf, std::min(former->size, largest));
             keepBelowTitle(*leaf, *former);
@@ -126,6 +128,52 @@ public:
 private:
     struct Text;
     static constexpr int shortest = 60; // letters of a long text
+    using Texts = std::vector<std::pair<drawing::AbstractShape*, const Text*>>;
+
+    Texts unchangedTexts(_Slide& slide) const
+    {
+        Texts texts;
+        for (drawing::AbstractShape* leaf : textsOf(slide))
+            if (const auto former = m_texts.find(leaf->id());
+                former != m_texts.end() && former->letters == leaf->textBody()->text())
+                texts.emplace_back(leaf, &*former);
+        return texts;
+    }
+
+    // It was larger than a text that is larger now.
+    static bool losesRank(const drawing::AbstractShape& title, const Text& former, const Texts& texts)
+    {
+        return std::ranges::any_of(texts, [&](const auto& text) {
+            return former.size > text.second->size && sizeOf(title) < sizeOf(*text.first);
+        });
+    }
+
+    // A dash or star that was typed needs no bullet beside it, and a mark that stays needs its room.
+    static void keepMarks(drawing::AbstractShape& leaf, const Text& former)
+    {
+        static const QString typedMarks = QStringLiteral("-–—•*·→►➢✓");
+        constexpr double widthOfMark = 0.8; // in heights of letters
+        text::TextBody& body = *leaf.textBody();
+        for (const auto& [span, before] : former.paragraphs) {
+            const text::PropertySet now = body.paragraphProperties(span.start);
+            const text::PropertySet old(text::PropertySet::Kind::Paragraph, before, nullptr);
+            const QString words = body.text(span.start, span.length).trimmed();
+            const bool isTyped = words.size() > 1 && typedMarks.contains(words[0]) && words[1].isSpace() &&
+                                 old.bulletKind() <= BulletNone && now.bulletKind() > BulletNone;
+            const auto hanging = [](const text::PropertySet& look) { return -look.get(text::FirstLineIndent); };
+            const double size = body.runProperties(span.start).size();
+            const bool isTight = now.bulletKind() > BulletNone && old.bulletKind() == now.bulletKind() &&
+                                 hanging(now) < hanging(old) && hanging(now) < widthOfMark * size;
+            if (!isTyped && !isTight)
+                continue;
+            text::PropertySet look(text::PropertySet::Kind::Paragraph);
+            if (isTyped)
+                look.setBulletKind(BulletNone);
+            for (const quint32 indent : {text::LeftIndent, text::FirstLineIndent})
+                look.set(indent, old.has(indent) ? old.get(indent) : 0);
+            body.apply(look, span.start, span.length);
+        }
+    }
 
     // A title that the design would show larger, in more lines than it had.
     static void keepLineCount(drawing::AbstractShape& leaf, const Text& former)
@@ -334,7 +382,9 @@ struct SlideMemory::Parts {
     std::optional<FormerArrangement> arrangement;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
+    std::optional<TextsInRoom> room;
     std::optional<TablesInPlace> tables;
+    std::optional<KeptPlaceholders> placeholders;
     std::optional<ReadingDirections> directions;
     std::optional<KeptLogos> logos;
     std::optional<ShapeContrasts> shapes;
@@ -344,7 +394,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -363,9 +413,11 @@ void SlideMemory::add(int touches)
         m_parts->arrangement.emplace(before);
     if (touches & Fonts) {
         m_parts->places.emplace(before);
+        m_parts->room.emplace(before);
         m_parts->tables.emplace(before);
     }
     if (touches & Colors) {
+        m_parts->placeholders.emplace(before);
         m_parts->directions.emplace(before);
         m_parts->logos.emplace(before);
         m_parts->shapes.emplace(before);
@@ -398,6 +450,8 @@ HRESULT SlideMemory::settle()
             m_parts->places->keep(slide);
         m_parts->arrangement->keepSizes(slide);
     }
+    if (m_parts->room)
+        m_parts->room->keep(slide);
     if (m_parts->tables)
         if (const HRESULT code = m_parts->tables->keep(slide); failed(code))
             return code;
@@ -418,7 +472,9 @@ HRESULT SlideMemory::settle()
             theme_color::keepDrawingsVisible(slide);
     }
     theme_color::layPapersBehindObjects(slide);
-    const HRESULT code = keepTextsReadable(slide, *m_parts->texts);
+    HRESULT code = keepTextsReadable(slide, *m_parts->texts);
+    if (succeeded(code) && m_parts->placeholders)
+        code = m_parts->placeholders->restore(slide);
     return failed(code) ? code : m_parts->returning->renew(slide);
 }
 

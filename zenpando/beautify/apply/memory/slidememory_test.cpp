@@ -8,6 +8,7 @@
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 #include "host/text/textbody.h"
@@ -36,6 +37,29 @@ TEST(SlideMemory, titlesThatALayoutHidesComeBackAndOthersStay)
                   S_OK);
         EXPECT_EQ(title.frame(), expected);
     }
+}
+
+TEST(SlideMemory, titlesAndTextsStayPlaceholdersAndLookAsTheyDo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutObject);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 2).textFrame().textRange().setText("Apples\rPears");
+    QImage changed;
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* shape : made.on(1).shapes().range())
+                shape->detachPlaceholder();
+            made.shape(1, 2).textFrame().textRange().font().setSize(17);
+            changed = drawing::paintSlideOnce(made.on(1), {640, 360});
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_TRUE(made.shape(1, 1).isTitle());
+    EXPECT_TRUE(made.shape(1, 2).placeholderSource());
+    EXPECT_EQ(drawing::paintSlideOnce(made.on(1), {640, 360}), changed);
 }
 
 TEST(SlideMemory, aSlideThatWouldHideALineKeepsItsWholeArrangement)

@@ -1,0 +1,128 @@
+#include "zenpando/beautify/apply/memory/texts_in_room.h"
+
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
+#include "host/text/textstyle.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+
+// Whose frame nobody sees.
+std::vector<drawing::AbstractShape*> shrinkingTexts(_Slide& slide)
+{
+    std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::erase_if(leaves, [](drawing::AbstractShape* leaf) {
+        Shape& shape = leaf->api();
+        return !leaf->hasText() || !isShown(shape) || shape.parentGroup() || shape.rotation() != 0 || shape.fill() ||
+               leaf->outline().isVisible() || shape.textFrame().orientation() != 1 ||
+               shape.textFrame().autoSize() != FitShrinkText;
+    });
+    return leaves;
+}
+
+double sizeOf(const drawing::AbstractShape& leaf)
+{
+    return leaf.api().textFrame().textRange().characters(0, 1).font().size();
+}
+
+double linesOf(const drawing::AbstractShape& leaf)
+{
+    return 1 - leaf.textBody()->frameStyle().lineReduction;
+}
+
+// What stands above and below the text's column bounds it, and so does what it lies on.
+QRectF roomAround(Shape& text)
+{
+    constexpr double gap = 6;       // points
+    constexpr double margin = 0.05; // of the page's height
+    constexpr double overlap = 2;   // points that count for nothing
+    const QRectF frame = text.frame();
+    const QSizeF page = text.page().size();
+    double top = std::min(frame.top(), margin * page.height());
+    double bottom = std::max(frame.bottom(), (1 - margin) * page.height());
+    std::vector<QRectF> others = artBeside(text.page(), frame);
+    for (drawing::AbstractShape* leaf : collectSlideShapes(text.page().shapes(), Collect::Leaves))
+        if (&leaf->api() != &text && isShown(leaf->api()))
+            others.push_back(seenFrame(leaf->api()));
+    for (const QRectF& other : others) {
+        if (other.contains(frame)) {
+            top = std::max(top, std::min(frame.top(), other.top() + gap));
+            bottom = std::min(bottom, std::max(frame.bottom(), other.bottom() - gap));
+        } else if (other.right() > frame.left() + overlap && other.left() < frame.right() - overlap) {
+            if (other.center().y() > frame.center().y())
+                bottom = std::min(bottom, std::max(frame.bottom(), other.top() - gap));
+            else
+                top = std::max(top, std::min(frame.top(), other.bottom() + gap));
+        }
+    }
+    return QRectF(QPointF(frame.left(), top), QPointF(frame.right(), bottom));
+}
+
+// How much higher the frame must be for letters and lines in their full size.
+double missingHeight(drawing::AbstractShape& leaf)
+{
+    double missing = 0;
+    Shape& shape = leaf.api();
+    shape.presentation().transactionTool().change([&] {
+        shape.textFrame().setAutoSize(FitNone);
+        const text::TextBody& body = *leaf.textBody();
+        missing = (body.textRectangle().height() - body.outerRectangle().height()) / twipsPerPoint;
+        return E_FAIL; // this was a trial
+    });
+    return missing;
+}
+
+} // namespace
+
+TextsInRoom::TextsInRoom(_Slide& slide)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText())
+            m_texts.insert(leaf->id(), {leaf->textBody()->text(), sizeOf(*leaf), linesOf(*leaf)});
+}
+
+void TextsInRoom::keep(_Slide& slide) const
+{
+    constexpr double nearly = 0.97, smaller = 0.95;
+    constexpr int mostSteps = 4;
+    for (drawing::AbstractShape* leaf : shrinkingTexts(slide)) {
+        const auto former = m_texts.find(leaf->id());
+        const text::FrameStyle style = leaf->textBody()->frameStyle();
+        if (former == m_texts.end() || former->letters != leaf->textBody()->text() ||
+            (style.fontScale == 1 && style.lineReduction == 0) ||
+            (sizeOf(*leaf) >= nearly * former->size && linesOf(*leaf) >= nearly * former->lines))
+            continue;
+        const double missing = missingHeight(*leaf);
+        if (missing <= 0)
+            continue;
+        Shape& shape = leaf->api();
+        const QRectF room = roomAround(shape);
+        QRectF frame = shape.frame();
+        const double below = std::min(missing, room.bottom() - frame.bottom());
+        const double above = std::min(missing, (frame.top() - room.top()) / 2); // a heading keeps its distance
+        if (shape.textFrame().anchor() == AnchorBottom)
+            frame.adjust(0, -above, 0, std::min(below, missing - above));
+        else
+            frame.adjust(0, -std::min(above, missing - below), 0, below);
+        if (frame != shape.frame())
+            shape.setFrame(frame);
+        // Rather somewhat smaller letters than lines that touch.
+        for (int step = 0; step < mostSteps && linesOf(*leaf) < nearly * former->lines; ++step)
+            identify::layout::scaleShapeFonts(shape, smaller);
+    }
+}

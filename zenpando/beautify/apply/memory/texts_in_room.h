@@ -1,0 +1,24 @@
+// Texts that would shrink in another look, or press their lines together, although there is room around them.
+#pragma once
+
+#include <QHash>
+#include <QString>
+
+class _Slide;
+
+class TextsInRoom
+{
+public:
+    explicit TextsInRoom(_Slide& slide); // as they are before the change
+
+    // After it, inside the caller's step: their frames grow into the free room.
+    void keep(_Slide& slide) const;
+
+private:
+    struct Text {
+        QString letters;
+        double size;  // of the first letter, as it is seen
+        double lines; // share of their distance that is left
+    };
+    QHash<int, Text> m_texts; // by the ids of their shapes
+};
