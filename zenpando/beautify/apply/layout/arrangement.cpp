@@ -269,22 +269,28 @@ Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
             std::sort(list.begin(), list.end());
         return sizes;
     };
+    // A headline that stays as it is makes up for nothing.
+    const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
+    const QStringList headline = former.m_texts.size() > 1 ? head->words.split(' ') : QStringList();
     Growth growth;
-    double letters = 0, sum = 0;
+    double letters = 0, content = 0, sum = 0;
     const QHash<QString, QVector<double>> before = sizesIn(former), now = sizesIn(*this);
     for (auto word = before.begin(); word != before.end(); ++word) {
         const QVector<double> sizes = now.value(word.key());
         for (int i = 0; i < std::min(sizes.size(), word->size()); ++i) {
             const double share = sizes[i] / (former.m_lettersScale * (*word)[i]);
             letters += word.key().size();
-            sum += share * word.key().size();
+            if (!headline.contains(word.key())) {
+                content += word.key().size();
+                sum += share * word.key().size();
+            }
             growth.shrunken += share < clearly && sizes[i] < large ? word.key().size() : 0;
         }
     }
-    if (letters > 0) {
-        growth.mean = sum / letters;
+    if (content > 0)
+        growth.mean = sum / content;
+    if (letters > 0)
         growth.shrunken /= letters;
-    }
     QVector<Object> left = m_objects;
     for (const Object& object : former.m_objects) {
         const auto found = std::find_if(left.begin(), left.end(), [&](auto& one) { return one.name == object.name; });
@@ -389,5 +395,6 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     const bool hasShrunk = growth.smallest < least || growth.mean < least;
     if (hasShrunk && !hasGrown && !former.m_isCut)
         return "size";
-    return !hasGrown && isLike(former) ? "difference" : QString();
+    const bool hasPlateAlone = m_cards.size() == former.m_cards.size() + 1; // below what stands as before
+    return !hasGrown && (hasPlateAlone || isLike(former)) ? "difference" : QString();
 }

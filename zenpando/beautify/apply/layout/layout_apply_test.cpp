@@ -754,6 +754,12 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
                   [](auto&, auto&, Shape& photo, auto&) {
                       photo.setFrame({520, 150, 320, 213});
                   }},
+                 {"size", [](auto&, Shape& text, auto&, auto&) { text.textFrame().textRange().font().setSize(18); }},
+                 {"difference",
+                  [](auto&, Shape& text, auto&, _Slide& slide) {
+                      text.setTop(200);
+                      slide.shapes().addShape("rect", 50, 140, 420, 220);
+                  }},
                  {"objects",
                   [](auto&, auto&, Shape& photo, auto&) {
                       photo.setFrame({520, 150, 200, 133});
