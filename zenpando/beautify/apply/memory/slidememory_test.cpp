@@ -9,6 +9,8 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
+#include "host/package/nodes.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 #include "host/text/textbody.h"
@@ -372,4 +374,25 @@ TEST(SlideMemory, aTableInWiderLettersStaysOnItsPageWithWholeWords)
 
     EXPECT_LE(footOf(), 540);
     EXPECT_EQ(BEAUTIFYDOCUMENT::brokenWordCount(*table.cell(1, 2)), 0);
+}
+
+TEST(SlideMemory, aTableWhoseRowLacksACellTakesOtherLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Shape& shape = *made.on(1).shapes().addTable(2, 2, 60, 420, 190, 60);
+    TextRange words = shape.table()->cell(1, 1)->textFrame().textRange();
+    words.setText("Skin thickness");
+    made.presentation().journal().remove(package::findNamed(shape.node(), "a:tc").back());
+    ASSERT_EQ(shape.table()->cell(2, 2), nullptr);
+
+    EXPECT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] {
+            words.font().setSize(60);
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_LT(words.font().size(), 60);
 }

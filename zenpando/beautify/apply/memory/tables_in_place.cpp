@@ -29,7 +29,8 @@ TablesInPlace::Rows TablesInPlace::rowsOf(const Table& table)
     for (int row = 1; row <= table.rowCount(); ++row) {
         rows.heights.push_back(table.rowHeight(row));
         for (int column = 1; column <= table.columnCount(); ++column)
-            rows.brokenWords += brokenWordCount(*table.cell(row, column));
+            if (const Shape* cell = table.cell(row, column)) // some files have rows with fewer cells
+                rows.brokenWords += brokenWordCount(*cell);
     }
     return rows;
 }
