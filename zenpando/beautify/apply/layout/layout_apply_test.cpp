@@ -741,6 +741,22 @@ TEST_F(Layouts, partsOfAFigureThatComeOneByOneGoOnDoingSo)
     EXPECT_NE(slide.timeline().mainSequence().item(0)->target(), slide.timeline().mainSequence().item(1)->target());
 }
 
+TEST_F(Layouts, whatAClickOnPartOfAFigureStartsComesOnce)
+{
+    Deck made = deck().slide().textBox("Sow early").at(100, 100, 300, 200);
+    Shape& sow = made.lastShape();
+    Shape& reap = made.textBox("Reap late").at(420, 100, 300, 200).lastShape();
+    _Slide& slide = made.on(1);
+    slide.timeline().sequenceOf(sow).addEffect(reap, animation::EffectType::Fade, animation::EffectClass::Entrance);
+    const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow, {}, &reap}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {100, 200, 700, 300});
+
+    ASSERT_EQ(lay(slide, design, {"η*1>d*1"}), S_OK);
+    ASSERT_EQ(slide.timeline().interactiveSequenceCount(), 1);
+    EXPECT_EQ(slide.timeline().sequenceAt(0).count(), 1);
+}
+
 TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
 {
     const struct {

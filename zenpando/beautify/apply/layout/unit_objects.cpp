@@ -371,11 +371,14 @@ HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float 
 // The slide's memory gives them back, in their order among the others.
 HRESULT dropEffects(_Slide& slide, const ShapeRange& shapes)
 {
-    AnimationSequence main = slide.timeline().mainSequence();
-    for (AnimationEffect* effect : main.effects())
-        if (std::ranges::find(shapes, effect->target()) != shapes.end())
-            if (const HRESULT code = main.remove(*effect); failed(code))
-                return code;
+    Timeline& timeline = slide.timeline();
+    for (int i = timeline.interactiveSequenceCount() - 1; i >= -1; --i) { // empty ones go
+        AnimationSequence sequence = i < 0 ? timeline.mainSequence() : timeline.sequenceAt(i);
+        for (AnimationEffect* effect : sequence.effects())
+            if (std::ranges::find(shapes, effect->target()) != shapes.end())
+                if (const HRESULT code = sequence.remove(*effect); failed(code))
+                    return code;
+    }
     return S_OK;
 }
 
