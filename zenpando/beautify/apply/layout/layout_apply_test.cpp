@@ -5,6 +5,8 @@
 #include "host/document/pagesetup.h"
 #include "host/document/pictureformat.h"
 #include "host/document/table.h"
+#include "host/package/journal.h"
+#include "host/package/nodes.h"
 #include "host/text/textlayout.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
@@ -390,6 +392,19 @@ TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
         EXPECT_EQ(picture.lineFormat().visible(), TriTrue);
         EXPECT_EQ(picture.lineFormat().weight(), 3);
     }
+}
+
+TEST_F(Layouts, aPictureWhoseFileIsMissingGoesWithTheOthers)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 160, 80);
+    Shape& own = made.lastShape();
+    made.presentation().journal().setAttribute(package::findNamed(own.node(), "a:blip").front(), "r:embed", "rId99");
+    ASSERT_FALSE(own.picture().atom());
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &own}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {400, 100, 250, 200});
+    lay(made.on(1), design, {"d*1"});
+    EXPECT_EQ(made.on(1).shapes().count(), 1);
 }
 
 TEST_F(Layouts, aLogoIsNotBlownUpToAPhoto)

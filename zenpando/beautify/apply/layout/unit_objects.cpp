@@ -189,8 +189,10 @@ bool wouldLoseTooMuch(Shape& source, const CropState& shown, const CropState& ro
 bool cutsContent(const Shape& source, const Shape& place)
 {
     constexpr int side = 240, even = 24; // pixels; of 255
-    const QImage image =
-        source.picture().atom()->image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    const drawing::PictureAtomPtr picture = source.picture().atom();
+    if (!picture) // the file has lost it, or it lies elsewhere
+        return false;
+    const QImage image = picture->image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32_Premultiplied);
     const QRect whole = image.rect();
     const QRect shown = source.picture().sourceRectangle().appliedTo(whole).toAlignedRect() & whole;
     const QRect left = place.picture().sourceRectangle().appliedTo(whole).toRect() & shown;
