@@ -158,8 +158,11 @@ private:
             const text::PropertySet now = body.paragraphProperties(span.start);
             const text::PropertySet old(text::PropertySet::Kind::Paragraph, before, nullptr);
             const QString words = body.text(span.start, span.length).trimmed();
+            const auto hasBullet = [](const text::PropertySet& look) { // some have a blank for one
+                return look.bulletKind() > BulletNone && look.get(text::BulletCharacterProperty) != ' ';
+            };
             const bool isTyped = words.size() > 1 && typedMarks.contains(words[0]) && words[1].isSpace() &&
-                                 old.bulletKind() <= BulletNone && now.bulletKind() > BulletNone;
+                                 !hasBullet(old) && hasBullet(now);
             const auto hanging = [](const text::PropertySet& look) { return -look.get(text::FirstLineIndent); };
             const double size = body.runProperties(span.start).size();
             const bool isTight = now.bulletKind() > BulletNone && old.bulletKind() == now.bulletKind() &&
