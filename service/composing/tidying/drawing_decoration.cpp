@@ -63,6 +63,10 @@ bool Drawing::outlinePictures(bool evenClearOnes)
                       : std::any_of(pictures.begin(), pictures.end(), isSmall) ||
                             std::none_of(melting.begin(), melting.end(), showsText))
         return false;
+    for (const int one : qAsConst(melting)) // the line around one would run across the other
+        for (const int other : qAsConst(pictures))
+            if (one != other && at(one).box.intersects(at(other).box))
+                return false;
     for (const int shape : qAsConst(pictures)) { // one without an edge among others looks like a mistake
         if (order.subjectOf(at(shape)).isSeeThrough)
             continue;
