@@ -140,7 +140,9 @@ Shape* insertCollagePlaceholder(_Slide* slide)
 
 QString takePictureAddress(const QString& path)
 {
-    const QByteArray png = path.isEmpty() ? QByteArray() : saveImageToBuffer(QImage(path), "png");
+    if (path.isEmpty()) // nothing could be shown
+        return {};
+    const QByteArray png = saveImageToBuffer(QImage(path), "png");
     QFile::remove(path);
     return png.isEmpty() ? QString() : QStringLiteral("data:image/png;base64,") + QString::fromLatin1(png.toBase64());
 }
