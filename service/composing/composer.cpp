@@ -253,7 +253,7 @@ private:
 
     void writeTexts()
     {
-        Writer writer(m_content, m_former, m_inks, m_heirs);
+        Writer writer(m_content, m_former, m_inks, m_heirs, m_isOwn);
         QSet<int> begun; // items
         for (PlannedText text : m_plan.texts) {
             const Place& place = text.place;

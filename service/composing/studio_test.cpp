@@ -1225,6 +1225,28 @@ TEST_F(Composing, whatTheUserHasMarkedStays)
     EXPECT_TRUE(wordsOf(result).contains("C"));
 }
 
+// Bold and coloured as a whole, so nothing in its own text tells that it is marked.
+TEST_F(Composing, aMarkedLineStaysMarkedInTheDecksOwnLook)
+{
+    const SlideFile file = sampleSlide(LongPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    pugi::xml_node last = list.lines.last().paragraph;
+    set(last.child("a:pPr") ? last.child("a:pPr") : last.prepend_child("a:pPr"), "lvl", 1);
+    for (const pugi::xml_node run : last.children("a:r")) {
+        set(lettersOf(run), "b", 1);
+        setFill(lettersOf(run), "#C00000");
+    }
+    const QString words = list.lines.last().text.left(12);
+    const Design* card = firstThatFits(file, [](auto* design) { return design->own && !design->tidies(); });
+    ASSERT_TRUE(card);
+    const SlideFile result = composed(file, card);
+    for (const SlideLine& line : shapeSaying(result, words).lines)
+        if (line.text.contains(words)) {
+            EXPECT_TRUE(line.bold);
+            EXPECT_EQ(line.ink, QColor("#C00000"));
+        }
+}
+
 TEST_F(Composing, effectsPassToTheShapesThatTookTheirText)
 {
     const SlideFile file = sampleSlide(ShortPoints);

@@ -7,6 +7,7 @@
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
+#include "service/matching/ranks.h"
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
@@ -526,6 +527,9 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
             if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
                 other && other->merit > plan->merit - slightlyWorse && keepsSizes(reading, *other))
                 plan = other;
+        if (const QString problem = isOwn && !masters ? lostRank(m_content, reading, *plan) : QString();
+            !problem.isEmpty())
+            return {Outcome::Refused, problem};
     }
     heights = ::compose(*m_file, composition, *plan);
     return {Outcome::Done, {}};

@@ -7,17 +7,6 @@ namespace
 
 constexpr double leastColourful = 0.25; // greys mark nothing
 
-// Whether most lines of its rank in the same text are otherwise.
-template<class Differs>
-bool standsOut(const SlideShape& shape, const SlideLine& line, Differs differs)
-{
-    int balance = 0;
-    for (const SlideLine& other : shape.lines)
-        if (other.level == line.level && other.mark == line.mark)
-            balance += differs(other) ? 1 : -1;
-    return balance > 0;
-}
-
 int positionOf(const pugi::xml_node& paragraph)
 {
     int position = 0;
@@ -33,11 +22,12 @@ QString spacing(const char* name, double points)
 
 } // namespace
 
-Writer::Writer(const SlideContent& content, const Theme& former, const Inks& inks, Heirs& heirs)
+Writer::Writer(const SlideContent& content, const Theme& former, const Inks& inks, Heirs& heirs, bool isOwnLook)
     : m_content(content)
     , m_former(former)
     , m_inks(inks)
     , m_heirs(heirs)
+    , m_isOwnLook(isOwnLook)
 {
 }
 
@@ -118,6 +108,8 @@ pugi::xml_node Writer::appendRun(pugi::xml_node paragraph, const QString& text, 
     const pugi::xml_node letters = run.append_copy(look.letters);
     set(letters, "sz", std::lround(look.size * 100));
     set(letters, "b", int(look.bold));
+    if (!letters.attribute("i")) // some decks slant all their boxes
+        set(letters, "i", 0);
     run.append_child("a:t").text() = text.toUtf8().constData();
     return run;
 }
@@ -152,6 +144,21 @@ void Writer::writePart(pugi::xml_node paragraph, const TextPart& part, const Loo
     }
 }
 
+// Whether most lines of its rank in the same text are otherwise; in the deck's own look also most on the slide.
+template<class Differs>
+bool Writer::standsOut(const SlideShape& shape, const SlideLine& line, bool alsoOnSlide, Differs differs) const
+{
+    int balance = 0, onSlide = 0;
+    for (const SlideLine& other : shape.lines)
+        if (other.level == line.level && other.mark == line.mark)
+            balance += differs(other) ? 1 : -1;
+    for (const SlideShape& text : m_content.shapes)
+        if (text.placeholder.isEmpty() || text.placeholder == "body")
+            for (const SlideLine& other : text.lines)
+                onSlide += differs(other) ? 1 : -1;
+    return balance > 0 || (m_isOwnLook && alsoOnSlide && onSlide > 0);
+}
+
 void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, const TextPart& part,
                           const Look& look) const
 {
@@ -160,8 +167,10 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     for (const char* name : {"i", "u", "strike", "baseline", "lang", "altLang"})
         if (source.attribute(name))
             set(letters, name, source.attribute(name).value());
-    if (source.attribute("b").as_bool() &&
-        (!line.bold || standsOut(shape, line, [](auto& other) { return !other.bold; })))
+    if (m_isOwnLook && line.slants && !source.attribute("i"))
+        set(letters, "i", 1);
+    if ((source.attribute("b") ? source.attribute("b").as_bool() : m_isOwnLook && line.bold) &&
+        (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; })))
         set(letters, "b", 1);
     if (const pugi::xml_node face = source.child("a:latin"); isMonospaced(face.attribute("typeface").value()))
         set(letters.child("a:latin"), "typeface", face.attribute("typeface").value());
@@ -178,7 +187,9 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     }
     const QColor ink = m_former.fillIn(source);
     const bool isColoured = ink.isValid() && ink.hsvSaturationF() * ink.valueF() > leastColourful;
-    if (isColoured && (ink != line.ink || standsOut(shape, line, [&](auto& other) { return other.ink != line.ink; })))
+    const bool isVisible = contrast(ink, ground) >= visibleContrast; // else the panel's own ink is the better one
+    if (isColoured &&
+        (ink != line.ink || standsOut(shape, line, isVisible, [&](auto& other) { return other.ink != line.ink; })))
         setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
 
     for (const char* name : {"a:hlinkClick", "a:hlinkMouseOver"}) {

@@ -10,7 +10,7 @@ class Writer
 {
 public:
     // `former` is the theme that the user's shapes, which must still be on the slide, were written for.
-    Writer(const SlideContent& content, const Theme& former, const Inks& inks, Heirs& heirs);
+    Writer(const SlideContent& content, const Theme& former, const Inks& inks, Heirs& heirs, bool isOwnLook);
 
     // In place of the shape's sample, whose look the words take. `contrast`: the least that they must have.
     void write(pugi::xml_node shape, const PlannedText& text, double contrast);
@@ -29,6 +29,8 @@ private:
     void writeMark(pugi::xml_node properties, const PlannedParagraph& paragraph, const Look& look);
     void writePart(pugi::xml_node paragraph, const TextPart& part, const Look& look) const;
     pugi::xml_node appendRun(pugi::xml_node paragraph, const QString& text, const Look& look) const;
+    template<class Differs>
+    bool standsOut(const SlideShape& shape, const SlideLine& line, bool alsoOnSlide, Differs differs) const;
     void keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, const TextPart& part,
                       const Look& look) const;
 
@@ -36,5 +38,6 @@ private:
     const Theme& m_former;
     const Inks& m_inks;
     Heirs& m_heirs;
+    const bool m_isOwnLook;
     QVector<int> m_firstNumbers; // by level: of the numbered paragraphs in a row
 };

@@ -120,6 +120,8 @@ double TextFitter::largestFor(const PlannedText& text) const
     constexpr double roomy = 1.3; // few words take the room that is there
     const bool isPlain = fixed.contains(text.place.role) || text.place.role == "heading";
     const double own = std::round(text.place.size * m_scale * (isPlain ? 1 : roomy));
+    if (m_stage.isOwn() && text.place.role == "note")
+        return std::max(own, std::min(usersFor(text), own * mostRaised));
     if (fixed.contains(text.place.role))
         return own;
     return std::max(own, std::round(std::min(usersFor(text), own * mostRaised)));

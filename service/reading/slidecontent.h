@@ -34,6 +34,7 @@ struct SlideLine {
     // Only for files.
     pugi::xml_node paragraph;
     int offset = 0;    // in the paragraph
+    bool slants = false; // its letters, where they say nothing else
     QString numbering; // "arabicPeriod", ...
     int ordinal = 0;
 };

@@ -149,6 +149,7 @@ private:
         blank.paragraph = paragraph;
         blank.level = 1 + std::clamp(paragraph.child("a:pPr").attribute("lvl").as_int(), 0, 8);
         blank.margin = inherited.ofParagraph(paragraph, "marL").as_double() / emuPerPoint;
+        blank.slants = inherited.ofRun(paragraph.child("a:pPr"), "i").as_bool();
         const pugi::xml_node bullet = inherited.bulletOf(paragraph);
         blank.mark = !bullet || is(bullet, "a:buNone") ? Mark::None
                      : is(bullet, "a:buAutoNum")       ? Mark::Number

@@ -1,0 +1,53 @@
+#include "service/matching/ranks.h"
+
+#include "service/package/geometry.h"
+
+namespace
+{
+
+// A text has shrunk below another that was no larger. Headings are bold instead.
+bool turnsSizes(const SlideContent& content, const Plan& plan)
+{
+    constexpr double asLarge = 0.99, smaller = 0.92;
+    struct Letters {
+        double users, now;
+        bool isPlain;
+    };
+    QVector<Letters> all;
+    for (const PlannedText& text : plan.texts)
+        for (const PlannedParagraph& paragraph : text.paragraphs)
+            if (const double users = lineOf(content, paragraph.parts.first()).size; users > 0)
+                all += {users, paragraph.size, !text.place.bold && paragraph.boldParts == 0 && paragraph.level == 0};
+    return std::any_of(all.begin(), all.end(), [&](const Letters& one) {
+        return one.isPlain && one.now < smaller * one.users &&
+               std::any_of(all.begin(), all.end(), [&](const Letters& other) {
+                   return one.users > asLarge * other.users && one.now < smaller * other.now;
+               });
+    });
+}
+
+// A panel behind one of several points, such as the current part of an agenda.
+bool hasMarkedItem(const SlideContent& content, const Reading& reading)
+{
+    constexpr int fewest = 3;
+    constexpr double mostly = 0.5;
+    const auto isMarked = [&](const SlideItem& item) {
+        const TextPart& first = item.passages().first().parts.first();
+        const QRectF line = lineOf(content, first).box;
+        const QRectF words = line.isEmpty() ? content.shapes[first.shape].seen() : line;
+        return std::any_of(reading.spent.begin(), reading.spent.end(), [&](int shape) {
+            const SlideShape& panel = content.shapes[shape];
+            return panel.isPainted && !panel.hasText() && shareIn(words, panel.box) > mostly;
+        });
+    };
+    return reading.items.size() >= fewest && std::count_if(reading.items.begin(), reading.items.end(), isMarked) == 1;
+}
+
+} // namespace
+
+QString lostRank(const SlideContent& content, const Reading& reading, const Plan& plan)
+{
+    return turnsSizes(content, plan)         ? "a text would lose its size among the others"
+           : hasMarkedItem(content, reading) ? "the marked point would lose its mark"
+                                             : QString();
+}
