@@ -55,7 +55,9 @@ bool goesWith(const QColor& ink, const QColor& ground)
 bool turnsMuddy(const QColor& tint, const QColor& ground)
 {
     constexpr double least = 0.05;
-    constexpr int nearHue = 55;
+    const bool turnsBrown = tint.hsvHue() >= 15 && tint.hsvHue() < 75 && // orange and yellow, on a dark ground
+                            contrast(ground, Qt::white) > contrast(ground, Qt::black);
+    const int nearHue = turnsBrown ? 20 : 55;
     const auto chroma = [](const QColor& one) { return one.hsvSaturationF() * one.valueF(); };
     const int apart = std::abs(tint.hsvHue() - ground.hsvHue());
     return chroma(tint) >= least && chroma(ground) >= least && std::min(apart, 360 - apart) > nearHue;

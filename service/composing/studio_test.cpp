@@ -735,7 +735,7 @@ TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
         EXPECT_FALSE(panel.box.intersects(panels.first().box));
 }
 
-TEST_F(Composing, theHeadlinesBandEndsBeforeTheLogoBesideIt)
+TEST_F(Composing, aHeadlineBesideALogoHasNoBand)
 {
     const SlideFile file = sampleSlide(Flow);
     const QRectF logo(860, 20, 70, 50);
@@ -751,11 +751,8 @@ TEST_F(Composing, theHeadlinesBandEndsBeforeTheLogoBesideIt)
     const auto title =
         std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.placeholder == "title"; });
     ASSERT_NE(title, shapes.end());
-    const SlideShape& band = shapes.first();
-    EXPECT_EQ(band.unitType, "i");
-    EXPECT_EQ(band.box.left(), 0);
-    EXPECT_TRUE(band.box.contains(title->seen().center()));
-    EXPECT_FALSE(band.box.intersects(logo));
+    for (const SlideShape& shape : shapes) // it would end before the logo
+        EXPECT_FALSE(shape.unitType == "i" && shape.box.contains(title->seen().center()));
 }
 
 TEST_F(Composing, aHeadlineOffTheMiddleOfThePageStandsThereOnItsBand)

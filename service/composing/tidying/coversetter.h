@@ -97,7 +97,7 @@ private:
     QImage withoutWords() const; // the user's slide, where what surrounds the words and labels goes on behind them
     bool fillFrame();            // the one that somebody has drawn around the words
     bool fillSide();
-    bool fitsInto(const QRectF& box, double height); // with the widest margins that cost no line, or any that do
+    bool fitsInto(const QRectF& box, double height); // with the widest margins that cost no line
 
     // -- letters
     void calibrate(Words& words);

@@ -52,24 +52,18 @@ bool CoverSetter::setBesideArt()
         return false;
     if (!m_ground.isCalmIn(m_drawing.letters[m_words[m_title].shape]))
         return false;
-    if (fillSide())
-        return true;
-    m_kept = m_labels;
-    return layBand();
+    return fillSide();
 }
 
 bool CoverSetter::fitsInto(const QRectF& box, double height)
 {
-    for (const bool keepsLines : {true, false})
-        for (m_margin = 1; m_margin > 0.25; m_margin -= 0.1) {
-            const double width = columnIn(box).width();
-            const auto isBroken = [&](const Words& words) {
-                return rowsIn(words, width, words.by) > at(words.shape).lines.size();
-            };
-            if (setSizes(width) && heightOf(0, m_words.size()) <= height &&
-                !(keepsLines && std::any_of(m_words.begin(), m_words.end(), isBroken)))
-                return true;
-        }
+    for (m_margin = 1; m_margin > 0.45; m_margin -= 0.1) {
+        const double width = columnIn(box).width();
+        const auto isBroken = [&](const Words& words) { return rowsIn(words, width, words.by) > words.rows; };
+        if (setSizes(width) && heightOf(0, m_words.size()) <= height &&
+            std::none_of(m_words.begin(), m_words.end(), isBroken))
+            return true;
+    }
     return false;
 }
 
@@ -98,10 +92,16 @@ bool CoverSetter::fillFrame()
 bool CoverSetter::fillSide()
 {
     constexpr double narrowest = 0.3, widest = 0.8; // of the page's width
+    constexpr double hidden = 0.1;                  // of the side
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
     const QRectF side = m_ground.strip(0, m_page.height(), title.center().x(), besideArt * m_scale);
     const bool isAtEdge = side.left() < 1 || side.right() > m_page.width() - 1;
     if (!isAtEdge || side.width() < narrowest * m_page.width() || side.width() > widest * m_page.width())
+        return false;
+    const auto fadesOut = [&](int shape) { // a picture that ends softly there
+        return m_drawing.isSeen(shape) && at(shape).kind == Kind::Picture && shareIn(side, at(shape).box) > hidden;
+    };
+    if (std::any_of(m_drawing.body.begin(), m_drawing.body.end(), fadesOut))
         return false;
     QRectF place = side.adjusted(0, 0.08 * side.height(), 0, -0.08 * side.height());
     QRectF letters;

@@ -226,19 +226,25 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
 {
     constexpr double leastMargin = 0.03; // of the page's width
     constexpr double leastGap = 7;
-    constexpr double softly = 3; // contrast; grounds may run from dark to light
+    constexpr double leastBelowTitle = 5; // its letters have some room of their own
+    constexpr double leastShare = 0.6;    // of the widest one's width
+    constexpr double softly = 3;          // contrast; grounds may run from dark to light
     QVector<Group> made;
     for (int i = 0; i < groups.size(); ++i)
         made += Group{groups[i], boxes[i]};
     const Passages& title = order.drawing.title;
     const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
     const auto isFree = [&](const QVector<QRectF>& cards) {
+        const auto [narrowest, widest] =
+            std::minmax_element(cards.begin(), cards.end(), [](auto& a, auto& b) { return a.width() < b.width(); });
+        if (!cards.isEmpty() && narrowest->width() < leastShare * widest->width())
+            return false;
         for (int i = 0; i < cards.size(); ++i) {
             if (!grown(page, -leastMargin * page.width()).contains(cards[i]) ||
                 !(isEvenIn(cards[i], order.inks.groundOf(cards[i]), softly) || isFaintIn(cards[i])) ||
                 cardLookBelow(groups[i], cards[i]).isEmpty() ||
                 (!headBand.isEmpty() && gapBetween(cards[i], headBand) < leastGap * scale) ||
-                (!headline.isEmpty() && cards[i].intersects(headline)))
+                (!headline.isEmpty() && cards[i].intersects(grown(headline, leastBelowTitle * scale))))
                 return false;
             for (int other = i + 1; other < cards.size(); ++other)
                 if (gapBetween(cards[i], cards[other]) < leastGap * scale)
@@ -323,7 +329,12 @@ bool Drawing::putTextsOnCards()
 {
     constexpr double leastPadding = 8;
     const QVector<QVector<int>> texts = longTexts();
-    if (bare.isNull())
+    const auto isInColumn = [&](int shape) { // with the only text, whose card would line up with no picture
+        const QRectF text = letters[texts.first().first()], other = shownBox(shape);
+        return isSeen(shape) && at(shape).kind == Kind::Picture && other.left() < text.right() &&
+               other.right() > text.left() && (other.top() > text.bottom() || other.bottom() < text.top());
+    };
+    if (bare.isNull() || (texts.size() == 1 && std::any_of(body.begin(), body.end(), isInColumn)))
         return false;
     for (const bool isWide : {true, false}) {
         QVector<QRectF> boxes;

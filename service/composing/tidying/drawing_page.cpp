@@ -159,14 +159,11 @@ QRectF Drawing::columnOfHeadline(const QRectF& words) const
                : QRectF();
 }
 
-// Behind the headline, from the page's left edge to its right one or nearly so. Empty where other art stands there.
+// Behind the headline, across the page. Empty where other art stands there.
 QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground) const
 {
     constexpr double besideArt = 14, padding = 16; // points
-    constexpr double shortest = 0.75;              // of the page's width
     constexpr double lopsided = 6;                 // room above the words, against that below them
-    constexpr double nearMiddle = 0.02;            // of the page's width
-    const bool isCentred = std::abs(words.center().x() - page.center().x()) < nearMiddle * page.width();
     // A soft shape on a dark page may go under; on light ones that could be a logo.
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
     const CalmGround calm(withoutLetters(ground), page, isDark ? 1.7 : 1.3);
@@ -175,8 +172,7 @@ QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground
         std::swap(tops[0], tops[1]);
     for (const double top : qAsConst(tops)) {
         const QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
-        const double least = (isCentred ? 1 : shortest) * page.width(); // else the words would be off its middle
-        if (strip.left() < 1 && strip.width() > least - 1 && strip.left() < words.left() - padding * scale &&
+        if (strip.left() < 1 && strip.width() > page.width() - 1 && strip.left() < words.left() - padding * scale &&
             strip.right() > words.right() + padding * scale)
             return strip;
     }
