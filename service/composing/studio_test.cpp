@@ -691,6 +691,16 @@ TEST_F(Composing, tablesKeepTheirHeadsColourAndMarkedRows)
         EXPECT_EQ(theme.fillIn(run.child("a:rPr")), QColor("#C00000"));
 }
 
+TEST_F(Composing, cellsKeepTheirFormulas)
+{
+    const SlideFile file = sampleSlide(Table);
+    appendMarkup(descendants(file.shapeTree(), "a:txBody").back(),
+                 "<a:p><a14:m><m:oMath><m:r><m:t>x=1</m:t></m:r></m:oMath></a14:m></a:p>");
+    const auto dress = std::find_if(designs().all().begin(), designs().all().end(),
+                                    [](const Design& design) { return design.kind == "table"; });
+    EXPECT_EQ(descendants(composed(file, &*dress).shapeTree(), "a14:m").size(), 1u);
+}
+
 TEST_F(Composing, coversKeepFormulasAndWhatIsOutOfSight)
 {
     for (const bool isFormula : {true, false}) {

@@ -25,8 +25,9 @@ pugi::xml_node propertiesOf(pugi::xml_node cell)
 
 bool isBlank(const pugi::xml_node& paragraph)
 {
-    const std::vector<pugi::xml_node> runs = runsOf(paragraph);
-    return std::all_of(runs.begin(), runs.end(), [](auto& run) { return textOfRun(run).trimmed().isEmpty(); });
+    const std::vector<pugi::xml_node> runs = runsOf(paragraph); // formulas are none
+    return !paragraph.child("a14:m") && !paragraph.child("mc:AlternateContent") &&
+           std::all_of(runs.begin(), runs.end(), [](auto& run) { return textOfRun(run).trimmed().isEmpty(); });
 }
 
 // Blank lines have moved words down or up; all cells of a row begin at one height.

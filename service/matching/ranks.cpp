@@ -32,7 +32,7 @@ bool hasMarkedItem(const SlideContent& content, const Reading& reading)
     constexpr int fewest = 3;
     constexpr double mostly = 0.5;
     const auto isMarked = [&](const SlideItem& item) {
-        const TextPart& first = item.passages().first().parts.first();
+        const TextPart first = item.passages().first().parts.first();
         const QRectF line = lineOf(content, first).box;
         const QRectF words = line.isEmpty() ? content.shapes[first.shape].seen() : line;
         return std::any_of(reading.spent.begin(), reading.spent.end(), [&](int shape) {

@@ -144,9 +144,13 @@ private:
         return !endsSentence(text) && widthOf(text) > longSentence;
     }
 
-    // Somebody has ended its lines by hand: one begins in the middle of a sentence.
+    // Somebody has ended its lines by hand: one begins in the middle of a sentence. Where no line has an end mark, long
+    // ones are points of their own.
     bool isBrokenByHand() const
     {
+        if (std::none_of(m_passages.begin(), m_passages.end(),
+                         [&](const Passage& one) { return endsSentence(textOf(m_content, one.parts)); }))
+            return false;
         for (int i = 1; i < m_passages.size(); ++i)
             if (m_passages[i].mark == Mark::None && m_passages[i - 1].mark == Mark::None &&
                 isLongUnfinished(m_passages[i - 1].parts.last()) &&

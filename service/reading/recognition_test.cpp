@@ -98,6 +98,12 @@ TEST(Reading, findsThePointsOfAText)
          "Growers of both beds. They like them. | "
          "Next year they shall be made lighter and get other handles, for the growers and their "
          "children who carry them."},
+        {{"boxes with tall sides for everything that climbs, such as the beans, the peas and the vines",
+          "flat boxes near the door for what is picked each day, such as lettuce, herbs and radishes",
+          "pots on wheels for what can't bear the cold and spends the months of winter in the house"},
+         "boxes with tall sides for everything that climbs, such as the beans, the peas and the vines | "
+         "flat boxes near the door for what is picked each day, such as lettuce, herbs and radishes | "
+         "pots on wheels for what can't bear the cold and spends the months of winter in the house"},
         {{"@Why we dig:", "^The soil has to be loose before anything is sown."},
          "Why we dig:{The soil has to be loose before anything is sown.}"},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},

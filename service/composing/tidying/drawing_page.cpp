@@ -188,7 +188,7 @@ void Drawing::alignHeadline(int title)
     const double toMiddle = page.center().x() - letters[title].center().x();
     const double by = std::abs(toLeft) < std::abs(toMiddle) && left > margin * page.width() ? toLeft : toMiddle;
     if (at(title).group >= 0 || at(title).rotation != 0 || letters[title].left() < atLeft * page.width() ||
-        std::abs(by) > farthest * page.width())
+        std::abs(by) > farthest * page.width() || letters[title].right() + by > (1 - margin) * page.width())
         return;
     moveBy(title, QTransform::fromTranslate(by, 0));
     setBox(at(title).node, onPage(title));

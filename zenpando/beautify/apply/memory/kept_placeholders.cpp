@@ -53,6 +53,8 @@ HRESULT KeptPlaceholders::restore(_Slide& slide) const
 {
     for (const Text& text : m_texts) {
         const ShapeRange shapes = slide.shapes().range();
+        if (std::ranges::any_of(shapes, [&](Shape* shape) { return shape->id() == text.id && shape->isPlaceholder(); }))
+            continue; // it has never left
         const auto isPlain = [&](Shape* shape) { return !shape->isPlaceholder() && wordsOf(*shape) == text.words; };
         auto found =
             std::ranges::find_if(shapes, [&](Shape* shape) { return shape->id() == text.id && isPlain(shape); });
