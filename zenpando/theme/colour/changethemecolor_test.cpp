@@ -146,6 +146,24 @@ TEST_P(Recolouring, aTableInAPictureGetsPaperWhereItsClearRowsWouldBeLost)
     EXPECT_EQ(bool(picture.fill()), GetParam() == BackgroundDark1);
 }
 
+TEST_P(Recolouring, aLogoGetsPaperWhereItsNameWouldBeLostBesideItsSeal)
+{
+    QImage logo(400, 120, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 100, Qt::white);
+    painter.fillRect(20, 20, 80, 80, QColor(0x8C1515));
+    painter.fillRect(40, 40, 40, 40, Qt::white);
+    for (int letter = 0; letter < 4; ++letter)
+        painter.fillRect(140 + 60 * letter, 30, 24, 60, QColor(0x700A12));
+    painter.end();
+    const Shape& picture = deck.picture(logo).at(700, 20, 200, 60).lastShape();
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(bool(picture.fill()), GetParam() == BackgroundDark1);
+}
+
 TEST_P(Recolouring, framesOfWordsStandOut)
 {
     Shape& frame = addBlackText(deck, {20, 20, 200, 60}, "Motor");

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 
+#include "zenpando/beautify/apply/memory/groundmarks.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -38,11 +39,26 @@ void forEachPage(_Slide& slide, Visit visit)
         visit(*page);
 }
 
+drawing::Fill groundOf(_Slide& slide)
+{
+    SlideBase* page = &slide;
+    while (page->followMasterBackground() == TriTrue && page->parentPage())
+        page = page->parentPage();
+    return page->background().item(1)->fill();
+}
+
+drawing::PictureAtomPtr groundPictureOf(_Slide& slide)
+{
+    const drawing::Fill ground = groundOf(slide);
+    return ground.hasBlip() && ground.isStretched() ? ground.blip().blipAtom() : nullptr;
+}
+
 enum class Pages { All, Behind };
 
 bool isShownOn(_Slide& slide, const QByteArray& picture, Pages pages = Pages::All)
 {
-    bool isFound = false;
+    const drawing::PictureAtomPtr ground = groundPictureOf(slide);
+    bool isFound = ground && ground->digest() == picture;
     forEachPage(slide, [&](SlideBase& page) {
         if (pages == Pages::Behind && &page == &slide)
             return;
@@ -56,7 +72,8 @@ bool isShownOn(_Slide& slide, const QByteArray& picture, Pages pages = Pages::Al
 void removeNeedlessCopies(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())
-        if (shape->tags().contains(keptLogoTag) && isShownOn(slide, pictureOf(shape->drawing()), Pages::Behind))
+        if (shape->tags().contains(keptLogoTag) &&
+            isShownOn(slide, QByteArray::fromHex(shape->tags().value(keptLogoTag).toLatin1()), Pages::Behind))
             shape->remove();
 }
 
@@ -75,7 +92,8 @@ bool isLogoElsewhere(const _Slide& slide, const Shape& shape)
 // What a logo may not lie on. Words count line by line: their boxes are often wider.
 std::vector<QRectF> takenPlaces(_Slide& slide)
 {
-    constexpr double largestArt = 0.3; // of the page; more is ground
+    constexpr double largestArt = 0.3;    // of the page; more is ground
+    constexpr double widthOfBullet = 1.2; // with the gap after it, in heights
     const double most = largestArt * slide.size().width() * slide.size().height();
     std::vector<QRectF> taken;
     forEachPage(slide, [&](SlideBase& page) {
@@ -86,9 +104,12 @@ std::vector<QRectF> takenPlaces(_Slide& slide)
                 continue;
             const QRectF area = rectTwipsToPoints(drawing::CalcOutRect(*leaf));
             if (leaf->hasText())
-                for (const text::TextSpan& line : linesWithWords(*leaf->textBody()))
-                    taken.push_back(
-                        shapeToPage(*leaf).mapRect(leaf->textBody()->layout().rectangle(line.start, line.length)));
+                for (const text::TextSpan& line : linesWithWords(*leaf->textBody())) {
+                    QRectF words = leaf->textBody()->layout().rectangle(line.start, line.length);
+                    if (leaf->textBody()->paragraphProperties(line.start).bulletKind() != 0)
+                        words.setLeft(words.left() - widthOfBullet * words.height());
+                    taken.push_back(shapeToPage(*leaf).mapRect(words));
+                }
             const bool isSeen = !leaf->hasText() || shape.fillFormat().visible() == TriTrue;
             if (isSeen && !shape.isPlaceholder() && area.width() * area.height() < most)
                 taken.push_back(area);
@@ -97,26 +118,36 @@ std::vector<QRectF> takenPlaces(_Slide& slide)
     return taken;
 }
 
-// Rather a little smaller in its own corner than elsewhere.
+// Rather a little further in, or smaller, than in another corner.
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken)
 {
-    constexpr double gap = 4; // points
+    constexpr double gap = 4, step = 6, furthest = 36; // points
     constexpr std::array scales{1.0, 0.85, 0.7};
     const double side = std::clamp(std::min(former.left(), page.width() - former.right()), 12.0, 48.0);
     const double rim = std::clamp(std::min(former.top(), page.height() - former.bottom()), 9.0, 24.0);
     const bool isLeft = former.center().x() < page.width() / 2, isUpper = former.center().y() < page.height() / 2;
     const QRectF inner = QRectF({}, page).adjusted(side, rim, -side, -rim);
+    const auto isFree = [&](const QRectF& place) {
+        const QRectF around = place.adjusted(-gap, -gap, gap, gap);
+        return std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(around); });
+    };
+    const std::array<std::pair<bool, bool>, 4> corners{
+        {{isLeft, isUpper}, {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}}};
     for (const QRectF& room : {former, inner})
-        for (const auto& [left, upper] :
-             {std::pair(isLeft, isUpper), {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}})
+        for (const auto& [left, upper] : corners)
             for (const double scale : scales) {
+                if (room == former && std::pair(left, upper) != corners.front())
+                    continue;
                 const QSizeF size = former.size() * scale;
                 const QRectF place(QPointF(left ? room.left() : room.right() - size.width(),
                                            upper ? room.top() : room.bottom() - size.height()),
                                    size);
-                const QRectF around = place.adjusted(-gap, -gap, gap, gap);
-                if (std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(around); }))
-                    return place;
+                for (double in = 0; in <= furthest; in += step) {
+                    const double across = left ? in : -in, down = upper ? in : -in;
+                    for (const QPointF& shift : {QPointF(across, 0), QPointF(0, down), QPointF(across, down)})
+                        if (isFree(place.translated(shift)))
+                            return place.translated(shift);
+                }
             }
     return {};
 }
@@ -129,10 +160,18 @@ KeptLogos::KeptLogos(_Slide& slide)
     forEachPage(slide, [&](SlideBase& page) {
         for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
             if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)))
-                m_logos.push_back({shape->drawing().picture(), shape->drawing().geometry(), shape->frame()});
+                m_logos.push_back({pictureOf(shape->drawing()), shape->drawing().picture(), shape->drawing().geometry(),
+                                   shape->frame()});
     });
     if (m_logos.size() > most)
         m_logos.clear();
+    const drawing::PictureAtomPtr ground = groundPictureOf(slide);
+    if (!ground)
+        return;
+    const QRectF whole = groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size()));
+    const QTransform toPage = QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
+    for (const GroundMark& mark : marksInGround(*ground))
+        m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, toPage.mapRect(mark.place)});
 }
 
 void KeptLogos::restore(_Slide& slide) const
@@ -140,7 +179,7 @@ void KeptLogos::restore(_Slide& slide) const
     removeNeedlessCopies(slide);
     for (const Logo& logo : m_logos) {
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
-        if (!atom || isShownOn(slide, atom->digest()))
+        if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
             continue;
         const std::optional<QRectF> place = freePlace(logo.frame, slide.size(), takenPlaces(slide));
         Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
@@ -149,6 +188,6 @@ void KeptLogos::restore(_Slide& slide) const
         copy->drawing().setPicture(logo.picture);
         if (logo.form)
             copy->drawing().setGeometry(*logo.form);
-        copy->tags().add(keptLogoTag, QStringLiteral("1"));
+        copy->tags().add(keptLogoTag, QString::fromLatin1(logo.source.toHex()));
     }
 }

@@ -1,4 +1,5 @@
-// The logos that stand on the layout and master behind a slide go along into another look.
+// The logos that stand on the layout and master behind a slide, or are drawn into its ground, go along into another
+// look.
 #pragma once
 
 #include "host/drawing/fill.h"
@@ -23,6 +24,7 @@ public:
 private:
     // A master that no slide uses any more is gone by then, with its shapes.
     struct Logo {
+        QByteArray source; // the picture that shows it; more than the logo where it is drawn into the ground
         drawing::Fill picture;
         std::optional<drawing::Geometry2D> form;
         QRectF frame;

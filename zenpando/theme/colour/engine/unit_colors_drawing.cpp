@@ -1,6 +1,8 @@
 // Smart art and pictures keep their colours, which were made for another ground.
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
+#include "zenpando/document/base/pixel_areas.h"
+
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/document/smartart.h"
@@ -53,6 +55,7 @@ struct Ink {
     int lost = 0;   // nearly as dark or light as the ground
     int edges = 0;  // of the lost ones, beside something bright, which ends there as clearly without them
     int lines = 0;  // of the lost ones, with clear pixels on both sides
+    int alone = 0;  // of the lost ones, in parts that have next to nothing else: letters beside a seal
     int crumbs = 0; // pale pixels beside clear ones, which a white ground hid
 };
 
@@ -106,6 +109,22 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground)
     return marks;
 }
 
+int lostAlone(const std::vector<Mark>& marks, const QSize& size)
+{
+    constexpr double nearlyAll = 0.85;
+    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(size, [&](int one, int other) {
+        return (marks[size_t(one)] == Mark::Clear) == (marks[size_t(other)] == Mark::Clear);
+    });
+    std::vector<int> lost(parts.sizes.size());
+    for (size_t i = 0; i < marks.size(); ++i)
+        lost[size_t(parts.numbers[i])] += marks[i] == Mark::Lost;
+    int alone = 0;
+    for (size_t part = 0; part < lost.size(); ++part)
+        if (lost[part] > nearlyAll * parts.sizes[part])
+            alone += lost[part];
+    return alone;
+}
+
 // Counts only the clear pixels of photos, which have next to none.
 Ink inkOf(const QImage& image, const ColorClusters& ground)
 {
@@ -119,6 +138,7 @@ Ink inkOf(const QImage& image, const ColorClusters& ground)
     ink.seen = int(ink.all - std::ranges::count(marks, Mark::Clear));
     ink.crumbs = int(std::ranges::count(marks, Mark::Crumb));
     ink.lost = int(std::ranges::count(marks, Mark::Lost));
+    ink.alone = lostAlone(marks, image.size());
     const auto at = [&](int x, int y) {
         return image.valid(x, y) ? marks[size_t(y * image.width() + x)] : Mark::Outside;
     };
@@ -143,12 +163,13 @@ Ink inkOf(const QImage& image, const ColorClusters& ground)
 bool sinks(const Ink& ink)
 {
     constexpr double fewest = 0.003, fewestInLines = 0.001, leastOpenInDark = 0.3, leastOpenInLines = 0.25; // of all
-    constexpr double darkShare = 0.7, lineShare = 0.3; // of the rest
+    constexpr double darkShare = 0.7, lineShare = 0.3, partShare = 0.2; // of the rest
     const bool isDark =
         ink.open >= leastOpenInDark * ink.all && ink.lost >= fewest * ink.all && ink.lost >= darkShare * ink.seen;
     const bool hasLines = ink.open >= leastOpenInLines * ink.all && ink.lines >= fewestInLines * ink.all &&
                           ink.lines >= lineShare * (ink.lost - ink.edges);
-    return isDark || hasLines;
+    const bool hasLostParts = ink.open >= leastOpenInDark * ink.all && ink.alone >= partShare * ink.seen;
+    return isDark || hasLines || hasLostParts;
 }
 
 // Where one colour was made see-through, others that are nearly the same remain around all that is drawn.
