@@ -444,31 +444,39 @@ TEST_F(Composing, whatLeadsToAPictureStaysAboveIt)
     EXPECT_EQ(putBelow(), 0);
 }
 
-TEST_F(Composing, theWordsOfACoverStandOnABandBesideItsArt)
+// A band that would end before the right edge looks like a mistake: there the words only grow.
+TEST_F(Composing, theWordsOfACoverStandOnABandThatReachesTheRightEdge)
 {
-    const SlideFile file = sampleSlide(End);
-    const QRectF page({}, file.size());
-    const QRectF art(0.85 * page.width(), 0, 0.05 * page.width(), page.height());
-    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
-    appendTextBox(layout, 100, "Ornament", art, {12}, " ");
-    setFill(findShape(layout, 100).child("p:spPr"), "accent1");
-    const auto titleOf = [](const SlideFile& slide) {
-        const QVector<SlideShape> shapes = readSlide(slide).shapes;
-        return *std::max_element(shapes.begin(), shapes.end(), [](auto& a, auto& b) { return a.size() < b.size(); });
-    };
+    for (const double left : {0.1, 0.85}) {
+        const SlideFile file = sampleSlide(End);
+        const QRectF page({}, file.size());
+        const QRectF art(left * page.width(), 0, 0.05 * page.width(), page.height());
+        const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+        appendTextBox(layout, 100, "Ornament", art, {12}, " ");
+        setFill(findShape(layout, 100).child("p:spPr"), "accent1");
+        const auto titleOf = [](const SlideFile& slide) {
+            const QVector<SlideShape> shapes = readSlide(slide).shapes;
+            return *std::max_element(shapes.begin(), shapes.end(),
+                                     [](auto& a, auto& b) { return a.size() < b.size(); });
+        };
 
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
-    ASSERT_TRUE(tidying);
-    const SlideFile result = composed(file, tidying);
-    const QVector<SlideShape> shapes = readSlide(result).shapes;
-    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
-    ASSERT_NE(panel, shapes.end());
-    const QRectF band = panel->box;
-    EXPECT_LT(band.height(), 0.6 * page.height());
-    EXPECT_FALSE(band.intersects(art.adjusted(2, 0, 0, 0)));
-    EXPECT_TRUE(grown(band, 1).contains(titleOf(result).box));
-    EXPECT_GE(titleOf(result).size(), titleOf(file).size());
-    EXPECT_GT(contrast(titleOf(result).lines.first().ink, Theme(result).fillOf(panel->node)), 4);
+        const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+        ASSERT_TRUE(tidying);
+        const SlideFile result = composed(file, tidying);
+        const QVector<SlideShape> shapes = readSlide(result).shapes;
+        const auto panel =
+            std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+        ASSERT_EQ(panel != shapes.end(), left < 0.5);
+        EXPECT_GE(titleOf(result).size(), (left < 0.5 ? 1 : 1.25) * titleOf(file).size());
+        if (panel == shapes.end())
+            continue;
+        const QRectF band = panel->box;
+        EXPECT_NEAR(band.right(), page.right(), 1);
+        EXPECT_LT(band.height(), 0.6 * page.height());
+        EXPECT_FALSE(band.intersects(art.adjusted(0, 0, -2, 0)));
+        EXPECT_TRUE(grown(band, 1).contains(titleOf(result).box));
+        EXPECT_GT(contrast(titleOf(result).lines.first().ink, Theme(result).fillOf(panel->node)), 4);
+    }
 }
 
 TEST_F(Composing, theWordsOfACoverTakeTheSideThatADrawingLeaves)

@@ -9,8 +9,8 @@ using Kind = SlideShape::Kind;
 namespace
 {
 
-constexpr double leastShare = 0.45; // of the page's width, for a band
-constexpr double leastBetweenArt = 0.8;
+constexpr double leastShare = 0.8; // of the page's width, for a band
+constexpr double leastAround = 0.45;
 constexpr double leastHeight = 0.38;
 constexpr double leastBand = 0.3; // of the page's height, so that sections of one deck come out alike
 
@@ -40,7 +40,7 @@ bool CoverSetter::layBand()
         return false; // it has a band
     const QRectF around = m_ground.strip(title.top(), title.bottom(), title.center().x(), 0);
     const bool isAnchored = around.left() < 1 || around.right() > m_page.width() - 1;
-    if (!m_isPhoto && around.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width())
+    if (!m_isPhoto && around.width() < (isAnchored ? leastAround : leastShare) * m_page.width())
         return false; // it stands in a drawing
     Band best = bestBand();
     m_margin = best.margin;
@@ -60,7 +60,7 @@ CoverSetter::Band CoverSetter::bestBand()
         if (best.score > 0 && best.added <= 0)
             break;
         m_margin = margin;
-        for (const double share : {1.0, 0.85, 0.7, leastShare})
+        for (const double share : {1.0, 0.85, 0.7, leastAround})
             for (const int inBand : {m_isPhoto ? int(m_words.size()) : inBandAtFirst(), int(m_words.size())})
                 for (const double least : {leastBand, 0.0})
                     findBand(share * m_page.width(), inBand, least * m_page.height(), best);
@@ -77,7 +77,7 @@ bool CoverSetter::markTitle()
         const SlideShape& one = at(shape);
         if (!m_drawing.isSeen(shape) || m_rules.contains(shape) || shareIn(m_page, one.box) > wholePage)
             continue;
-        if (one.hasText() && m_drawing.body.contains(shape) && !isNumeral(one.text()))
+        if (one.hasText() && m_drawing.body.contains(shape) && !isSign(one.text()))
             m_words += {.shape = shape, .size = one.size()};
         others += m_drawing.shownBox(shape);
     }
@@ -116,9 +116,7 @@ bool CoverSetter::markTitle()
         if (bottom - top < 2 * least)
             return false;
         const QRectF strip = stripAt(top, bottom);
-        const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
-        if (strip.width() < (isAnchored ? leastShare : leastBetweenArt) * m_page.width() ||
-            !setSizes(columnIn(strip).width()))
+        if (!reachesEdges(strip) || !setSizes(columnIn(strip).width()))
             continue;
         while (title.by > 1 && title.height > strip.height() - 2 * least) {
             title.by = std::max(1.0, title.by - 0.04);
@@ -212,16 +210,27 @@ int CoverSetter::inBandAtFirst() const
     return next < m_words.size() && isOneLine(next) && !hasEqual ? next + 1 : next;
 }
 
+// One that stops short of the right edge looks like a mistake.
+bool CoverSetter::reachesEdges(const QRectF& band) const
+{
+    return band.right() > m_page.width() - 1 && band.width() > leastShare * m_page.width();
+}
+
 QRectF CoverSetter::stripAt(double top, double bottom) const
 {
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
-    return m_isPhoto ? QRectF(0, top, m_page.width(), bottom - top)
-                     : m_ground.strip(top, bottom, title.center().x(), besideArt * m_scale);
+    if (m_isPhoto)
+        return {0, top, m_page.width(), bottom - top};
+    QRectF strip = m_ground.strip(top, bottom, title.center().x(), besideArt * m_scale);
+    if (strip.left() < 2 * m_scale) // pages may have a fine edge of their own
+        strip.setLeft(0);
+    return strip;
 }
 
 void CoverSetter::findBand(double width, int inBand, double least, Band& best)
 {
     constexpr double highestOnPhoto = 0.6;
+    constexpr double farthest = 0.12;               // from the middle or the title's place, of the page's height
     constexpr double lowest = 0.95, highest = 0.06; // of the page's height
     const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
     const double column = columnIn({0, 0, width, 1}).width();
@@ -239,8 +248,11 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
     const int added = rowsIn(m_words[m_title], column, m_words[m_title].by) - m_words[m_title].rows;
     if (added > 1)
         return;
+    const double place = m_drawing.letters[m_words[m_title].shape].center().y() - band / 2;
     for (double by = -0.3 * height; by < 0.3 * height; by += 4 * m_scale) {
         const double top = ideal + by;
+        if (std::min(std::abs(by), std::abs(top - place)) > farthest * height)
+            continue;
         if (top - badge < highest * height || top + band + names > lowest * height)
             continue;
         const double room = 8 * m_scale;
@@ -252,11 +264,11 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
                 return box.intersects(used) || (box.center().y() < title) != (box.center().y() < used.center().y());
             }))
             continue;
-        const bool isAnchored = strip.left() < 1 || strip.right() > m_page.width() - 1;
-        const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height + (isAnchored ? 0.1 : 0) +
+        const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height +
                              (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added) -
                              0.1 * (1 - m_margin);
-        if (strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score || wouldHide(strip))
+        if (!reachesEdges(strip) || strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score ||
+            wouldHide(strip))
             continue;
         QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
         if (m_align != QLatin1String("l"))

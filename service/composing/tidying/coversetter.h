@@ -90,6 +90,7 @@ private:
     bool layBand();
     Band bestBand();
     void findBand(double width, int inBand, double least, Band& best);
+    bool reachesEdges(const QRectF& band) const;
     QRectF stripAt(double top, double bottom) const;
 
     // -- beside drawings

@@ -18,7 +18,7 @@ bool CoverSetter::setBesideArt()
         if (!m_drawing.isSeen(shape) || m_rules.contains(shape) || m_labels.contains(m_drawing.topOf(shape)) ||
             isGround(shape) || !at(shape).hasText())
             continue;
-        if (isNumeral(at(shape).text())) {
+        if (isSign(at(shape).text())) {
             if (!m_ground.isCalmIn(m_drawing.letters[shape]))
                 return false; // it stands on something that is a part of the page
             continue;

@@ -140,9 +140,14 @@ bool CoverSetter::paint(const Band& found)
     const QColor ground = !m_art.isNull() ? colourOf(m_art, band)
                           : m_isPhoto     ? colourOf(m_drawing.order.users.picture, band)
                                           : m_drawing.order.inks.groundOf(band);
-    const std::optional<Colours> colours = coloursOn(ground, at(m_words[m_title].shape).lines.first().ink);
+    const QColor headline = at(m_words[m_title].shape).lines.first().ink;
+    const std::optional<Colours> colours = coloursOn(ground, headline);
     if (!colours)
         return false;
+    const QColor panel = m_drawing.order.inks.theme().color(colours->panel);
+    const bool isKnown = shows(m_drawing.bare, panel) || (!isPlain(headline) && areOfOneHue(headline, panel));
+    if (!m_isPhoto && m_art.isNull() && !isKnown && !m_drawing.isEvenBelowLetters(m_page, ground))
+        return false; // a foreign colour across the deck's ornaments
     m_colours = *colours;
     const QRectF column = columnIn(band);
     placeBadge(band);

@@ -28,7 +28,7 @@ bool CoverSetter::collect()
         return false;
     orderWords();
     if (m_words.isEmpty() ||
-        std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return isNumeral(at(words.shape).text()); }))
+        std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return isSign(at(words.shape).text()); }))
         return false; // a number stands on something that is a part of the page
     const int title = m_words[m_title].shape;
     for (int i = m_words.size() - 1; i >= 0; --i)

@@ -48,6 +48,8 @@ public:
     // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band
     // where it is calm. Nothing when something else stands among them.
     bool setCover(Heights& heights);
+    // Its words take one bold step in size, and the art stays as it is.
+    bool enlargeCover(Heights& heights, bool onlyOnArt);
     // One of nothing but words on an empty page stands on the accent.
     bool paintCover();
     // On a list that is pale but for some rows, these lie on a band.
@@ -75,6 +77,7 @@ public:
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
     QColor headlineInk() const;          // invalid without a headline
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
+    bool isEvenBelowLetters(const QRectF& area, const QColor& ground); // without headline and footers
     double topOfTint() const;                 // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box); // a top shape, with the members of a group
 
@@ -114,7 +117,6 @@ private:
     double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
     QRectF ribbonOf(const QRectF& words, double below, const QColor& ground) const;
-    bool isEvenBelowLetters(const QRectF& area, const QColor& ground);
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
@@ -147,6 +149,8 @@ private:
 };
 
 constexpr double unseen = 1.04; // contrast
+
+bool isSign(const QString& text); // a number, or one letter, beside what is said
 
 struct Rows {
     QRectF room;

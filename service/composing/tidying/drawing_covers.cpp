@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/tidying/coverletters.h"
 #include "service/composing/tidying/coversetter.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -7,6 +8,11 @@
 #include "service/reading/points.h"
 
 using Kind = SlideShape::Kind;
+
+bool isSign(const QString& text)
+{
+    return isNumeral(text) || text.trimmed().size() == 1;
+}
 
 bool Drawing::setCover(Heights& heights)
 {
@@ -34,6 +40,15 @@ bool Drawing::setCover(Heights& heights)
         for (const int footer : order.drawing.footers)
             setInk(footer, setter.ink());
     return true;
+}
+
+bool Drawing::enlargeCover(Heights& heights, bool onlyOnArt)
+{
+    constexpr double clearly = 1.15;
+    if (bare.isNull() || order.caution >= keepsLetters)
+        return false;
+    Drawing whole(*this);
+    return CoverLetters(*this, heights).run(whole.grow() ? clearly * whole.growth : 1, onlyOnArt);
 }
 
 // A cover of nothing but words on an empty page takes the accent for its ground.

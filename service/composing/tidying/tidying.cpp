@@ -75,7 +75,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
     if (opens && order.laysBeside)
         return {};
-    if (isNew && opens && drawing.setCover(heights))
+    if (isNew && opens &&
+        (drawing.enlargeCover(heights, true) || drawing.setCover(heights) || drawing.enlargeCover(heights, false)))
         return finish();
     bool changes = isNew && drawing.clearHeadline();
     const bool isAligned = drawing.alignRows(); // which is hard to see

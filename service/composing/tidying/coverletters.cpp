@@ -1,0 +1,387 @@
+#include "service/composing/tidying/coverletters.h"
+
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/points.h"
+
+namespace
+{
+
+constexpr double boldStep = 1.25;
+constexpr double boldest = 1.6;
+constexpr double largestTitle = 96; // points, on a slide of the usual size
+constexpr double goodLine = 28;
+constexpr double ofTitle = 0.42; // the line below it
+constexpr double wholePage = 0.9;
+
+double areaInRow(const QRectF& one, const QRectF& other) // the height that they share
+{
+    return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top());
+}
+
+bool isRectangle(const SlideShape& shape)
+{
+    const QString form = shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+    return shape.kind == SlideShape::Kind::Picture || form == "rect" || form == "roundRect";
+}
+
+} // namespace
+
+CoverLetters::CoverLetters(Drawing& drawing, Heights& heights)
+    : m_drawing(drawing)
+    , m_heights(heights)
+    , m_scale(drawing.scale)
+    , m_page(drawing.page)
+{
+}
+
+bool CoverLetters::run(double least, bool onlyOnArt)
+{
+    constexpr int art = 24; // of 255
+    if (!findTitle())
+        return false;
+    addLines(false);
+    addLines(true);
+    findEdge();
+    findCompanions();
+    m_art = withoutParts();
+    for (const Part& part : qAsConst(m_parts))
+        m_grounds += groundIn(part.former, at(part.shape).hasText() ? at(part.shape).lines.first().ink : QColor());
+    if ((onlyOnArt && m_grounds[m_title].edge < art) || !search(std::max(least, boldStep)))
+        return false;
+    for (const Part& part : qAsConst(m_parts))
+        write(part);
+    m_drawing.area = m_drawing.withinMargins();
+    m_drawing.raiseLetters(m_heights);
+    const bool hasStroke = std::any_of(m_parts.begin(), m_parts.end(), [](auto& p) { return p.kind == Kind::Behind; });
+    if (m_grounds[m_title].edge < art && !hasStroke)
+        m_drawing.colourCoverTitle();
+    return true;
+}
+
+bool CoverLetters::isPlainText(int shape) const
+{
+    const SlideShape& one = at(shape);
+    return one.kind == SlideShape::Kind::Text && one.hasText() && !one.isHidden && !one.isPainted && one.group < 0 &&
+           one.rotation == 0 && !is(one.node, "mc:AlternateContent") &&
+           QStringList{"", "horz"}.contains(Inheritance(m_drawing.slide, one.node).ofFrame("vert").value());
+}
+
+bool CoverLetters::findTitle()
+{
+    int title = -1;
+    for (const int shape : qAsConst(m_drawing.body))
+        if (at(shape).hasText() && !at(shape).isHidden && !isSign(at(shape).text()) &&
+            (title < 0 || at(shape).size() > at(title).size()))
+            title = shape;
+    if (title < 0 || !isPlainText(title))
+        return false;
+    m_parts = {{title, Kind::Text, m_drawing.letters[title], at(title).size()}};
+    return true;
+}
+
+// A sign at its side or another text in its row, to which it belongs.
+bool CoverLetters::hasNeighbour(int shape) const
+{
+    const double near = 26 * m_scale;
+    const QRectF& letters = m_drawing.letters[shape];
+    for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
+        const QRectF box = m_drawing.shownBox(other);
+        if (other != shape && m_drawing.isSeen(other) && !m_drawing.isLine(other) &&
+            areaInRow(box, letters) > 0.4 * std::min(box.height(), letters.height()) && shareIn(letters, box) < 0.8 &&
+            (at(other).hasText() ? !isSign(at(other).text())
+                                 : std::max(box.left() - letters.right(), letters.left() - box.right()) < near))
+            return true;
+    }
+    return false;
+}
+
+// A thin line without dots or the like at its ends.
+bool CoverLetters::isFreeRule(int shape) const
+{
+    const double thin = 5 * m_scale;
+    const QRectF box = m_drawing.shownBox(shape);
+    if (at(shape).hasText() || at(shape).group >= 0 || box.height() > thin || box.width() < 4 * thin)
+        return false;
+    for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
+        if (other != shape && m_drawing.isSeen(other) && !at(other).hasText() &&
+            m_drawing.shownBox(other).height() < 4 * thin &&
+            grown(m_drawing.shownBox(other), 1).intersects(grown(box, 1)))
+            return false;
+    return true;
+}
+
+void CoverLetters::addLines(bool below)
+{
+    constexpr double farthest = 1.1; // of the title's size
+    for (;;) {
+        const Part& last = below ? m_parts.last() : m_parts.first();
+        int next = -1;
+        double nearest = farthest * title().size;
+        for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
+            const QRectF box = m_drawing.shownBox(shape);
+            const double gap = below ? box.top() - last.former.bottom() : last.former.top() - box.bottom();
+            const bool isKnown = std::any_of(m_parts.begin(), m_parts.end(), [&](auto& p) { return p.shape == shape; });
+            if (isKnown || !m_drawing.isSeen(shape) || gap > nearest || gap < -0.3 * last.former.height() ||
+                box.left() > title().former.right() || box.right() < title().former.left())
+                continue;
+            next = shape;
+            nearest = gap;
+        }
+        if (next < 0)
+            return;
+        const QRectF box = m_drawing.shownBox(next);
+        const bool isRule = isFreeRule(next);
+        if (!m_drawing.body.contains(next) || !(isRule || (isPlainText(next) && !hasNeighbour(next))))
+            return;
+        const Part part{next, isRule ? Kind::Rule : Kind::Text, box, isRule ? 0 : at(next).size()};
+        if (below)
+            m_parts.append(part);
+        else
+            m_parts.prepend(part);
+        m_title += !below;
+    }
+}
+
+// A stroke of the brush behind the title; its number beside it.
+void CoverLetters::findCompanions()
+{
+    constexpr double largestNumber = 2.5; // of the title's size
+    const QRectF letters = title().former;
+    const double size = title().size;
+    for (const int shape : qAsConst(m_drawing.body)) {
+        const SlideShape& one = at(shape);
+        const QRectF box = m_drawing.shownBox(shape);
+        const bool isStroke = one.kind == SlideShape::Kind::Text && one.isPainted && !one.hasText() && !one.isHidden &&
+                              one.group < 0 && box.height() < letters.height() &&
+                              box.height() > 0.15 * letters.height() && box.intersects(letters) &&
+                              box.width() > 0.7 * letters.width() && box.width() < 1.4 * letters.width();
+        const double apart = std::max(box.left() - letters.right(), letters.left() - box.right());
+        if (isStroke)
+            m_parts += {shape, Kind::Behind, box};
+        else if (isPlainText(shape) && isNumeral(one.text()) && one.size() < largestNumber * size && apart > 0 &&
+                 apart < 1.5 * size && areaInRow(box, letters) > 0.5 * letters.height())
+            m_parts += {shape, Kind::Beside, box, one.size()};
+    }
+}
+
+void CoverLetters::findEdge()
+{
+    constexpr double nearMiddle = 0.02;
+    const QRectF letters = title().former;
+    const QString align = Inheritance(m_drawing.slide, at(title().shape).node)
+                              .ofParagraph(at(title().shape).lines.first().paragraph, "algn")
+                              .as_string("l");
+    m_edge = align == "ctr" ? Edge::Middle : align == "r" ? Edge::Right : Edge::Left;
+    double atLeft = 0, atMiddle = 0, atRight = 0;
+    for (const Part& part : qAsConst(m_parts))
+        if (part.kind == Kind::Text) {
+            atLeft += std::abs(part.former.left() - letters.left());
+            atMiddle += std::abs(part.former.center().x() - letters.center().x());
+            atRight += std::abs(part.former.right() - letters.right());
+        }
+    if (std::abs(letters.center().x() - m_page.center().x()) < nearMiddle * m_page.width())
+        m_edge = Edge::Middle;
+    else if (atLeft + atMiddle + atRight > 0)
+        m_edge = atLeft <= std::min(atMiddle, atRight) ? Edge::Left : atMiddle <= atRight ? Edge::Middle : Edge::Right;
+}
+
+// Where they stand on nothing but the page, that is known; else what surrounds them goes on behind them.
+QImage CoverLetters::withoutParts() const
+{
+    constexpr int margin = 3, alike = 12; // pixels, of 255
+    const QImage& bare = m_drawing.bare;
+    QImage art = m_drawing.order.users.picture.scaled(bare.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+                     .convertToFormat(QImage::Format_RGB32);
+    const auto isBare = [&](int x, int y) {
+        const QRgb one = art.pixel(x, y), other = bare.pixel(x, y);
+        return std::abs(qRed(one) - qRed(other)) < alike && std::abs(qGreen(one) - qGreen(other)) < alike &&
+               std::abs(qBlue(one) - qBlue(other)) < alike;
+    };
+    for (const Part& part : m_parts) {
+        const QRect pixels = transformBetween(m_page, art.rect())
+                                 .mapRect(grown(part.former, 0.1))
+                                 .toAlignedRect()
+                                 .adjusted(-margin, -margin, margin, margin) &
+                             art.rect();
+        for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
+            const int before = std::max(0, pixels.left() - 1), after = std::min(art.width() - 1, pixels.right() + 1);
+            const QRgb left = art.pixel(before, y), right = art.pixel(after, y);
+            const bool showsPage = isBare(before, y) && isBare(after, y);
+            for (int x = pixels.left(); x <= pixels.right(); ++x) {
+                const double share = double(x - before) / std::max(1, after - before);
+                const auto mix = [&](int one, int other) { return int(one + share * (other - one)); };
+                art.setPixel(x, y,
+                             showsPage ? bare.pixel(x, y)
+                                       : qRgb(mix(qRed(left), qRed(right)), mix(qGreen(left), qGreen(right)),
+                                              mix(qBlue(left), qBlue(right))));
+            }
+        }
+    }
+    return art;
+}
+
+CoverLetters::Ground CoverLetters::groundIn(const QRectF& area, const QColor& ink) const
+{
+    constexpr int step = 2; // pixels
+    constexpr double readable = 2.5;
+    const QRect pixels =
+        transformBetween(m_page, m_art.rect()).mapRect(grown(area, 0.1)).toAlignedRect() & m_art.rect();
+    Ground ground;
+    int all = 0, unread = 0;
+    QRgb known = 0;
+    bool isKnownUnread = false;
+    for (int y = pixels.top(); y <= pixels.bottom(); y += step)
+        for (int x = pixels.left(); x <= pixels.right(); x += step) {
+            const QRgb here = m_art.pixel(x, y);
+            const int channels[] = {qRed(here), qGreen(here), qBlue(here)};
+            for (const QRgb other : {m_art.pixel(std::max(pixels.left(), x - step), y),
+                                     m_art.pixel(x, std::max(pixels.top(), y - step))}) {
+                const int others[] = {qRed(other), qGreen(other), qBlue(other)};
+                for (int i = 0; i < 3; ++i)
+                    ground.edge = std::max(ground.edge, std::abs(channels[i] - others[i]));
+            }
+            for (int i = 0; i < 3; ++i) {
+                ground.least[i] = std::min(ground.least[i], channels[i]);
+                ground.most[i] = std::max(ground.most[i], channels[i]);
+            }
+            if (here != known)
+                isKnownUnread = ink.isValid() && contrast(QColor(here), ink) < readable;
+            known = here;
+            ++all;
+            unread += isKnownUnread;
+        }
+    ground.unread = double(unread) / std::max(1, all);
+    return ground;
+}
+
+void CoverLetters::lay(double by, double others, const QPointF& move)
+{
+    constexpr double ofOneTitle = 0.75, most = 2, shortRule = 1.5, farthest = 0.6;
+    const QRectF letters = title().former;
+    const double size = title().size * by;
+    const auto leftOf = [&](double width) {
+        return move.x() + (m_edge == Edge::Left    ? letters.left()
+                           : m_edge == Edge::Right ? letters.right() - width
+                                                   : letters.center().x() - width / 2);
+    };
+    double top = 0, former = m_parts.first().former.top();
+    const double begin = former;
+    for (Part& part : m_parts) {
+        if (part.kind != Kind::Text && part.kind != Kind::Rule)
+            break;
+        part.by = by;
+        if (part.kind == Kind::Text && part.size < ofOneTitle * title().size) {
+            const double wanted = std::max(ofTitle * size, std::min(part.size * by, goodLine * m_scale));
+            part.by = 1 + others * (std::clamp(wanted / part.size, 1.0, most) - 1);
+        } else if (part.kind == Kind::Rule && part.former.width() > shortRule * letters.width()) {
+            part.by = 1;
+        }
+        const double gap = part.former.top() - former;
+        top += gap < 0 ? gap * by : std::min(gap, std::max(farthest * size, 0.8 * gap));
+        const QSizeF seen(part.former.width() * part.by,
+                          part.former.height() * (part.kind == Kind::Rule ? 1 : part.by));
+        const bool isKept = part.kind == Kind::Rule && part.by == 1;
+        part.place = {QPointF(isKept ? part.former.left() : leftOf(seen.width()), top), seen};
+        former = part.former.bottom();
+        top = part.place.bottom();
+    }
+    const double down = (begin + former - top) / 2 + move.y();
+    for (Part& part : m_parts)
+        if (part.kind == Kind::Text || part.kind == Kind::Rule) {
+            part.place.translate(0, down);
+        } else {
+            part.by = by;
+            part.place = transformBetween(letters, title().place).mapRect(part.former);
+        }
+}
+
+bool CoverLetters::isFree(const Part& part) const
+{
+    constexpr int shaded = 24, edge = 14; // of 255
+    constexpr double nearlyNone = 0.01;
+    const double margin = 0.035 * m_page.width(), clear = 5 * m_scale;
+    const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
+    const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
+    if (part.place == part.former)
+        return true;
+    if (!(grown(m_page, -margin) | former).contains(place))
+        return false;
+    for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
+        if (!m_drawing.isSeen(other) ||
+            std::any_of(m_parts.begin(), m_parts.end(), [&](auto& one) { return one.shape == other; }))
+            continue;
+        const QRectF box = m_drawing.shownBox(other);
+        if (shareIn(m_page, box) > wholePage ||
+            (m_drawing.isLine(other) && std::min(box.width(), box.height()) > clear))
+            continue;
+        const double covered = shareIn(former, box);
+        if (covered > 0.8 && !isRectangle(at(other)))
+            continue; // its colours tell
+        const double gap = std::max(0.0, gapBetween(former, box)), atSide = std::min(beside, gap),
+                     above = std::min(clear, gap);
+        if (covered > 0.8 ? !(box.adjusted(beside, clear, -beside, -clear) | former).contains(place)
+                          : gap > 0 && box.adjusted(-atSide, -above, atSide, above).intersects(place))
+            return false;
+        if (covered > 0 && covered <= 0.8 && shareIn(place, box) > covered)
+            return false;
+    }
+    if (part.size == 0)
+        return true;
+    const Ground& known = m_grounds[&part - m_parts.data()];
+    const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
+    if (found.unread > nearlyNone && found.unread >= known.unread)
+        return false;
+    for (int i = 0; i < 3; ++i)
+        if (found.least[i] < known.least[i] - shaded || found.most[i] > known.most[i] + shaded)
+            return false;
+    return found.edge <= std::max(edge, known.edge + edge);
+}
+
+bool CoverLetters::search(double least)
+{
+    QVector<QPointF> moves;
+    const bool isInMiddle =
+        m_edge == Edge::Middle && std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width();
+    const int aside = m_grounds[m_title].unread > 0.02 ? 12 : isInMiddle ? 0 : 4;
+    const int upOrDown = m_drawing.liesOnPanel(title().shape) ? 0 : 5;
+    for (int x = -aside; x <= aside; ++x)
+        for (int y = -upOrDown; y <= upOrDown; ++y)
+            moves += QPointF(x * 0.02 * m_page.width(), y * 0.02 * m_page.height());
+    std::stable_sort(moves.begin(), moves.end(), [](const QPointF& one, const QPointF& other) {
+        return one.manhattanLength() < other.manhattanLength();
+    });
+    const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, boldest);
+    for (double by = most; by >= least; by -= 0.05)
+        for (const double others : {1.0, 0.5})
+            for (const QPointF& move : qAsConst(moves)) {
+                lay(by, others, move);
+                if (std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); }))
+                    return true;
+            }
+    return false;
+}
+
+void CoverLetters::write(const Part& part)
+{
+    const int shape = part.shape;
+    if (part.size == 0) {
+        m_drawing.boxes[shape] = part.place;
+        return;
+    }
+    const QRectF box = m_drawing.boxes[shape], inner = m_drawing.withoutInsets(shape, box);
+    QRectF frame = transformBetween(part.former, part.place).mapRect(inner);
+    const bool isUnbroken = part.former.height() < 1.45 * part.size * at(shape).lines.size();
+    const double spare = isUnbroken ? 0.2 * part.size * part.by : 0; // programs measure letters differently
+    const QString align = Inheritance(m_drawing.slide, at(shape).node)
+                              .ofParagraph(at(shape).lines.first().paragraph, "algn")
+                              .as_string("l");
+    frame.adjust(align == "l" ? 0 : -spare, 0, align == "r" ? 0 : spare, 0);
+    m_drawing.boxes[shape] = frame.adjusted(box.left() - inner.left(), box.top() - inner.top(),
+                                            box.right() - inner.right(), box.bottom() - inner.bottom());
+    m_drawing.letters[shape] = part.place;
+    m_drawing.parted.insert(shape);
+    m_drawing.raised[shape] = part.by;
+    m_heights[idOf(at(shape).node)] = part.place.height() + 0.6 * part.size * part.by;
+}

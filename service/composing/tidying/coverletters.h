@@ -1,0 +1,61 @@
+// One bold step in size for the words of a cover: its title becomes as large as what it stands on allows, the lines
+// around it grow with it, and all have one edge. The art stays as it is.
+#pragma once
+
+#include "service/composing/tidying/drawing.h"
+
+class CoverLetters
+{
+public:
+    CoverLetters(Drawing& drawing, Heights& heights);
+
+    // False, and nothing changed, where the title would grow by less than `least`, or timidly.
+    bool run(double least, bool onlyOnArt);
+
+private:
+    enum class Kind { Text, Rule, Beside, Behind }; // the last ones go with the title: its number, a stroke below it
+
+    struct Part {
+        int shape = 0;
+        Kind kind = Kind::Text;
+        QRectF former;   // its letters, or what is seen of it
+        double size = 0; // of its letters
+        double by = 1;
+        QRectF place;
+    };
+
+    // What a text stands on.
+    struct Ground {
+        int least[3] = {255, 255, 255}, most[3] = {0, 0, 0}; // of red, green and blue
+        int edge = 0;                                        // between neighbours
+        double unread = 0;                                   // the share that is too close to the ink
+    };
+
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+    bool isPlainText(int shape) const;
+    bool findTitle();
+    void findCompanions();
+    void addLines(bool below); // as far as they belong to the title
+    bool hasNeighbour(int shape) const;
+    bool isFreeRule(int shape) const;
+    void findEdge();
+    QImage withoutParts() const;
+    Ground groundIn(const QRectF& area, const QColor& ink) const;
+    void lay(double title, double others, const QPointF& move);
+    bool isFree(const Part& part) const;
+    bool search(double least);
+    void write(const Part& part);
+
+    Part& title() { return m_parts[m_title]; }
+    const Part& title() const { return m_parts[m_title]; }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    const double m_scale;
+    const QRectF m_page;
+    QVector<Part> m_parts; // from the top down; then what goes with the title
+    int m_title = 0;
+    QVector<Ground> m_grounds; // of the parts
+    QImage m_art;              // the slide without them
+    enum class Edge { Left, Middle, Right } m_edge = Edge::Middle;
+};
