@@ -283,6 +283,42 @@ bool isPlainAndLight(_Slide& slide)
     return count > most * size.width() * size.height();
 }
 
+double whiteShareOf(_Slide& slide)
+{
+    constexpr QSize size(64, 36);
+    constexpr int white = 240; // of 255
+    const QImage seen = drawing::paintSlideOnce(slide, size);
+    int count = 0;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x) {
+            const QRgb pixel = seen.pixel(x, y);
+            count += std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) > white;
+        }
+    return seen.isNull() ? 0 : double(count) / (double(seen.width()) * seen.height());
+}
+
+// A cover or an end lives by its ground: few words on a white page are none.
+bool becomesBare(_Slide& former, _Slide& now)
+{
+    constexpr double bare = 0.7, muchLess = 0.25; // of the page
+    constexpr int fewLetters = 150;
+    constexpr double picture = 0.1; // of the page
+    const QString type = now.tags().value(TagKey::slideType);
+    const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
+    if (!isAtEnd && (type.isEmpty() || type == QLatin1String("text")))
+        return false;
+    int letters = 0;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
+        if (leaf->hasText())
+            letters += leaf->textBody()->text().simplified().size();
+        else if (isShown(leaf->api()) && shareOfPage(leaf->api()) > picture)
+            return false;
+    if (letters == 0 || letters > fewLetters)
+        return false;
+    const double present = whiteShareOf(now);
+    return present > bare && whiteShareOf(former) < present - muchLess;
+}
+
 } // namespace
 
 LookColors::LookColors(_Master& look)
@@ -363,7 +399,7 @@ void FormerSlides::add(_Slide& slide)
 void FormerSlides::compare(_Slide& slide)
 {
     _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
-    if (former && losesContent(*former, slide))
+    if (former && (losesContent(*former, slide) || becomesBare(*former, slide)))
         m_losers.append(slide.id());
 }
 

@@ -79,6 +79,29 @@ public:
             m_texts.insert(leaf->id(), readText(*leaf));
     }
 
+    // Unless art of the new look stands there, or words would be lost.
+    bool bringBackInRoom(_Slide& slide) const
+    {
+        std::vector<std::pair<drawing::AbstractShape*, std::vector<QRectF>>> changed; // and the art beside it
+        for (const auto& [leaf, former] : unchangedTexts(slide)) {
+            leaf->textBody()->layoutNow();
+            if (readText(*leaf) != *former)
+                changed.emplace_back(leaf, artBeside(slide, placeOfWords(*leaf)));
+        }
+        if (changed.empty())
+            return false;
+        return succeeded(slide.presentation().transactionTool().change([&] {
+            for (const auto& [leaf, art] : changed) {
+                write(m_texts[leaf->id()], *leaf);
+                leaf->textBody()->layoutNow();
+                const QRectF words = placeOfWords(*leaf);
+                if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
+                    return E_FAIL;
+            }
+            return m_seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
+        }));
+    }
+
     // False for a slide that is arranged well, or has changed in nothing.
     bool bringBack(_Slide& slide) const
     {
@@ -138,6 +161,12 @@ private:
                 former != m_texts.end() && former->letters == leaf->textBody()->text())
                 texts.emplace_back(leaf, &*former);
         return texts;
+    }
+
+    static QRectF placeOfWords(const drawing::AbstractShape& leaf)
+    {
+        const TextRange words = leaf.api().textFrame().textRange();
+        return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
     }
 
     // It was larger than a text that is larger now.
@@ -382,6 +411,7 @@ private:
 struct SlideMemory::Parts {
     _Slide& slide;
     _Slide* former;
+    int touches = 0;
     std::optional<FormerArrangement> arrangement;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -397,7 +427,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -410,9 +440,10 @@ void SlideMemory::add(int touches)
     _Slide& slide = m_parts->slide;
     _Slide* former = m_parts->former;
     _Slide& before = former ? *former : slide;
+    m_parts->touches |= touches;
     if (touches & Colors)
         joinEqualAccents(slide, before);
-    if (touches & Places)
+    if (touches & (Places | Design))
         m_parts->arrangement.emplace(before);
     if (touches & Fonts) {
         m_parts->places.emplace(before);
@@ -449,7 +480,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->places)
         m_parts->places->keep(slide);
     if (m_parts->arrangement) {
-        if (m_parts->arrangement->bringBack(slide) && m_parts->places)
+        const bool isBack = m_parts->touches & Design && m_parts->arrangement->bringBackInRoom(slide);
+        if ((isBack || m_parts->arrangement->bringBack(slide)) && m_parts->places)
             m_parts->places->keep(slide);
         m_parts->arrangement->keepSizes(slide);
     }

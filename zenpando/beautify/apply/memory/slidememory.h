@@ -19,6 +19,7 @@ public:
         Colors = 1, // of the slide or of what lies behind its shapes
         Fonts = 2,  // letters get wider or higher, or others stand beside them
         Places = 4, // another layout may move titles and texts
+        Design = 32, // the same, but the slide's own arrangement stays wherever the new look has room for it
         Shapes = 8, // new shapes take the place of old ones, and hold their words
         Scheme = 16 // only the theme's colours, which shapes follow by themselves; quick on long decks
     };

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/document/shapes/shape_text.h"
 
@@ -96,6 +97,66 @@ TEST(SlideMemory, aSlideThatWouldHideALineKeepsItsWholeArrangement)
     EXPECT_EQ(body.frame(), bodyPlace);
     EXPECT_EQ(body.textFrame().textRange().paragraphFormat().alignment(), AlignLeft);
     EXPECT_EQ(body.textFrame().textRange().font().size(), 20);
+}
+
+TEST(SlideMemory, aSlideKeepsItsArrangementWhereADesignHasRoomForIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF own(300, 150, 360, 60), ofDesign(60, 20, 600, 50);
+    for (const bool hasArtThere : {false, true}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().font().setSize(40);
+        title.setFrame(own);
+        const ShapeRange art({&made.shape().fill(drawing::Color::fromQColor(Qt::green)).at(280, 170, 420, 20).lastShape()});
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        if (hasArtThere) {
+            ASSERT_EQ(art.copyTo(*other, ShapeRange::KeepLook, nullptr), S_OK);
+        }
+        art.item(1)->remove();
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&]() -> HRESULT {
+                title.textFrame().textRange().font().setSize(24);
+                title.setFrame(ofDesign);
+                return slide.setLayoutOnly(*other);
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(title.frame(), hasArtThere ? ofDesign : own);
+        EXPECT_EQ(title.textFrame().textRange().font().size(), hasArtThere ? 24 : 40);
+    }
+}
+
+TEST(FormerSlides, aCoverKeepsItsGroundWhereTheNewLookHasNone)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isCover : {true, false}) {
+        Deck made = deck();
+        for (int i = 0; i < 3; ++i)
+            made.slide().textBox("Harvest").at(60, 200, 400, 60);
+        _Slide& slide = made.on(isCover ? 1 : 2);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->drawing().setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
+        const auto groundOf = [&](int number) {
+            return made.painted(number).pixelColor(5, 5);
+        };
+        const int number = slide.index();
+        const QColor before = groundOf(number);
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            copies.add(slide);
+            slide.setFollowMasterBackground(true);
+            copies.compare(slide);
+            return copies.bringBackLosers(made.presentation(), *slide.master());
+        }),
+                  isCover ? S_OK : S_FALSE);
+        EXPECT_EQ(groundOf(number) == before, isCover);
+    }
 }
 
 TEST(SlideMemory, wordsBehindBlanksAreSoughtWhereTheyStand)

@@ -74,7 +74,7 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
         former[slide] = slide->design();
         copies.add(*slide);
     }
-    constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Places;
+    constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design;
     slide_theme::DeckChangeBar bar(presentation, stepName(Step::DesignTemplate));
     const auto change = [&] {
         const HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
