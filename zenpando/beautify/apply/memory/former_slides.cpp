@@ -283,6 +283,12 @@ bool isPlainAndLight(_Slide& slide)
     return count > most * size.width() * size.height();
 }
 
+bool isStrong(const QColor& color)
+{
+    constexpr double saturated = 0.5, darkest = 0.2, lightest = 0.8;
+    return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
+}
+
 double whiteShareOf(_Slide& slide)
 {
     constexpr QSize size(64, 36);
@@ -335,8 +341,14 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
         code = applyColorSchemeToMaster(&master, m_colors, m_isDark ? BackgroundDark1 : BackgroundLight1);
     } else {
         drawing::ThemeColorScheme scheme = master.colorScheme();
-        for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot)
-            scheme.setColor(slot, drawing::Color::fromQColor(m_colors[slot]));
+        const QVector<QColor> former = themeColorsOfModel(&master);
+        constexpr int firstAccent = 4;
+        for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot) {
+            // The ground may be a colour among those for texts.
+            const bool staysColor = slot < firstAccent && slot < former.size() && isStrong(former[slot]) &&
+                                    !isStrong(m_colors[slot]) && firstAccent < m_colors.size();
+            scheme.setColor(slot, drawing::Color::fromQColor(m_colors[staysColor ? firstAccent : slot]));
+        }
         code = master.setColorScheme(scheme);
     }
     return failed(code) ? code : master.setFontScheme(m_fonts);

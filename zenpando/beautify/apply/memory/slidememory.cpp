@@ -11,12 +11,14 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/effect_colours.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/object_papers.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -85,15 +87,21 @@ public:
         std::vector<std::pair<drawing::AbstractShape*, std::vector<QRectF>>> changed; // and the art beside it
         for (const auto& [leaf, former] : unchangedTexts(slide)) {
             leaf->textBody()->layoutNow();
-            if (readText(*leaf) != *former)
+            if (readText(*leaf) != *former && !isFreeFooter(*leaf, *former, slide))
                 changed.emplace_back(leaf, artBeside(slide, placeOfWords(*leaf)));
         }
         if (changed.empty())
             return false;
         return succeeded(slide.presentation().transactionTool().change([&] {
             for (const auto& [leaf, art] : changed) {
+                const Text ofDesign = readText(*leaf);
+                const int broken = brokenWordCount(leaf->api());
                 write(m_texts[leaf->id()], *leaf);
                 leaf->textBody()->layoutNow();
+                if (brokenWordCount(leaf->api()) > broken) {
+                    write(ofDesign, *leaf);
+                    leaf->textBody()->layoutNow();
+                }
                 const QRectF words = placeOfWords(*leaf);
                 if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
                     return E_FAIL;
@@ -161,6 +169,19 @@ private:
                 former != m_texts.end() && former->letters == leaf->textBody()->text())
                 texts.emplace_back(leaf, &*former);
         return texts;
+    }
+
+    // A page number stands where the design wants it, unless the slide itself has a mark for it.
+    static bool isFreeFooter(const drawing::AbstractShape& leaf, const Text& former, _Slide& slide)
+    {
+        constexpr double mark = 0.25; // of the page's width
+        return placeholder::isHeaderOrFooter(PlaceholderKind(leaf.api().placeholderKind())) &&
+               std::ranges::none_of(
+                   collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
+                       const QRectF frame = other->api().frame();
+                       return other != &leaf && isShown(other->api()) && !other->hasText() &&
+                              frame.width() < mark * slide.size().width() && frame.intersects(former.frame);
+                   });
     }
 
     static QRectF placeOfWords(const drawing::AbstractShape& leaf)
@@ -301,10 +322,11 @@ private:
         for (int number = 0; number < body.paragraphCount(); ++number) {
             const text::TextSpan span = body.paragraph(number);
             text.paragraphs.emplace_back(
-                span,
-                chosen(body.paragraphProperties(span.start),
-                       {text::BulletKindProperty, text::BulletCharacterProperty, text::LineSpacing, text::SpaceBefore,
-                        text::SpaceAfter, text::LeftIndent, text::FirstLineIndent, text::ParagraphAlignment}));
+                span, chosen(body.paragraphProperties(span.start),
+                             {text::BulletKindProperty, text::BulletCharacterProperty, text::BulletSize,
+                              text::BulletSizeFollows, text::BulletFont, text::BulletFontFollows, text::LineSpacing,
+                              text::SpaceBefore, text::SpaceAfter, text::LeftIndent, text::FirstLineIndent,
+                              text::ParagraphAlignment}));
         }
         for (int number = 0; number < body.runCount(); ++number) {
             const text::TextSpan span = body.run(number);

@@ -16,12 +16,12 @@ class SlideMemory
 public:
     // What the change may touch. All else is neither looked at nor mended, and costs nothing.
     enum Touch {
-        Colors = 1, // of the slide or of what lies behind its shapes
-        Fonts = 2,  // letters get wider or higher, or others stand beside them
-        Places = 4, // another layout may move titles and texts
+        Colors = 1,  // of the slide or of what lies behind its shapes
+        Fonts = 2,   // letters get wider or higher, or others stand beside them
+        Places = 4,  // another layout may move titles and texts
         Design = 32, // the same, but the slide's own arrangement stays wherever the new look has room for it
-        Shapes = 8, // new shapes take the place of old ones, and hold their words
-        Scheme = 16 // only the theme's colours, which shapes follow by themselves; quick on long decks
+        Shapes = 8,  // new shapes take the place of old ones, and hold their words
+        Scheme = 16  // only the theme's colours, which shapes follow by themselves; quick on long decks
     };
 
     // Inside the caller's step, with the slide as it is before the change. Where it is a copy that has been changed

@@ -111,7 +111,8 @@ TEST(SlideMemory, aSlideKeepsItsArrangementWhereADesignHasRoomForIt)
         title.textFrame().textRange().setText("Harvest");
         title.textFrame().textRange().font().setSize(40);
         title.setFrame(own);
-        const ShapeRange art({&made.shape().fill(drawing::Color::fromQColor(Qt::green)).at(280, 170, 420, 20).lastShape()});
+        const ShapeRange art(
+            {&made.shape().fill(drawing::Color::fromQColor(Qt::green)).at(280, 170, 420, 20).lastShape()});
         CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
         ASSERT_TRUE(other);
         if (hasArtThere) {
@@ -142,9 +143,7 @@ TEST(FormerSlides, aCoverKeepsItsGroundWhereTheNewLookHasNone)
         _Slide& slide = made.on(isCover ? 1 : 2);
         slide.setFollowMasterBackground(false);
         slide.background().item(1)->drawing().setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
-        const auto groundOf = [&](int number) {
-            return made.painted(number).pixelColor(5, 5);
-        };
+        const auto groundOf = [&](int number) { return made.painted(number).pixelColor(5, 5); };
         const int number = slide.index();
         const QColor before = groundOf(number);
         ASSERT_EQ(made.tool().change([&]() -> HRESULT {

@@ -188,6 +188,20 @@ bool standsFree(const Shape& picture, const QSizeF& page)
     return QRectF({}, page).contains(picture.frame());
 }
 
+// A large area in a strong colour is seen on any light ground.
+bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page)
+{
+    constexpr int strong = 100;    // between the channels
+    constexpr double large = 0.05; // of the page
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    const int all = image.width() * image.height();
+    const auto colored = std::count_if(pixels, pixels + all, [](QRgb pixel) {
+        const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+        return qAlpha(pixel) > clear && most - least > strong;
+    });
+    return double(colored) / all * frame.width() * frame.height() > large * page.width() * page.height();
+}
+
 } // namespace
 
 QRectF neededPaper(const Shape& drawing, QRgb ground)
@@ -249,8 +263,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
         return;
     const bool isDark =
         drawing::contrast(meanColor(ground), 0xFFFFFFFF) > drawing::contrast(meanColor(ground), 0xFF000000);
-    const Ink ink = inkOf(paintAlone(shape), ground);
-    if (ink.lost + ink.crumbs == 0 || (!isFormula && !isSeeThrough(picture.blip(), context.schemeColors)))
+    const QImage alone = paintAlone(shape);
+    const Ink ink = inkOf(alone, ground);
+    if (ink.lost + ink.crumbs == 0 || (!isFormula && !isSeeThrough(picture.blip(), context.schemeColors)) ||
+        (!isDark && isColoredArea(alone, shape.frame(), context.slideSize)))
         return;
     if (ink.lost > 0 && ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
         setEffects(effects << (isDark ? white : black));
