@@ -121,6 +121,28 @@ private:
             takeRelations(child);
     }
 
+    // Marks keep their size, and cards their corners. What belongs to no row goes from the first to the last.
+    void fitRow(pugi::xml_node shape, int model)
+    {
+        if (m_plan.rows.isEmpty() || !frameOf(shape))
+            return;
+        const auto& items = m_work.design.shapesOfItems;
+        const auto owner =
+            std::find_if(items.begin(), items.end(), [&](const QVector<int>& item) { return item.contains(model); });
+        const QRectF box = boxOf(shape);
+        if (owner == items.end())
+            return setBox(shape,
+                          QRectF(m_plan.rows.first().map(box.topLeft()), m_plan.rows.last().map(box.bottomRight())));
+        const QRectF there = m_plan.rows[owner - items.begin()].mapRect(box);
+        for (const pugi::xml_node corner : descendants(shape, "a:gd")) {
+            const double former = QString(corner.attribute("fmla").value()).section(' ', 1).toDouble();
+            const double radius = former * std::min(box.width(), box.height());
+            set(corner, "fmla",
+                "val " + QString::number(std::lround(radius / std::min(there.width(), there.height()))));
+        }
+        setBox(shape, isSquare(box) ? centredIn(there, box.size()) : there);
+    }
+
     // The user's layouts have titles, but not always.
     bool hasPlaceFor(const pugi::xml_node& shape) const
     {
@@ -154,6 +176,12 @@ private:
             set(identityOf(after), "id", ++m_lastId);
             takeRelations(after);
             fitShape(after, isOfBody ? m_plan.body : m_plan.page);
+            fitRow(after, idOf(model));
+            if (isOfBody && m_plan.mirror && frameOf(after)) {
+                setBox(after, mirrored(boxOf(after), *m_plan.mirror));
+                if (!textBodyOf(after)) // arrows point the other way
+                    set(frameOf(after), "flipH", 1);
+            }
             if (m_isOwn)
                 replaceAccent(after, accent);
             const pugi::xml_node fill = after.child("p:spPr").child("a:solidFill");
@@ -228,10 +256,17 @@ private:
         }
     }
 
-    // The user's own colour, or one of the deck's.
-    QString headingInk(const PlannedText& text) const
+    // The user's own colour, or one of the deck's. All take that of the first where it can be read.
+    QString headingInk(const PlannedText& text)
     {
         const QColor ground = m_inks.groundOf(text.place.box);
+        if (m_headingInk.isEmpty() || contrast(m_inks.theme().color(m_headingInk), ground) < readableContrast)
+            m_headingInk = headingInkOn(ground, text);
+        return m_headingInk;
+    }
+
+    QString headingInkOn(const QColor& ground, const PlannedText& text) const
+    {
         const auto inkOfFirst = [&](const TextParts& parts) { return lineOf(m_content, parts.first()).ink; };
         if (const QColor users = inkOfFirst(text.paragraphs.first().parts);
             users.isValid() && !isPlain(users) && contrast(users, ground) >= readableContrast)
@@ -241,14 +276,17 @@ private:
         return ink.isEmpty() ? text.place.ink : ink;
     }
 
-    // Some decks write in a stronger ink than their theme has.
-    QString plainInk(const PlannedText& text) const
+    // Some decks write in another ink than their theme has.
+    QString bodyInk(const PlannedText& text) const
     {
-        const QColor ground = m_inks.groundOf(text.place.box);
-        const QColor users = lineOf(m_content, text.paragraphs.first().parts.first()).ink;
-        const bool isStronger =
-            isPlain(users) && contrast(users, ground) > contrast(m_inks.theme().color("tx1"), ground);
-        return isStronger ? users.name() : text.place.ink;
+        const QColor ground = m_inks.groundOf(text.place.box), own = m_inks.theme().color("tx1");
+        const SlideLine& line = lineOf(m_content, text.paragraphs.first().parts.first());
+        const bool hasInks = !descendants(line.paragraph, "a:solidFill").empty(); // its words keep them
+        const QColor users = line.ink;
+        const bool isBetter = isPlain(users) || hasInks
+                                  ? contrast(users, ground) > contrast(own, ground)
+                                  : users.isValid() && contrast(users, ground) >= readableContrast;
+        return isBetter ? users.name() : text.place.ink;
     }
 
     void writeTexts()
@@ -261,7 +299,9 @@ private:
             if (m_isOwn && place.ink.startsWith("accent1"))
                 text.place.ink = inkOf(descendants(shape, "a:rPr").front());
             if (m_isOwn && place.ink == "tx1")
-                text.place.ink = place.role == "heading" ? headingInk(text) : plainInk(text);
+                text.place.ink = place.role == "heading" ? headingInk(text) : bodyInk(text);
+            if (m_isOwn && place.role != "lead")
+                text.labels = headingInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
             const bool isLarge = text.size >= 24 * m_plan.scale || (place.bold && text.size >= 18 * m_plan.scale);
@@ -500,6 +540,7 @@ private:
     const Theme m_former;
     const QList<Relation> m_relations = m_work.designFile.relations(m_work.designFile.slide());
     Inks m_inks;
+    QString m_headingInk;
     int m_lastId;
     QMap<QString, QString> m_adopted;
     QMap<int, pugi::xml_node> m_copies; // of the design's shapes, by their ids there

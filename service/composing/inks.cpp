@@ -282,10 +282,15 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground) const
 QString Inks::toneOn(const QColor& ground, const QString& accent) const
 {
     constexpr double least = 1.25; // contrast
-    if (!turnsMuddy(m_theme.color(accent), ground))
+    const bool isLight = contrast(Qt::black, ground) > contrast(Qt::white, ground);
+    if (isLight && !turnsMuddy(m_theme.color(accent), ground))
         return {};
-    const QString light = m_theme.isDark() ? "tx1" : "bg1", dark = m_theme.isDark() ? "bg1" : "tx1";
-    if (contrast(Qt::black, ground) > contrast(Qt::white, ground))
+    const auto plain = [&](const char* name, const char* otherwise) {
+        return QString(isPlain(m_theme.color(name)) ? name : otherwise);
+    };
+    const QString light = plain(m_theme.isDark() ? "tx1" : "bg1", "#FFFFFF");
+    const QString dark = plain(m_theme.isDark() ? "bg1" : "tx1", "#000000");
+    if (isLight)
         return light + " @65";
     const QString darker = dark + " @30";
     return contrast(over(m_theme.color(darker), ground), ground) >= least ? darker : light + " @14";

@@ -832,7 +832,7 @@ TEST_F(Composing, aCoverKeepsThePanelThatItsWordsStandOn)
                     EXPECT_FALSE(shape.unitType == "i" && shape.box.intersects(panel));
 }
 
-TEST_F(Composing, aListOnAGroundThatRunsFromDarkToLightGetsACard)
+TEST_F(Composing, aListGetsNoPanelForItself)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     appendMarkup(file.shapeTree().parent(),
@@ -842,14 +842,26 @@ TEST_F(Composing, aListOnAGroundThatRunsFromDarkToLightGetsACard)
     file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
     const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
     ASSERT_TRUE(tidying);
-    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
-    const auto card = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
-    ASSERT_NE(card, shapes.end());
-    const auto list = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.lines.size() > 1; });
-    const SlideLine& line = list->lines.first();
-    const double hang = line.paragraph.child("a:pPr").attribute("indent").as_double() / emuPerPoint;
-    EXPECT_TRUE(card->box.contains({list->box.left() + line.margin + hang, list->seen().center().y()}));
-    EXPECT_FALSE(card->box.intersects(shapes.first().seen()));
+    const SlideFile result = composed(file, tidying);
+    for (const SlideShape& shape : readSlide(result).shapes)
+        EXPECT_TRUE(shape.unitType != "i" || shape.box.width() > 0.99 * file.size().width()) << "a patch on the page";
+}
+
+TEST_F(Composing, aLongPointGetsAHigherRowAndNoneShrinks)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    const pugi::xml_node words = list.lines.first().paragraph.child("a:r").child("a:t");
+    words.text() = QString(words.text().get()).append(' ').repeated(18).trimmed().toUtf8().constData();
+    QVector<double> heights;
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes) {
+        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
+            heights += shape.box.height();
+        for (const SlideLine& line : shape.lines)
+            EXPECT_TRUE(shape.placeholder == "title" || line.size >= list.size() - 0.1) << line.size;
+    }
+    ASSERT_EQ(heights.size(), list.lines.size());
+    EXPECT_GT(heights.first(), 1.5 * heights.last());
 }
 
 TEST_F(Composing, columnsDontPartAHeadingFromItsText)
@@ -1077,16 +1089,16 @@ TEST_F(Composing, aDesignInTheDecksLookTakesThePlaceOfAnother)
 {
     const auto ornamentsOn = [](const SlideFile& file) {
         const QVector<SlideShape> shapes = readSlide(file).shapes;
-        return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+        return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) { return !shape.hasText(); });
     };
     const SlideFile file = sampleSlide(ShortPoints);
-    const Design* design = offerFor(file, "Plain", "card");
+    const Design* design = offerFor(file, "Plain", "rows");
     const SlideFile once = composed(file, design);
     EXPECT_GT(ornamentsOn(once), 0);
     EXPECT_EQ(ornamentsOn(composed(once, design)), ornamentsOn(once));
 
     const QVector<SlideShape> shapes = readSlide(once).shapes;
-    const auto ornament = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+    const auto ornament = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return !shape.hasText(); });
     const pugi::xml_node rule = once.shapeTree().append_copy(ornament->node);
     frameOf(rule).child("a:off").attribute("y") = int(270 * emuPerPoint);
     frameOf(rule).child("a:ext").attribute("cy") = 0;

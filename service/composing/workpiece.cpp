@@ -10,6 +10,7 @@
 #include "service/matching/ranks.h"
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/neighbours.h"
 #include "service/reading/points.h"
@@ -119,6 +120,28 @@ bool hidesWords(const SlideContent& content, const Reading& reading)
                           shareIn(content.shapes[text].seen(), object.box) > least;
                });
     });
+}
+
+// Such as a date and a place, or a quotation and its author: no points, though each has its line.
+bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Reading& reading)
+{
+    constexpr double sameSize = 1.12;
+    const auto lineAt = [&](const SlideItem& item) { return lineOf(content, item.detail.first().parts.first()); };
+    const auto isPlainLine = [&](const SlideItem& item) {
+        return item.heading.isEmpty() && item.detail.size() == 1 && item.number.isEmpty() &&
+               lineAt(item).mark == Mark::None && item.detail.first().parts.first().start == 0 && // nor a typed one
+               item.detail.first().parts.first().shape == reading.items.first().detail.first().parts.first().shape;
+    };
+    const auto isCentred = [&](const SlideItem& item) {
+        const SlideShape& shape = content.shapes[item.detail.first().parts.first().shape];
+        return qstrcmp(Inheritance(slide, shape.node).ofParagraph(lineAt(item).paragraph, "algn").value(), "ctr") == 0;
+    };
+    const QVector<SlideItem>& items = reading.items;
+    if (items.size() < 2 || !std::all_of(items.begin(), items.end(), isPlainLine))
+        return false;
+    const auto [least, most] = std::minmax_element(items.begin(), items.end(),
+                                                   [&](auto& a, auto& b) { return lineAt(a).size < lineAt(b).size; });
+    return std::all_of(items.begin(), items.end(), isCentred) || lineAt(*most).size > sameSize * lineAt(*least).size;
 }
 
 bool isMostlyFirstColumn(const SlideShape& table)
@@ -385,11 +408,11 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
-    const std::optional<Heights> tidied = tidy(*m_file, {m_content, drawing, m_users, inks, m_bare.picture,
-                                                         roomForBody(*m_file, m_content, drawing, m_bare),
-                                                         areaForBody(*m_file, m_content, drawing, m_bare),
-                                                         [this](const SlideShape& shape) { return subjectOf(shape); },
-                                                         caution, m_reading.items.isEmpty(), m_design->laysBeside()});
+    const std::optional<Heights> tidied = tidy(
+        *m_file,
+        {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
+         areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
+         caution, [this] { return !hasOtherInOwnLook(); }, m_design->laysBeside()});
     if (!tidied)
         return {Outcome::Refused, m_design->laysBeside() ? "texts and pictures have no room beside each other"
                                                          : "it would be what the user has"};
@@ -410,6 +433,8 @@ QString Workpiece::problemIn(const Reading& reading) const
         if (hasPatches(m_content, drawn, users, users.color("bg1")))
             return "parts of the drawing would show as patches";
     }
+    if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
+        return "its lines are one message";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";
     return {};
@@ -458,6 +483,24 @@ bool Workpiece::isBestForCover(const Plan& plan) const
             return true;
         const auto found = planSlide(m_content, m_reading, *other, stageOf(m_designs.themeOf(*other)), measure);
         return !found || (!keepsSizes(m_reading, *found) && found->loss > plan.loss - same);
+    });
+}
+
+// That is set in the deck's own look, and loses nothing.
+bool Workpiece::hasOtherInOwnLook() const
+{
+    if (m_reading.items.isEmpty() || isOneMessage(*m_file, m_content, m_reading))
+        return false;
+    Stage stage = stageOf(Theme(*m_file));
+    stage.room = roomForBody(*m_file, m_content, m_reading, m_bare);
+    const Wish wish{featureOf(*m_design), {}};
+    const QVector<const Design*> all = chooseDesigns(m_designs, m_content, m_reading, wish);
+    Measure measure;
+    return !stage.room.isEmpty() && std::any_of(all.begin(), all.end(), [&](const Design* other) {
+        const auto plan = other->own && !other->tidies()
+                              ? planSlide(m_content, readingFor(*other, m_content, m_reading), *other, stage, measure)
+                              : std::nullopt;
+        return plan && keepsSizes(m_reading, *plan) && lostRank(m_content, m_reading, *plan).isEmpty();
     });
 }
 

@@ -63,6 +63,7 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
                                                                : jointBetween(m_content, parts[i - 1], parts[i]);
             if (!joint.isEmpty())
                 appendRun(paragraph, joint, look);
+            look.label = look.bold && !text.place.bold ? text.labels : QString();
             writePart(paragraph, parts[i], look);
             m_heirs.texts.append({idOf(m_content.shapes[parts[i].shape].node),
                                   positionOf(lineOf(m_content, parts[i]).paragraph), idOf(shape),
@@ -106,6 +107,8 @@ pugi::xml_node Writer::appendRun(pugi::xml_node paragraph, const QString& text, 
 {
     pugi::xml_node run = paragraph.append_child("a:r");
     const pugi::xml_node letters = run.append_copy(look.letters);
+    if (!look.label.isEmpty())
+        setFill(letters, look.label);
     set(letters, "sz", std::lround(look.size * 100));
     set(letters, "b", int(look.bold));
     if (!letters.attribute("i")) // some decks slant all their boxes
@@ -188,8 +191,8 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     const QColor ink = m_former.fillIn(source);
     const bool isColoured = ink.isValid() && ink.hsvSaturationF() * ink.valueF() > leastColourful;
     const bool isVisible = contrast(ink, ground) >= visibleContrast; // else the panel's own ink is the better one
-    if (isColoured &&
-        (ink != line.ink || standsOut(shape, line, isVisible, [&](auto& other) { return other.ink != line.ink; })))
+    if (isColoured && ((m_isOwnLook && isVisible) || ink != line.ink ||
+                       standsOut(shape, line, isVisible, [&](auto& other) { return other.ink != line.ink; })))
         setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
 
     for (const char* name : {"a:hlinkClick", "a:hlinkMouseOver"}) {

@@ -161,10 +161,12 @@ private:
     {
         int free = 0, held = 0; // letters
         bool hasBoxes = false;
-        for (const int shape : m_reading.body) {
+        for (int shape = 0; shape < m_content.shapes.size(); ++shape) {
             const SlideShape& one = m_content.shapes[shape];
+            if (!m_reading.body.contains(one.group < 0 ? shape : one.group))
+                continue;
             (one.placeholder.isEmpty() ? free : held) += one.text().size();
-            hasBoxes |= one.isPainted && one.hasText();
+            hasBoxes |= one.isPainted && one.kind == Kind::Text;
         }
         return m_reading.isCover() || m_reading.title.isEmpty() || (m_reading.items.isEmpty() && !areTables()) ||
                (free > held && (hasBoxes || !m_reading.objects.isEmpty()));
@@ -208,7 +210,8 @@ private:
         QHash<QString, int> looks, arrangements;
         const auto rankOf = [&](const Candidate& candidate) { // the greatest is the best
             const Design& design = *candidate.design;
-            const bool isBare = design.own && !design.tidies() && !design.objects && !standsOnPanels(design);
+            const bool isBare = design.own && !design.tidies() && !design.objects && !standsOnPanels(design) &&
+                                design.arrangement != "open"; // which comes only with larger letters or headings
             const int shown = looks.value(design.look);
             const bool isOwnsTurn = chosen.size() < ownAtFirst || !chosen.last()->own;
             const bool repeats = !chosen.isEmpty() && chosen.last()->arrangement == design.arrangement;

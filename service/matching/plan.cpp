@@ -3,6 +3,7 @@
 #include "collage/layouts.h"
 #include "service/matching/collagefit.h"
 #include "service/matching/objectfit.h"
+#include "service/matching/rows.h"
 #include "service/matching/textfit.h"
 #include "service/package/geometry.h"
 #include "service/reading/points.h"
@@ -153,10 +154,14 @@ public:
     {
     }
 
-    // `stretches`: the items take the whole height of the room, also where the design leaves some of it free.
-    std::optional<Plan> run(bool stretches)
+    enum Height {
+        AsDrawn,
+        Whole,  // the items take all of the room, also where the design leaves some of it free
+        ByNeed, // so do they, but some of them more than others
+    };
+    std::optional<Plan> run(Height height)
     {
-        m_stretches = stretches;
+        m_height = height;
         m_plan.scale = m_scale;
         m_plan.merit = 1;
         m_plan.page = m_plan.body = transformBetween({{}, m_design.slideSize()}, {{}, m_content.size});
@@ -294,7 +299,18 @@ private:
         const QTransform& transform = isOfBody ? m_plan.body : m_plan.page;
         const bool isInRound = isSquare(place.box) && place.align == "ctr" && place.anchor == "ctr"; // which stays so
         place.box = isInRound ? mappedInForm(transform, place.box) : transform.mapRect(place.box);
+        if (isOfBody && m_plan.mirror) {
+            place.box = mirrored(place.box, *m_plan.mirror);
+            place.align = place.align == "l" ? "r" : place.align;
+        }
         return place;
+    }
+
+    bool readsFromRight() const
+    {
+        return !m_reading.items.isEmpty() && allItems(m_reading, [&](const SlideItem& item) {
+            return textOf(m_content, item.passages()).isRightToLeft();
+        });
     }
 
     Place newPlace(const QString& role, const QString& index, double size, const QRectF& box) const
@@ -423,7 +439,7 @@ private:
         if (!addStrip(newPlace("note", "3", noteLetters, m_room), m_reading.note, 0.13) ||
             (!isPassage && !addStrip(newPlace("lead", "2", leadLetters, m_room), m_reading.lead, 0.22)))
             return false;
-        if (m_stretches)
+        if (m_height != AsDrawn)
             drawn = {drawn.left(), m_design.drawn.top(), drawn.width(), m_design.drawn.height()};
         if (m_design.isDiagram()) {
             const QRectF kept = roomKeepingForm(m_design, drawn.size(), m_room);
@@ -432,6 +448,8 @@ private:
             m_room = kept;
         }
         m_plan.body = transformBetween(drawn, m_room);
+        if (m_stage.isOwn() && m_reading.objects.isEmpty() && readsFromRight())
+            m_plan.mirror = m_room.center().x();
         if (m_design.holds == "none")
             return true;
         return isPassage || m_design.holds == "statement" ? planPassage() : planItems();
@@ -445,6 +463,8 @@ private:
         PlannedText text{place ? placed(*place) : Place(), lead + listParagraphs(m_content, m_reading, 0, count)};
         if (!place || text.paragraphs.isEmpty())
             return place;
+        if (m_stage.isOwn() && !m_design.objects) // large letters don't crowd the page
+            text.place.box.setHeight(text.place.box.height() * 0.88);
         QVector<PlannedText> texts;
         if (m_fitter.fit({&text}))
             texts = {text};
@@ -452,7 +472,7 @@ private:
             if (texts.isEmpty() || two.first().size >= text.size + 2 ||
                 (two.first().size >= text.size && hasShortLines(text)))
                 texts = two;
-        if (texts.isEmpty())
+        if (texts.isEmpty() || (m_stage.isOwn() && !m_design.objects && !gains(texts)))
             return false;
         m_plan.texts += texts;
 
@@ -462,10 +482,21 @@ private:
         if (!m_design.objects && m_design.holds != "statement")
             m_plan.merit -= std::max(0.0, 0.55 - filled);
         if (m_design.arrangement == "open" && m_design.holds == "list" && texts.size() == 1)
-            m_plan.merit -= m_stage.isOwn() ? 0.45 : 0.1; // much as the user has it
+            m_plan.merit -= 0.1; // much as the user has it
         if (m_design.holds == "list" && !m_design.objects)
             m_plan.merit -= 0.25;
         return true;
+    }
+
+    // In the deck's own look nothing but the text changes: its letters are clearly larger, or its points get headings.
+    bool gains(const QVector<PlannedText>& texts) const
+    {
+        constexpr double clearly = 1.2;
+        int headings = 0;
+        for (const PlannedText& text : texts)
+            for (const PlannedParagraph& paragraph : text.paragraphs)
+                headings += paragraph.boldParts > 0 && !lineOf(m_content, paragraph.parts.first()).bold;
+        return headings > 1 || texts.first().size >= clearly * m_fitter.usersFor(texts.first());
     }
 
     Passages allPassages() const
@@ -580,6 +611,14 @@ private:
             return false;
         for (PlannedText& text : texts)
             text.place.align = hasMarks ? "l" : text.place.align;
+        if (m_height == ByNeed && (m_plan.rows = setInRows(m_content, m_room, headings, texts, m_fitter)).isEmpty())
+            return false;
+        double largest = m_height == ByNeed ? texts.first().size : 1000;
+        if (!fitAlike(headings))
+            return false;
+        largest = std::min(largest, headings.isEmpty() ? 1000 : headings.first().size);
+        if (!fitAlike(texts, largest))
+            return false;
         if (!fitAlike(headings) || !fitAlike(texts, headings.isEmpty() ? 1000 : headings.first().size))
             return false;
         m_plan.texts += headings + texts;
@@ -600,7 +639,7 @@ private:
             m_plan.merit -= 0.15; // and those with one for the whole point
         const auto [lowest, highest] =
             std::minmax_element(texts.begin(), texts.end(), [](auto& a, auto& b) { return a.height < b.height; });
-        if (highest->height > 3.2 * lowest->height && highest->paragraphs.size() > 2)
+        if (m_height != ByNeed && highest->height > 3.2 * lowest->height && highest->paragraphs.size() > 2)
             m_plan.merit -= 0.45; // equal places for very unequal points
         if (m_design.holds == "entries")
             m_plan.merit += m_reading.type == "contents" ? 0.1 : m_reading.isNumbered ? 0 : -0.05;
@@ -765,7 +804,7 @@ private:
     const double m_scale;
     TextFitter m_fitter;
     QRectF m_room; // that is left for the arrangement
-    bool m_stretches = false;
+    Height m_height = AsDrawn;
     Plan m_plan;
 };
 
@@ -823,14 +862,24 @@ std::optional<Plan> planSlide(const SlideContent& content, const Reading& readin
 {
     if (content.size.isEmpty() || !suits(design, content, reading))
         return {};
-    const std::optional<Plan> drawn = Planner(content, reading, design, stage, measure).run(false);
+    const auto planAt = [&](Planner::Height height) {
+        return Planner(content, reading, design, stage, measure).run(height);
+    };
+    std::optional<Plan> best = planAt(Planner::AsDrawn);
     const double share = design.drawn.height() / design.body.height();
-    if (design.objects || design.items < 2 || design.body.isNull() || share < 0.5 || share > 0.92)
-        return drawn;
-    const std::optional<Plan> stretched = Planner(content, reading, design, stage, measure).run(true);
-    if (!drawn || !stretched)
-        return drawn ? drawn : stretched;
+    if (design.objects || design.items < 2 || design.body.isNull())
+        return best;
     constexpr double visibly = 1.1; // larger letters
-    const bool isLarger = stretched->texts.last().size > visibly * drawn->texts.last().size;
-    return stretched->merit > drawn->merit + (drawn->isTight || isLarger ? -0.04 : 0.04) ? stretched : drawn;
+    const auto take = [&](const std::optional<Plan>& other) {
+        if (!best || !other)
+            return best = best ? best : other, void();
+        const bool isLarger = other->texts.last().size > visibly * best->texts.last().size;
+        if (other->merit > best->merit + (best->isTight || isLarger ? -0.04 : 0.04))
+            best = other;
+    };
+    if (share >= 0.5 && share <= 0.92)
+        take(planAt(Planner::Whole));
+    if (design.own && !design.isDiagram())
+        take(planAt(Planner::ByNeed));
+    return best;
 }

@@ -49,6 +49,7 @@ struct PlannedText {
     QVector<PlannedParagraph> paragraphs;
     double size = 0;
     double height = 0;    // that it takes
+    QString labels;       // the ink of its headings; empty: that of the text
     bool hasStub = false; // a short text needs a second line for a letter or two
 };
 
@@ -69,9 +70,11 @@ struct PlannedCollage {
 };
 
 struct Plan {
-    QTransform page;  // for ground and head of the design
-    QTransform body;  // for its arrangement
-    double scale = 1; // of letters
+    QTransform page;              // for ground and head of the design
+    QTransform body;              // for its arrangement
+    QVector<QTransform> rows;     // after that, by item; empty where the design's are as they are
+    std::optional<double> mirror; // the axis about which the arrangement is turned, for texts that read from the right
+    double scale = 1;             // of letters
     QVector<PlannedText> texts;
     QVector<PlannedObject> objects;
     std::optional<PlannedCollage> collage; // that all objects are

@@ -143,6 +143,7 @@ bool TextFitter::set(PlannedText& text, double size)
 {
     const Place& place = text.place;
     const double deeper = std::max(smallestFor(text), std::round(size * deeperLetters));
+    const double usersFirst = lineOf(m_content, text.paragraphs.first().parts.first()).size;
     const bool isList = place.role == "list" || place.role == "prose";
     bool keepsWords = true;
     QVector<double> margins; // by level: where the text above begins
@@ -152,7 +153,11 @@ bool TextFitter::set(PlannedText& text, double size)
     text.hasStub = false;
     for (PlannedParagraph& paragraph : text.paragraphs) {
         const double users = lineOf(m_content, paragraph.parts.first()).size;
-        paragraph.size = paragraph.level > 0 ? std::min(size, std::max(deeper, m_stage.isOwn() ? users : 0)) : size;
+        paragraph.size = size;
+        if (paragraph.level > 0 && m_stage.isOwn() && users > 0 && usersFirst > 0) // in step with the first
+            paragraph.size = std::min(size, std::max(users, std::min(deeper, users * size / usersFirst)));
+        else if (paragraph.level > 0)
+            paragraph.size = std::min(size, deeper);
         const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
         paragraph.hang = paragraph.size * (isCounted ? 1.7 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
         margins.resize(paragraph.level);
@@ -181,10 +186,18 @@ bool TextFitter::set(PlannedText& text, double size)
             paragraph.before += paragraph.before > 0 && paragraph.level == 0 ? more : 0;
         text.height += more * gaps;
     }
-    // Large letters don't crowd their card.
-    const bool isCrowded = place.item > 0 && place.role != "heading" && size > roomyLetters * m_scale &&
-                           text.height > 2 * size && text.height > place.box.height() * 0.88;
-    return keepsWords && !isCrowded && text.height <= place.box.height() + 0.5;
+    return keepsWords && text.height + airAround(text) <= place.box.height() + 0.5;
+}
+
+double TextFitter::airAround(const PlannedText& text) const
+{
+    constexpr double share = 0.136; // of the text
+    constexpr double enough = 16;   // points
+    const bool isLarge = text.place.item > 0 && text.place.role != "heading" && text.size > roomyLetters * m_scale;
+    const bool isWide = text.place.box.width() > 2 * text.height;
+    return isLarge && text.height > 2 * text.size
+               ? std::min(share * text.height, isWide ? enough * m_scale : text.height)
+               : 0;
 }
 
 // The user's letters in the deck's own look must not shrink: their lines rather move together.

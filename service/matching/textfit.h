@@ -22,7 +22,8 @@ public:
     bool set(PlannedText& text, double size);
     double smallestFor(const PlannedText& text) const;
     double largestFor(const PlannedText& text) const;
-    double usersFor(const PlannedText& text) const; // on an average
+    double usersFor(const PlannedText& text) const;  // on an average
+    double airAround(const PlannedText& text) const; // that large letters need on their card
 
 private:
     bool fitAsDrawn(const QVector<PlannedText*>& texts, double largest);

@@ -60,6 +60,11 @@ inline QRectF mappedInForm(const QTransform& transform, const QRectF& box)
     return centredIn(transform.mapRect(box), box.size() * std::min(transform.m11(), transform.m22()));
 }
 
+inline QRectF mirrored(const QRectF& box, double axis)
+{
+    return {2 * axis - box.right(), box.top(), box.width(), box.height()};
+}
+
 inline bool isSquare(const QRectF& box)
 {
     return std::abs(box.width() - box.height()) < box.width() * 0.02;

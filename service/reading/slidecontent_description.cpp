@@ -55,7 +55,7 @@ bool followsBreak(const QJsonValue& before, const QJsonValue& entry)
     const double distance = before["marginGraphAfter"].toDouble() + entry["marginGraphBefore"].toDouble();
     const double gap = boxIn(entry).top() - boxIn(before).bottom();
     return distance >= 2 && before["charCount"].toInt() > 0 && before["outLine"] == entry["outLine"] &&
-           !boxIn(entry).isEmpty() && std::abs(gap) < distance / 4;
+           !boxIn(entry).isEmpty() && std::abs(gap) < distance / 5;
 }
 
 QVector<SlideLine> readLines(const QJsonArray& entries)

@@ -98,7 +98,7 @@ bool Drawing::decorate(bool mayHold, bool hasChanged)
     if (changes || hasChanged)
         return changes;
     return (hasHeadline && (markText() || underlineTitle())) || outlinePictures(true) ||
-           (!isCover && order.isAlone && (colourHeadline(true) || edgePage()));
+           (!isCover && order.isAlone() && (colourHeadline(true) || edgePage()));
 }
 
 // Where nothing else can be done for a slide: a narrow strip of the accent along an edge of the page that is free.
@@ -140,8 +140,8 @@ bool Drawing::melts(int picture) const
            meltsIntoGround(painted, transformBetween(page, painted.rect()).mapRect(at(picture).box).toRect());
 }
 
-// What stands on a tinted ground lies on a card, or on a band across the page where there is no margin beside it. On
-// white ones a card only looks like a patch; so it does below panels of the drawing's own.
+// Drawings and pictures on a tinted ground lie on a card, or on a band across the page where there is no margin beside
+// it. On white ones a card only looks like a patch; so it does below panels of the drawing's own.
 bool Drawing::hold()
 {
     constexpr double padding = 16; // points
@@ -151,7 +151,10 @@ bool Drawing::hold()
     constexpr double leastTint = 1.08; // contrast to white
     constexpr double panel = 0.5;      // of the drawing
     const QRectF shown = shownArea();
-    if (!this->shown.isEmpty())
+    const auto isOfWords = [&](int shape) {
+        return (at(shape).kind == Kind::Text && !at(shape).isPainted) || isLine(shape);
+    };
+    if (!this->shown.isEmpty() || std::all_of(body.begin(), body.end(), isOfWords))
         return false;
     const auto isPanel = [&](int shape) {
         const SlideShape& one = at(shape);

@@ -329,12 +329,7 @@ bool Drawing::putTextsOnCards()
 {
     constexpr double leastPadding = 8;
     const QVector<QVector<int>> texts = longTexts();
-    const auto isInColumn = [&](int shape) { // with the only text, whose card would line up with no picture
-        const QRectF text = letters[texts.first().first()], other = shownBox(shape);
-        return isSeen(shape) && at(shape).kind == Kind::Picture && other.left() < text.right() &&
-               other.right() > text.left() && (other.top() > text.bottom() || other.bottom() < text.top());
-    };
-    if (bare.isNull() || (texts.size() == 1 && std::any_of(body.begin(), body.end(), isInColumn)))
+    if (bare.isNull() || texts.size() < 2) // a panel behind one of them is no gain
         return false;
     for (const bool isWide : {true, false}) {
         QVector<QRectF> boxes;

@@ -28,7 +28,7 @@ struct TidyingOrder {
     QRectF area;                                         // for what has a ground of its own
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
     double caution = 1;                                  // texts are taken to be so much larger
-    bool isAlone = false;                                // no other design in the deck's own look suits the slide
+    std::function<bool()> isAlone;                       // no other design in the deck's own look suits the slide
     bool laysBeside = false; // nothing else will do: the texts on a panel, the pictures beside it
 };
 

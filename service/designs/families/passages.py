@@ -15,10 +15,11 @@ def card(look, c, role):
 
 
 def open_text(look, c, role):
-    """The most room: nothing but the text, and for prose a bar beside it."""
+    """The most room: nothing but the text, and for a look's prose a bar beside it."""
     body = look.frame(c)
-    if role == "list":
-        look.passage(c, body.inset(0, 4, 0, 0), 24, role, anchor="t")
+    if role == "list" or look.own:
+        look.passage(c, body.inset(0, 4, 0, 0), 34 if look.own and role != "list" else 24, role,
+                     anchor="ctr" if role == "statement" else "t")
         return
     room = body.inset(0, 16)
     c.shape(room.x, room.y, 5, room.h, look.ink(0))
@@ -56,13 +57,13 @@ def banner(look, c, role):
 
 TEXTS = (("card", card), ("open", open_text), ("aside", aside))
 STATEMENTS = (("banner", banner), ("centred", centred), ("corners", corners), ("aside", aside))
+OPEN = (("open", open_text),)  # in the deck's own look: a panel behind the same words is no gain
 
 
 def make(store):
     for look, new in canvases([*LOOKS, PLAIN]):
         for role, arrangements, letters in (("list", TEXTS, (0, 2000)), ("prose", TEXTS, (120, 2000)),
                                             ("statement", STATEMENTS, (0, 200))):
-            for name, draw in arrangements:
-                if not (look.own and draw is aside):
-                    draw(look, slide := new(), role)
-                    store.add(look, slide, "text", name, role, 1, letters=letters)
+            for name, draw in OPEN if look.own else arrangements:
+                draw(look, slide := new(), role)
+                store.add(look, slide, "text", name, role, 1, letters=letters)

@@ -59,16 +59,19 @@ class Points:
                 self.words(i, cell.inset(54, 12, 18, 12), 22 if cell.w > 300 else 20)
 
     def rows(self, body=None):
-        """In the deck's own look each point has a strip: lines between them hardly show there."""
+        """In the deck's own look each point has a strip with a coloured edge: lines between them hardly show there."""
         look, c = self.look, self.c
-        gap, pad = (10, 14) if look.own else (0, 0)
-        for i, cell in c.each(self.stacked(body or look.frame(c), 124 if self.headed else 100, gap)):
-            if look.own:
-                look.card(c, cell, i)
-            elif i:
+        if look.own:
+            for i, cell in c.each(self.stacked(look.frame(c), 124 if self.headed else 100, 10)):
+                c.shape(*cell, look.tint, name="Card")
+                c.shape(cell.x, cell.y, 6, cell.h, look.ink(i), name="Edge")
+                self.words(i, cell.inset(26, 6, 14, 6), self.size())
+            return
+        for i, cell in c.each(self.stacked(body or look.frame(c), 124 if self.headed else 100)):
+            if i:
                 look.line(c, cell.x, cell.y, cell.right, cell.y)
-            look.mark(c, cell.x + pad + 10, cell.cy, 15, i)
-            self.words(i, cell.inset(pad + 38, 6, pad, 6), self.size())
+            look.mark(c, cell.x + 10, cell.cy, 15, i)
+            self.words(i, cell.inset(38, 6, 0, 6), self.size())
 
     def aside(self):
         look, c = self.look, self.c
