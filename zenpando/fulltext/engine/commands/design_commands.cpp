@@ -31,6 +31,7 @@
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <QScopeGuard>
@@ -230,6 +231,8 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
     std::vector<Shape*> art = slide()->shapes().range().shapes();
     std::erase_if(art, [&](Shape* shape) { return std::ranges::find(own, shape) != own.end(); });
     if (succeeded(code))
+        code = theme_template::hideCutOrnaments(*slide(), ShapeRange(art));
+    if (code == S_FALSE)
         theme_template::keepOffBands(*slide(), ShapeRange(art));
     return code;
 }

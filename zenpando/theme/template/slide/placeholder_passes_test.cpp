@@ -1,4 +1,5 @@
 #include "zenpando/theme/template/slide/bands.h"
+#include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/slide/title_place.h"
@@ -103,4 +104,33 @@ TEST(GroundPatches, goUnlessTheyShowOrHideSomething)
     const std::vector<Shape*> left = made.on(1).shapes().range().shapes();
     EXPECT_EQ((std::vector<const Shape*>(left.begin(), left.end())),
               (std::vector<const Shape*>{&watermark, &words, &cover}));
+}
+
+TEST(Ornaments, areAllThereOrNone)
+{
+    const struct {
+        const char* what;
+        QRectF picture;
+        bool isCut;
+    } cases[] = {{"beside them", {100, 100, 300, 200}, false},
+                 {"across the bar", {5, 100, 300, 200}, true},
+                 {"over one dot of two", {900, 15, 40, 30}, true},
+                 {"over everything", {0, 0, 960, 540}, false}};
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().addShape("rect", 0, 0, 14, 540);
+    Shape& picture = made.picture(plainImage(Qt::darkGreen)).lastShape();
+    for (const auto& [what, place, isCut] : cases) {
+        Shape& dot = made.shape("Dot").at(915, 25, 10, 10).lastShape();
+        made.shape("Dot").at(915, 50, 10, 10);
+        const ShapeRange art(std::vector<Shape*>{&dot, &made.lastShape()});
+        for (Shape* one : art)
+            one->zOrder(Shape::ToBack);
+        picture.setFrame(place);
+        EXPECT_EQ(hideCutOrnaments(slide, art), isCut ? S_OK : S_FALSE) << what;
+        EXPECT_EQ(slide.displayMasterShapes(), isCut ? TriFalse : TriTrue) << what;
+        EXPECT_EQ(slide.shapes().count(), isCut ? 1 : 3) << what;
+        while (slide.shapes().count() > 1)
+            slide.shapes().item(1)->remove();
+    }
 }

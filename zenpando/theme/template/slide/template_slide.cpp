@@ -24,6 +24,7 @@
 #include "zenpando/theme/template/slide/contents_diagram.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -138,7 +139,11 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
     recolor(slide, extras);
     refitTexts(slide, feet);
-    keepOffBands(slide);
+    const HRESULT hidden = hideCutOrnaments(slide);
+    if (failed(hidden))
+        return hidden;
+    if (hidden == S_FALSE)
+        keepOffBands(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
     return before.settle();

@@ -1,0 +1,16 @@
+// Bars, dots and rings that come with a design, beside the drawings that a slide has already.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/document/shaperange.h"
+
+class _Slide;
+
+namespace theme_template
+{
+
+// Where the slide's own pictures and drawings would cut one of them, it shows none: neither those of its layout and
+// master nor the art that came onto the slide itself. S_FALSE where all can stay. Stands inside the caller's step.
+HRESULT hideCutOrnaments(_Slide& slide, const ShapeRange& art = {});
+
+} // namespace theme_template
