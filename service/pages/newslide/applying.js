@@ -29,23 +29,27 @@ export function beginApplying(button) {
     say("");
 }
 
+let end = () => {};
+export const endApplying = isDone => end(isDone); // of a change that answered by itself
+
 // `applied` hears of each end that the document has told, with the tile.
 export function followApplying(words, applied) {
-    const end = text => {
+    const stop = text => {
         setApplying(null);
         say(text, Boolean(text));
         resumePreviews();
     };
-    on("updateDownloadPercent", answer => applying && showProgress(progress, answer.result));
-    on("applyTemplateFinished", answer => {
+    end = isDone => {
         const button = applying;
         if (!button)
             return;
-        end(answer.result ? "" : words.notChanged);
-        applied(button, answer.result);
-    });
-    on("downloadTemplateFailed", () => applying && end(words.failed));
-    on("downloadFailedWithMessage", answer => applying && answer.result !== "ok" && end(words.failed));
+        stop(isDone ? "" : words.notChanged);
+        applied(button, isDone);
+    };
+    on("updateDownloadPercent", answer => applying && showProgress(progress, answer.result));
+    on("applyTemplateFinished", answer => end(answer.result));
+    on("downloadTemplateFailed", () => applying && stop(words.failed));
+    on("downloadFailedWithMessage", answer => applying && answer.result !== "ok" && stop(words.failed));
     // The popup keeps its page when it closes. Hidden, the page hears no end of what was under way.
     document.addEventListener("visibilitychange", () => (document.hidden ? call("finishCommand") : setApplying(null)));
     onEscape(() => call("closeWindow"));

@@ -4,7 +4,9 @@
 import { layoutName } from "../common/names.js";
 import { call, callLater, log, on, post, show, start } from "../common/page.js";
 import { addStates, element, fillRow, mark, tile } from "../common/parts.js";
-import { applying, beginApplying, followApplying, message, progress, say, setApplying } from "./applying.js";
+import {
+    applying, beginApplying, endApplying, followApplying, message, progress, say, setApplying,
+} from "./applying.js";
 import { forgetPreviews, preview, showIn, useStyles } from "./previews.js";
 
 const texts = {
@@ -85,6 +87,20 @@ function tileOf(offer) {
     return button;
 }
 
+// Arrangements of the slide's own shapes need no template.
+async function rearrangedTile(frames) {
+    const button = tile({ className: "offer" });
+    button.addEventListener("click", async () => {
+        if (applying)
+            return;
+        beginApplying(button);
+        mark(list, button);
+        endApplying(await call("rearrangeSlide", { frames, addSlide: addSlide.box.checked }));
+    });
+    showIn(button, await call("getRearrangedPreviewThumb", { frames, width: 480, height: pictureHeight() }));
+    return button;
+}
+
 async function currentSlide() {
     const button = tile({ name: words.now, className: "now" });
     button.disabled = true;
@@ -134,8 +150,10 @@ async function load() {
     try {
         if (tab === "online") {
             const offers = screen === 3 ? [] : await loadOffers();
-            if (mine === loads && (isChanged || offers.length))
-                tiles = [await currentSlide(), ...offers.map(tileOf)];
+            for (const frames of templateLook.box.checked ? [] : await call("getRearrangements"))
+                tiles.push(await rearrangedTile(frames));
+            if (mine === loads && (isChanged || offers.length || tiles.length))
+                tiles = [await currentSlide(), ...tiles, ...offers.map(tileOf)];
         } else {
             tiles = await loadDeckLayouts();
         }

@@ -136,10 +136,7 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
     if (failed(selected.copyTo(*scratch, 0, &copies)) ||
         failed(setFirstNumber(*scratch, shownNumber(*selected.item(1)))))
         return {};
-    LikeShapes likes; // the copy has no slides around it
-    const ShapeRange shapes = copies.item(1)->shapes().range(), originals = selected.item(1)->shapes().range();
-    for (int i = 1; i <= std::min(shapes.count(), originals.count()); ++i)
-        markLikes(likes.countFor(*originals.item(i)), *shapes.item(i));
+    markLikes(selected.item(1)->shapes().range(), copies.item(1)->shapes().range()); // it has no slides around it
     setOnlineLayoutChangeFlag(true);
     LayoutChoice choice{record.category, takesDesign};
     choice.keepsRoom = choice.isJudged = !takesDesign && record.needsAdapting;

@@ -59,6 +59,13 @@ void markLikes(const LikeCount& likes, Shape& copy)
         copy.tags().add(likeShapesTag, QStringLiteral("%1,%2").arg(likes.slides).arg(likes.sameText));
 }
 
+void markLikes(const ShapeRange& originals, const ShapeRange& copies)
+{
+    LikeShapes likes;
+    for (int i = 1; i <= std::min(copies.count(), originals.count()); ++i)
+        markLikes(likes.countFor(*originals.item(i)), *copies.item(i));
+}
+
 LikeShapes::LikeShapes(std::vector<_Slide*> others)
     : m_others(std::move(others))
 {

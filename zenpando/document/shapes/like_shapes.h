@@ -9,6 +9,7 @@
 #include <vector>
 
 class Shape;
+class ShapeRange;
 class _Slide;
 
 namespace BEAUTIFYDOCUMENT
@@ -17,6 +18,7 @@ namespace BEAUTIFYDOCUMENT
 // On shapes of a slide that is away from its deck: both counts, with a comma between them. Then these hold.
 inline const QString likeShapesTag = QStringLiteral("LU_LIKE_SHAPES");
 void markLikes(const LikeCount& likes, Shape& copy);
+void markLikes(const ShapeRange& originals, const ShapeRange& copies); // in the same order
 
 // Remembers the slides that it has looked at, so it is made for one walk over shapes that stay as they are.
 class LikeShapes

@@ -23,6 +23,7 @@ public:
     // Slides that show a layout of ours already are judged by the sizes from before the first one.
     explicit Arrangement(_Slide& slide);
     HRESULT noteSizes(_Slide& slide) const; // after a change, on the former one
+    double objectsScale() const { return m_objectsScale; } // of the area, to that from before the first layout
 
     // What somebody who saw the former one would miss here, in a word; empty when it is as good.
     QString lossAgainst(const Arrangement& former) const;

@@ -3,9 +3,9 @@
 #include "host/runtime/language.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
+#include "zenpando/beautify/newslide/layout/kxslidelayoutjsapi.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
-#include "zenpando/scene/diagrampages/kxintelligentlayoutjsapi.h"
 #include "zenpando/scene/diagrampages/kxvirtualdiagramwebgalleryview.h"
 #include "zenpando/web/utils/service_urls.h"
 
@@ -25,7 +25,7 @@ protected:
     QSize viewSizeForScreenType(ScreenType) const override { return {560, 520}; }
     KxWebViewJsApiBase* createJsApi(KxWebViewContainer* container) override
     {
-        return new KxIntelligentLayoutJsApi(container);
+        return new KxSlideLayoutJsApi(container);
     }
 };
 

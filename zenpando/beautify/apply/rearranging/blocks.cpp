@@ -1,0 +1,219 @@
+#include "zenpando/beautify/apply/rearranging/blocks.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/shaperange.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/layout/arrangement.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/recognition/recognition_store.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+
+#include <algorithm>
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr size_t mostBlocks = 4;
+
+double areaOf(const QRectF& box)
+{
+    return box.width() * box.height();
+}
+
+bool isRead(const _Slide& slide, const Shape& shape, const QString& type, const QString& index = {})
+{
+    const auto tag = [&](const QString& key) {
+        return currentRecognition().tagValueForShape(slide.id(), shape.id(), key, true);
+    };
+    return tag(TagKey::unitType) == type && (index.isEmpty() || tag(TagKey::unitIndex) == index);
+}
+
+bool isObject(const Shape& shape)
+{
+    return shape.drawing().isPicture() || shape.hasChart() == TriTrue;
+}
+
+// Pictures, and groups of nothing else.
+bool isPicture(Shape& shape)
+{
+    const DrawingShapes leaves = collectRangeShapes(ShapeRange({&shape}), Collect::Leaves);
+    return isObject(shape) || (!leaves.empty() && std::ranges::all_of(leaves, &drawing::AbstractShape::isPicture));
+}
+
+double lettersOf(Shape& shape)
+{
+    double largest = 0;
+    for (const drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange({&shape}), Collect::Leaves))
+        if (leaf->hasText())
+            largest = std::max(largest, double(leaf->api().textFrame().textRange().run(1).font().size()));
+    return largest;
+}
+
+// No words stand above it, and none are as large.
+int largestAtHead(_Slide& slide, const std::vector<Shape*>& shapes)
+{
+    constexpr double head = 0.25;
+    int title = -1;
+    double largest = 0;
+    for (int i = 0; i < int(shapes.size()); ++i)
+        if (const double letters = lettersOf(*shapes[size_t(i)]); letters >= largest) {
+            title = letters > largest ? i : -1;
+            largest = letters;
+        }
+    const bool isAtHead = title >= 0 && shapeHasText(shapes[size_t(title)]) &&
+                          seenFrame(*shapes[size_t(title)]).center().y() < head * slide.size().height();
+    return isAtHead ? title : -1;
+}
+
+int findTitle(_Slide& slide, const std::vector<Shape*>& shapes)
+{
+    const auto find = [&](auto isIt) {
+        const auto found = std::ranges::find_if(shapes, isIt);
+        return found == shapes.end() ? -1 : int(found - shapes.begin());
+    };
+    const int title = find([](Shape* shape) { return shape->isTitle() && shapeHasText(shape); });
+    const int read =
+        title >= 0 ? title : find([&](Shape* shape) { return shapeHasText(shape) && isRead(slide, *shape, "a"); });
+    return read >= 0 ? read : largestAtHead(slide, shapes);
+}
+
+// Short words right below or above a picture say what it shows.
+bool isCaption(Shape& text, const QRectF& words, Shape& picture, const QRectF& frame)
+{
+    constexpr int longest = 60;
+    constexpr double farthest = 20;
+    return isObject(picture) && shapeHasText(&text) && text.textFrame().textRange().text().size() <= longest &&
+           frame.left() < words.center().x() && words.center().x() < frame.right() &&
+           words.top() < frame.bottom() + farthest && words.bottom() > frame.top() - farthest;
+}
+
+class Clusters
+{
+public:
+    explicit Clusters(size_t count)
+        : m_first(count)
+    {
+        std::iota(m_first.begin(), m_first.end(), 0);
+    }
+    void join(size_t one, size_t other)
+    {
+        const int from = m_first[std::max(one, other)], to = m_first[std::min(one, other)];
+        std::ranges::replace(m_first, std::max(from, to), std::min(from, to));
+    }
+    size_t count() const
+    {
+        std::vector<int> all = m_first;
+        std::ranges::sort(all);
+        return size_t(std::ranges::unique(all).begin() - all.begin());
+    }
+    const std::vector<int>& firsts() const { return m_first; }
+
+private:
+    std::vector<int> m_first;
+};
+
+RoomBlock::Kind kindOf(const SlideBlock& block, const std::vector<Shape*>& shapes)
+{
+    if (std::ranges::all_of(block.shapes, [&](int number) { return isPicture(*shapes[size_t(number)]); }))
+        return RoomBlock::Picture;
+    return block.shapes.size() == 1 ? RoomBlock::Text : RoomBlock::Fixed;
+}
+
+} // namespace
+
+bool isFlowingText(Shape& shape)
+{
+    const TextFrame text = shape.textFrame();
+    return shapeHasText(&shape) && !isObject(shape) && !shape.table() && !isGroupApiShape(&shape) &&
+           shape.fillFormat().visible() == TriFalse && shape.lineFormat().visible() == TriFalse &&
+           shape.rotation() == 0 && text.wordWrap() != TriFalse && text.orientation() == 1 && text.columnCount() <= 1;
+}
+
+QRectF seenPlace(Shape& shape)
+{
+    return isFlowingText(shape) ? shapeTextBounds(&shape) : seenFrame(shape);
+}
+
+SlideBlocks blocksOf(_Slide& slide)
+{
+    constexpr double largestBlock = 0.8; // more is the ground
+    constexpr double foot = 0.9;
+    constexpr double smallestPicture = 0.02;
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    const std::vector<Shape*> fixtures = fixturesOf(slide);
+    const QRectF page({}, slide.size());
+    SlideBlocks found;
+    found.title = findTitle(slide, shapes);
+    constexpr double lowestHead = 0.35; // lower ones are those of covers
+    if (found.title >= 0 && seenPlace(*shapes[size_t(found.title)]).center().y() > lowestHead * page.height())
+        return found;
+    const double headEnd = found.title >= 0 ? seenPlace(*shapes[size_t(found.title)]).bottom() : 0;
+    std::vector<int> moving;
+    std::vector<QRectF> frames;
+    for (int i = 0; i < int(shapes.size()); ++i) {
+        Shape& shape = *shapes[size_t(i)];
+        const QRectF frame = seenPlace(shape);
+        const bool isEmpty = shape.isPlaceholder() && !shapeHasText(&shape) && !isObject(shape) && !shape.table() &&
+                             shape.hasSmartArt() != TriTrue && shape.programId().isEmpty();
+        if (i == found.title || isEmpty || !isShown(shape) || !page.intersects(frame))
+            continue;
+        const bool stays = isHeaderOrFooter(shape) || std::ranges::count(fixtures, &shape) > 0 ||
+                           areaOf(frame) > largestBlock * areaOf(page) || frame.center().y() < headEnd ||
+                           frame.top() > foot * page.height() || isRead(slide, shape, "j") ||
+                           isRead(slide, shape, "f", "3");
+        if (stays) {
+            found.staying.push_back(i);
+            continue;
+        }
+        const bool isIcon = isPicture(shape) && areaOf(frame) < smallestPicture * areaOf(page);
+        if (isIcon || (!isPicture(shape) && !isFlowingText(shape))) // who draws, means it as it stands
+            return found;
+        moving.push_back(i);
+        frames.push_back(frame);
+    }
+
+    Clusters clusters(moving.size());
+    for (size_t i = 0; i < moving.size(); ++i)
+        for (size_t k = 0; k < moving.size(); ++k)
+            if (isCaption(*shapes[size_t(moving[i])], frames[i], *shapes[size_t(moving[k])], frames[k]))
+                clusters.join(i, k);
+    // What stands closest belongs together.
+    for (const double reach : {0., 6., 10., 15., 22., 32.}) {
+        for (size_t i = 0; i < moving.size(); ++i)
+            for (size_t k = i + 1; k < moving.size(); ++k)
+                if (frames[i].adjusted(-reach, -reach, reach, reach).intersects(frames[k]))
+                    clusters.join(i, k);
+        if (clusters.count() <= mostBlocks)
+            break;
+    }
+    const auto holdsPicture = [&](int number) { return isPicture(*shapes[size_t(number)]); };
+    if (clusters.count() > mostBlocks || std::ranges::none_of(moving, holdsPicture))
+        return found;
+    for (size_t first = 0; first < moving.size(); ++first) {
+        SlideBlock block;
+        for (size_t i = 0; i < moving.size(); ++i)
+            if (clusters.firsts()[i] == int(first)) {
+                block.shapes.push_back(moving[i]);
+                block.frame |= frames[i];
+            }
+        if (block.shapes.empty())
+            continue;
+        block.kind = kindOf(block, shapes);
+        found.blocks.push_back(block);
+    }
+    std::ranges::sort(found.blocks, [](const SlideBlock& one, const SlideBlock& other) {
+        const bool isBeside = one.frame.top() < other.frame.center().y() && other.frame.top() < one.frame.center().y();
+        return isBeside ? one.frame.left() < other.frame.left() : one.frame.top() < other.frame.top();
+    });
+    return found;
+}

@@ -1,0 +1,26 @@
+// What of a slide moves together when it is arranged anew.
+#pragma once
+
+#include "zenpando/beautify/apply/rearranging/slicing.h"
+
+class Shape;
+class _Slide;
+
+struct SlideBlock {
+    std::vector<int> shapes; // from 0, among the outermost ones of the slide
+    QRectF frame;            // points, as it is seen
+    RoomBlock::Kind kind = RoomBlock::Fixed;
+};
+
+struct SlideBlocks {
+    std::vector<SlideBlock> blocks; // as they are read
+    int title = -1;                 // its shape
+    std::vector<int> staying;       // the deck's own things, grounds, notes
+};
+
+// Words without a frame, in lines that can take another width.
+bool isFlowingText(Shape& shape);
+QRectF seenPlace(Shape& shape); // of those around their words; points
+
+// Pictures and texts. No blocks when there is something drawn, or more than can be arranged well.
+SlideBlocks blocksOf(_Slide& slide);

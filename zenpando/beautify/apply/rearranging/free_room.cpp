@@ -1,0 +1,92 @@
+#include "zenpando/beautify/apply/rearranging/free_room.h"
+
+#include "host/document/slide.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include <algorithm>
+#include <array>
+
+namespace
+{
+
+constexpr int visibly = 36; // of 255
+constexpr int samples = 600;
+
+// From the darkest to the lightest, of each colour.
+struct Lights {
+    std::array<int, 3> darkest{255, 255, 255};
+    std::array<int, 3> lightest{0, 0, 0};
+
+    // So small a part of the area doesn't count, on either side.
+    Lights(const SlideGrounds& grounds, const QRectF& area, double leftOut = 0.01)
+    {
+        const std::vector<QRgb> colors = grounds.colorsBehind(QPolygonF(area), samples);
+        const auto tail = size_t(leftOut * double(colors.size()));
+        for (size_t channel = 0; channel < darkest.size() && !colors.empty(); ++channel) {
+            std::vector<int> all;
+            for (const QRgb color : colors)
+                all.push_back(int(color >> (8 * channel)) & 0xff);
+            std::ranges::sort(all);
+            darkest[channel] = all[tail];
+            lightest[channel] = all[all.size() - 1 - tail];
+        }
+    }
+    bool isLike(const Lights& other) const
+    {
+        for (size_t channel = 0; channel < darkest.size(); ++channel)
+            if (darkest[channel] < other.darkest[channel] - visibly ||
+                lightest[channel] > other.lightest[channel] + visibly)
+                return false;
+        return true;
+    }
+};
+
+} // namespace
+
+QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obstacles, double margin, double foot)
+{
+    constexpr double head = 0.045; // of the page's height
+    constexpr double stripOfPage = 0.0125;
+    constexpr double air = 0.012;
+    const QSizeF page = slide.size();
+    const double highest = head * page.height(), strip = stripOfPage * page.width(), gap = air * page.width();
+    const QRectF most = content | QRectF(margin, highest, page.width() - 2 * margin, foot - highest);
+    const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    const Lights inside(grounds, content, 0.12);
+    // In turns, so that a corner of art takes as little as possible.
+    QRectF room = content;
+    std::array<bool, 4> goesOn{true, true, true, true};
+    while (std::ranges::count(goesOn, true) > 0)
+        for (size_t edge = 0; edge < goesOn.size(); ++edge) {
+            if (!goesOn[edge])
+                continue;
+            QRectF wider = room, added = room;
+            if (edge == 0) {
+                wider.setLeft(room.left() - strip);
+                added.setRight(room.left());
+                added.setLeft(wider.left() - gap);
+            } else if (edge == 1) {
+                wider.setRight(room.right() + strip);
+                added.setLeft(room.right());
+                added.setRight(wider.right() + gap);
+            } else if (edge == 2) {
+                wider.setBottom(room.bottom() + strip);
+                added.setTop(room.bottom());
+                added.setBottom(wider.bottom() + gap);
+            } else {
+                wider.setTop(room.top() - strip);
+                added.setBottom(room.top());
+                added.setTop(wider.top() - gap);
+            }
+            goesOn[edge] = most.contains(wider) && Lights(grounds, added).isLike(inside) &&
+                           std::ranges::none_of(obstacles, [&](const QRectF& one) { return one.intersects(added); });
+            if (goesOn[edge])
+                room = wider;
+        }
+    return room;
+}
+
+bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former)
+{
+    return Lights(page, place).isLike(Lights(page, former));
+}

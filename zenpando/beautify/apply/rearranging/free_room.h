@@ -1,0 +1,15 @@
+// Where a slide could have its content.
+#pragma once
+
+#include <QRectF>
+#include <QVector>
+
+class SlideGrounds;
+class _Slide;
+
+// Around what stands there now, as far as the page's ground is the same: up to its margins and foot, the art of the
+// deck, and the obstacles. Points.
+QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obstacles, double margin, double foot);
+
+// A text stands out there as well as at its former place: on no art that wasn't behind it before.
+bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former);

@@ -1,0 +1,350 @@
+#include "zenpando/beautify/apply/rearranging/rearranging.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/shaperange.h"
+#include "host/document/slide.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/layout/arrangement.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
+#include "zenpando/beautify/apply/rearranging/blocks.h"
+#include "zenpando/beautify/apply/rearranging/free_room.h"
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/designs/presentation_files.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr size_t mostOffers = 6;
+constexpr int mostTries = 24;
+
+QMarginsF marginsOf(const Shape& text)
+{
+    const TextFrame frame = text.textFrame();
+    return {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()};
+}
+
+// The height of a text's words by their width, with its letters as large as now.
+class TextHeights
+{
+public:
+    explicit TextHeights(Shape& shape)
+        : m_shape(&shape)
+        , m_scale(std::min(1.0, double(shape.textFrame().body()->shownFontScale())))
+    {
+    }
+
+    double operator()(double width)
+    {
+        constexpr double step = 6;
+        constexpr double endless = 4000;
+        const int steps = int(width / step);
+        const auto known = m_known.find(steps);
+        if (known != m_known.end())
+            return known->second;
+        const QRectF former = m_shape->frame();
+        const QRectF words(0, 0, steps * step / m_scale, endless);
+        m_shape->setFrame(words.marginsAdded(marginsOf(*m_shape)));
+        const double height = m_shape->textFrame().textRange().boundHeight() * m_scale;
+        m_shape->setFrame(former);
+        return m_known[steps] = height;
+    }
+
+private:
+    Shape* m_shape;
+    double m_scale;
+    std::map<int, double> m_known;
+};
+
+// From one block's former place to its new one.
+void moveBlock(const SlideBlock& block, const QRectF& place, const std::vector<Shape*>& shapes, ShapeFrames& frames)
+{
+    const double growth = block.kind == RoomBlock::Picture ? place.width() / block.frame.width() : 1;
+    for (const int number : block.shapes) {
+        const QRectF frame = shapes[size_t(number)]->frame();
+        frames[number] =
+            block.kind == RoomBlock::Text
+                ? place.marginsAdded(marginsOf(*shapes[size_t(number)]))
+                : QRectF(place.topLeft() + (frame.topLeft() - block.frame.topLeft()) * growth, frame.size() * growth);
+    }
+}
+
+class Rearranging
+{
+public:
+    Rearranging(_Slide& slide, _Slide& copy)
+        : m_copy(copy)
+        , m_grounds(copy, SlideGrounds::PageAlone)
+        , m_shapes(copy.shapes().range().shapes())
+        , m_blocks(blocksOf(slide))
+    {
+        constexpr double leastMargin = 0.03;
+        QRectF content;
+        for (const SlideBlock& block : m_blocks.blocks) {
+            content |= block.frame;
+            m_now.places.append(block.frame);
+            if (block.kind != RoomBlock::Picture)
+                m_highestText = std::min(m_highestText, block.frame.top());
+        }
+        constexpr double thin = 0.012; // of the page's width
+        for (const QRectF& art : artBeside(copy, {}))
+            if (std::min(art.width(), art.height()) < thin * copy.size().width())
+                m_rules.push_back(art.adjusted(-1, -1, 1, 1)); // lines have no height
+        m_firstSize = std::sqrt(Arrangement(copy).objectsScale());
+        const bool hasText =
+            std::ranges::count(m_blocks.blocks, RoomBlock::Picture, &SlideBlock::kind) < std::ssize(m_blocks.blocks);
+        const double foot = copy.size().height() * (hasText ? 0.86 : 0.92);
+        content &= QRectF({}, copy.size());
+        QVector<QRectF> obstacles;
+        for (const int number : m_blocks.staying)
+            if (const QRectF frame = m_shapes[size_t(number)]->frame(); !frame.contains(content))
+                obstacles.append(frame);
+        const QRectF head = m_blocks.title < 0 ? content : m_shapes[size_t(m_blocks.title)]->frame();
+        const double margin = std::max(leastMargin * copy.size().width(), std::min(head.left(), content.left()));
+        m_roomWithHead = content.isEmpty() ? content : freeRoom(copy, content, obstacles, margin, foot);
+        if (m_blocks.title >= 0)
+            obstacles.append(seenPlace(*m_shapes[size_t(m_blocks.title)]));
+        m_room = content.isEmpty() ? content : freeRoom(copy, content, obstacles, margin, foot);
+    }
+
+    std::vector<ShapeFrames> find()
+    {
+        std::vector<ShapeFrames> found;
+        if (m_blocks.blocks.empty() || m_room.isEmpty())
+            return found;
+        std::vector<Candidate> candidates = belowTitle();
+        const std::vector<Candidate> beside = besideTitle();
+        candidates.insert(candidates.end(), beside.begin(), beside.end());
+        std::vector<Candidate> taken;
+        int tries = 0;
+        for (const Candidate& one : candidates) {
+            if (found.size() == mostOffers || tries == mostTries)
+                break;
+            if (std::ranges::any_of(taken, [&](const Candidate& other) { return isLike(one, other); }) ||
+                !textsStandOut(one))
+                continue;
+            ++tries;
+            if (!losesNothing(one.frames))
+                continue;
+            taken.push_back(one);
+            found.push_back(one.frames);
+        }
+        return found;
+    }
+
+private:
+    struct Candidate {
+        ShapeFrames frames;
+        QVector<QRectF> places;
+    };
+
+    // As between the blocks now, where they stand close.
+    double gap() const
+    {
+        constexpr double usual = 0.025; // of the page's width
+        constexpr double least = 4;
+        double smallest = usual * m_copy.size().width();
+        for (const SlideBlock& one : m_blocks.blocks)
+            for (const SlideBlock& other : m_blocks.blocks)
+                if (&one != &other)
+                    smallest = std::min(
+                        smallest,
+                        std::max(other.frame.left() - one.frame.right(), other.frame.top() - one.frame.bottom()) > 0
+                            ? std::max(other.frame.left() - one.frame.right(), other.frame.top() - one.frame.bottom())
+                            : smallest);
+        return std::max(least, smallest);
+    }
+
+    RoomBlock roomBlock(const SlideBlock& block)
+    {
+        RoomBlock one{block.kind, block.frame.size()};
+        if (block.kind == RoomBlock::Picture)
+            one.size *= m_firstSize;
+        one.highest = m_highestText;
+        if (block.kind == RoomBlock::Text)
+            one.heightFor = heightsOf(block.shapes.front());
+        return one;
+    }
+
+    std::function<double(double)> heightsOf(int shape)
+    {
+        const auto heights = std::make_shared<TextHeights>(*m_shapes[size_t(shape)]);
+        return [heights](double width) { return (*heights)(width); };
+    }
+
+    Candidate candidate(const QVector<QRectF>& places) const
+    {
+        Candidate made{ShapeFrames(int(m_shapes.size())), places};
+        for (int i = 0; i < int(m_blocks.blocks.size()); ++i)
+            moveBlock(m_blocks.blocks[size_t(i)], places[i], m_shapes, made.frames);
+        return made;
+    }
+
+    std::vector<Candidate> belowTitle()
+    {
+        std::vector<RoomBlock> blocks;
+        for (const SlideBlock& block : m_blocks.blocks)
+            blocks.push_back(roomBlock(block));
+        constexpr double clearly = 1.12;
+        std::vector<Candidate> candidates;
+        for (const RoomDivision& division : divideRoom(m_room, blocks, gap()))
+            if (const Candidate one = candidate(division.places);
+                keepsLead(division.places) && (!isLike(one, m_now) || division.growth > clearly))
+                candidates.push_back(one);
+        return candidates;
+    }
+
+    // The title comes first. Below it stand texts or nothing.
+    bool leadsColumn(const RoomDivision& division) const
+    {
+        const QRectF title = division.places.first();
+        for (int i = 1; i < division.places.size(); ++i) {
+            const QRectF& one = division.places[i];
+            const bool isInColumn = one.left() < title.right() && one.right() > title.left();
+            if (one.bottom() < title.bottom() || (isInColumn && m_blocks.blocks[size_t(i - 1)].kind != RoomBlock::Text))
+                return false;
+        }
+        return true;
+    }
+
+    // In a column of its own or above a text, where no art of the deck belongs to its former place.
+    std::vector<Candidate> besideTitle()
+    {
+        constexpr size_t mostBeside = 2;
+        constexpr double widest = 0.6;
+        if (m_blocks.title < 0 || m_blocks.blocks.size() > mostBeside)
+            return {};
+        Shape& title = *m_shapes[size_t(m_blocks.title)];
+        const QRectF head = seenPlace(title);
+        const QRectF& room = m_roomWithHead;
+        if (!isFlowingText(title) || !room.contains(head) || isRuled(room))
+            return {};
+        std::vector<RoomBlock> blocks{{RoomBlock::Text, head.size(), heightsOf(m_blocks.title), true}};
+        for (const SlideBlock& block : m_blocks.blocks)
+            blocks.push_back(roomBlock(block));
+        std::vector<Candidate> candidates;
+        for (const RoomDivision& division : divideRoom(room, blocks, gap())) {
+            const QRectF place = division.places.first();
+            if (place.top() > room.top() + 1 || place.width() > widest * room.width() || !leadsColumn(division))
+                continue;
+            Candidate made = candidate(division.places.mid(1));
+            made.frames[m_blocks.title] = place.marginsAdded(marginsOf(title));
+            made.places.append(place);
+            candidates.push_back(made);
+        }
+        return candidates;
+    }
+
+    bool isLike(const Candidate& one, const Candidate& other) const
+    {
+        constexpr double little = 0.1; // of the page
+        if (one.places.size() != other.places.size())
+            return false;
+        const double least = little * m_copy.size().width();
+        for (int i = 0; i < one.places.size(); ++i) {
+            const QPointF way = one.places[i].center() - other.places[i].center();
+            if (std::hypot(way.x(), way.y()) > least)
+                return false;
+        }
+        return true;
+    }
+
+    bool isRuled(const QRectF& place) const
+    {
+        return std::ranges::any_of(m_rules, [&](const QRectF& rule) { return rule.intersects(place); });
+    }
+
+    // A picture doesn't get above a text that led to it.
+    bool keepsLead(const QVector<QRectF>& places) const
+    {
+        const auto isBelow = [](const QRectF& one, const QRectF& other) { return one.top() >= other.bottom() - 1; };
+        for (int text = 0; text < places.size(); ++text)
+            for (int picture = 0; picture < places.size(); ++picture)
+                if (m_blocks.blocks[size_t(text)].kind != RoomBlock::Picture &&
+                    m_blocks.blocks[size_t(picture)].kind == RoomBlock::Picture &&
+                    isBelow(places[text], places[picture]) && !isBelow(m_now.places[text], m_now.places[picture]))
+                    return false;
+        return true;
+    }
+
+    bool textsStandOut(const Candidate& one) const
+    {
+        for (int i = 0; i < one.places.size(); ++i) {
+            const bool isTitle = i == int(m_blocks.blocks.size());
+            const bool isText = isTitle || m_blocks.blocks[size_t(i)].kind != RoomBlock::Picture;
+            const QRectF former = isTitle ? seenPlace(*m_shapes[size_t(m_blocks.title)]) : m_now.places[i];
+            if (isText &&
+                (!hasLikeGround(m_grounds, one.places[i], former) || (isRuled(one.places[i]) && !isRuled(former))))
+                return false;
+        }
+        return true;
+    }
+
+    bool losesNothing(const ShapeFrames& frames)
+    {
+        for (const int number : m_blocks.staying)
+            for (const QRectF& frame : frames)
+                if (frame.intersects(m_shapes[size_t(number)]->frame()) &&
+                    !m_shapes[size_t(number)]->frame().contains(frame))
+                    return false;
+        _Slide* attempt = m_copy.duplicate();
+        if (!attempt)
+            return false;
+        LayoutCheck check(*attempt);
+        const Arrangement former(*attempt);
+        const bool isGood = succeeded(rearrange(*attempt, frames)) &&
+                            Arrangement(*attempt).lossAgainst(former).isEmpty() && check.keepsContent();
+        return succeeded(attempt->remove()) && isGood;
+    }
+
+    _Slide& m_copy;
+    SlideGrounds m_grounds; // without its own shapes
+    std::vector<Shape*> m_shapes;
+    SlideBlocks m_blocks;
+    Candidate m_now;
+    double m_highestText = 1e6;
+    std::vector<QRectF> m_rules; // of the deck, which part its head or foot from the rest
+    double m_firstSize = 1;      // of pictures, before the first layout that was taken here
+    QRectF m_room;               // below the title
+    QRectF m_roomWithHead;       // that would be there without it
+};
+
+} // namespace
+
+std::vector<ShapeFrames> rearrangementsOf(_Slide& slide)
+{
+    const std::unique_ptr<_Presentation> scratch = createPresentationOfSlides(SlideRange({&slide}));
+    if (!scratch)
+        return {};
+    _Slide& copy = *scratch->slides().item(1);
+    markLikes(slide.shapes().range(), copy.shapes().range());
+    std::vector<ShapeFrames> found;
+    inStep(*scratch, Step::IntelligentLayout, [&] {
+        found = Rearranging(slide, copy).find();
+        return S_OK;
+    });
+    return found;
+}
+
+HRESULT rearrange(_Slide& slide, const ShapeFrames& frames)
+{
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    if (frames.size() != int(shapes.size()))
+        return E_ABORT;
+    HRESULT code = S_OK;
+    for (int i = 0; i < frames.size() && succeeded(code); ++i)
+        if (!frames[i].isNull())
+            code = shapes[size_t(i)]->setFrame(frames[i]);
+    return code;
+}

@@ -1,0 +1,21 @@
+// Other arrangements for a slide, made of its own shapes: they move, texts take other widths, pictures may grow.
+// Letters, looks, effects and what stands on each slide of the deck stay as they are.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QRectF>
+#include <QVector>
+
+#include <vector>
+
+class _Slide;
+
+// In points, for the outermost shapes from the back. Null for those that stay.
+using ShapeFrames = QVector<QRectF>;
+
+// Those that lose nothing and differ from each other, the best first. Looks at copies; the slide stays as it is.
+std::vector<ShapeFrames> rearrangementsOf(_Slide& slide);
+
+// Stands inside the caller's step. E_ABORT: the slide has other shapes by now.
+HRESULT rearrange(_Slide& slide, const ShapeFrames& frames);

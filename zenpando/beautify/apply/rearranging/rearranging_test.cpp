@@ -1,0 +1,68 @@
+#include "zenpando/beautify/apply/rearranging/rearranging.h"
+
+#include "host/document/slides.h"
+#include "zenpando/beautify/apply/layout/layouts_test.h"
+#include "zenpando/document/base/steps.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+using Rearranging = HostFixture;
+
+const QString words = "The gardens along the river were planted in spring. They need no water until the end of June, "
+                      "and the first beans are ripe in July.";
+
+Deck textBesidePicture()
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().setText("Gardens");
+    made.textBox(words).lastShape().setFrame({60, 160, 400, 200});
+    made.picture(plainImage(Qt::darkGreen)).lastShape().setFrame({520, 160, 300, 200});
+    return made;
+}
+
+double areaOf(const QRectF& frame)
+{
+    return frame.width() * frame.height();
+}
+
+} // namespace
+
+TEST_F(Rearranging, PutsTextAndPictureElsewhereAsLargeAsBefore)
+{
+    Deck made = textBesidePicture();
+    const QRectF picture = made.shape(1, 3).frame();
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_GE(offers.size(), 2u);
+    EXPECT_EQ(made.shape(1, 3).frame(), picture);
+    bool hasPictureAtLeft = false;
+    for (const ShapeFrames& offer : offers) {
+        ASSERT_EQ(offer.size(), 3);
+        EXPECT_GE(areaOf(offer[2]), 0.98 * areaOf(picture));
+        EXPECT_FALSE(offer[1].intersects(offer[2]));
+        EXPECT_TRUE(QRectF({}, made.on(1).size()).contains(offer[2]));
+        hasPictureAtLeft |= offer[2].right() <= offer[1].left() + 1;
+    }
+    EXPECT_TRUE(hasPictureAtLeft);
+
+    const float letters = made.shape(1, 2).textFrame().textRange().font().size();
+    ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offers.front()); }), S_OK);
+    EXPECT_NE(made.shape(1, 3).frame(), picture);
+    EXPECT_EQ(made.shape(1, 2).textFrame().textRange().font().size(), letters);
+    EXPECT_EQ(made.shape(1, 2).textFrame().textRange().text(), words);
+}
+
+TEST_F(Rearranging, LeavesWhatSomebodyHasDrawn)
+{
+    Deck made = textBesidePicture();
+    made.shape().text("Water").lastShape().setFrame({540, 400, 200, 60});
+    EXPECT_TRUE(rearrangementsOf(made.on(1)).empty());
+}
+
+TEST_F(Rearranging, RefusesFramesOfAnotherSlide)
+{
+    Deck made = textBesidePicture();
+    EXPECT_EQ(rearrange(made.on(1), ShapeFrames(2)), E_ABORT);
+}
