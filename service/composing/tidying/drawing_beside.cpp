@@ -1,9 +1,8 @@
-#include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/column_of_texts.h"
 
 #include "service/composing/creativecrop.h"
 #include "service/composing/objects.h"
 #include "service/composing/workpiece.h"
-#include "service/matching/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -45,6 +44,7 @@ public:
         : m_drawing(drawing)
         , m_heights(heights)
         , m_scale(drawing.scale)
+        , m_column(drawing)
     {
     }
 
@@ -58,8 +58,8 @@ public:
         setPictures(best);
         setTexts(best);
         m_drawing.panel = best.panel;
-        if (entersLater(m_texts.first()))
-            paint(m_texts.first(), best);
+        if (entersLater(m_column.texts.first()))
+            paint(m_column.texts.first(), best);
         else
             m_drawing.addCard(best.panel);
         return true;
@@ -106,7 +106,7 @@ private:
         const pugi::xml_node body = textBodyOf(at(text).node);
         int first = 0, last = -1, count = 0; // with words
         for (const pugi::xml_node paragraph : body.children("a:p")) {
-            if (!isBlank(paragraph)) {
+            if (!ColumnOfTexts::isBlank(paragraph)) {
                 first = last < 0 ? count : first;
                 last = count;
             }
@@ -169,23 +169,23 @@ private:
             if (isPicture(shape))
                 m_pictures += shape;
             else if (isPlainText(shape))
-                m_texts += shape;
+                m_column.texts += shape;
             else
                 return false;
         }
         if (m_pictures.size() > mostPictures)
             return false;
-        std::sort(m_texts.begin(), m_texts.end(),
+        std::sort(m_column.texts.begin(), m_column.texts.end(),
                   [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
         takeHeadline();
         int letters = 0;
-        for (const int text : qAsConst(m_texts))
+        for (const int text : qAsConst(m_column.texts))
             letters += widthOf(at(text).text());
         sortAsRead();
-        if (m_texts.size() > 1 &&
-            std::any_of(m_texts.begin(), m_texts.end(), [&](int text) { return entersLater(text); }))
+        if (m_column.texts.size() > 1 &&
+            std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) { return entersLater(text); }))
             return false;
-        if (std::any_of(m_texts.begin(), m_texts.end(), [&](int text) { return countsBlanks(text); }))
+        if (std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) { return countsBlanks(text); }))
             return false;
         m_isShort = letters < fewestLetters;
         return letters > 0 && !m_pictures.isEmpty() && isColumn();
@@ -204,32 +204,32 @@ private:
     // Nobody has marked it as one: a line above all else, in letters that are no smaller.
     void takeHeadline()
     {
-        if (!m_drawing.order.drawing.title.isEmpty() || m_texts.size() < 2)
+        if (!m_drawing.order.drawing.title.isEmpty() || m_column.texts.size() < 2)
             return;
-        const int first = m_texts.first();
-        const bool isAbove = std::all_of(m_texts.begin() + 1, m_texts.end(), [&](int other) {
+        const int first = m_column.texts.first();
+        const bool isAbove = std::all_of(m_column.texts.begin() + 1, m_column.texts.end(), [&](int other) {
             return lettersOf(other).top() >= lettersOf(first).bottom() - 0.2 * at(first).size() &&
                    at(other).size() <= at(first).size() * 1.1;
         });
         if (isAbove && at(first).lines.size() == 1 && lettersOf(first).height() < 1.8 * at(first).size()) {
             m_headline = lettersOf(first);
-            m_texts.removeFirst();
+            m_column.texts.removeFirst();
         }
     }
 
     bool isColumn() const
     {
-        for (int i = 1; i < m_texts.size(); ++i) {
-            const QRectF above = lettersOf(m_texts[i - 1]), below = lettersOf(m_texts[i]);
+        for (int i = 1; i < m_column.texts.size(); ++i) {
+            const QRectF above = lettersOf(m_column.texts[i - 1]), below = lettersOf(m_column.texts[i]);
             const double left = std::max(above.left(), below.left()), right = std::min(above.right(), below.right());
             const QRectF between(QPointF(left, above.bottom()), QPointF(right, std::max(above.bottom(), below.top())));
             if (right - left < 0.5 * std::min(above.width(), below.width()) ||
-                below.top() < above.bottom() - 0.5 * at(m_texts[i]).size() ||
+                below.top() < above.bottom() - 0.5 * at(m_column.texts[i]).size() ||
                 std::any_of(m_pictures.begin(), m_pictures.end(),
                             [&](int picture) { return shownBox(picture).intersects(grown(between, -1)); }))
                 return false;
         }
-        return !m_texts.isEmpty();
+        return !m_column.texts.isEmpty();
     }
 
     // Words on a picture, and pictures on others, say something about them.
@@ -240,119 +240,17 @@ private:
         constexpr double touched = 0.3; // less is no label, but a text that was put too near
         for (const int picture : m_pictures) {
             const QRectF box = shownBox(picture);
-            for (const int other : m_pictures + m_texts)
+            for (const int other : m_pictures + m_column.texts)
                 m_hidesMuch |= other < picture && shareIn(m_drawing.shownBox(other), box) > hidden;
             for (const int other : m_pictures)
                 if (other != picture && areaOf(box & m_drawing.shownBox(other)) >
                                             within * std::min(areaOf(box), areaOf(m_drawing.shownBox(other))))
                     return true;
-            for (const int text : m_texts)
+            for (const int text : m_column.texts)
                 if (text > picture && shareIn(lettersOf(text), box) > touched)
                     return true;
         }
         return false;
-    }
-
-    // -- texts -------------------------------------------------------------------------------------------------------
-
-    double innerWidth(int text) const { return m_drawing.withoutInsets(text, m_drawing.boxes[text]).width(); }
-
-    // Where the first letters or marks of a text begin in its frame, which a panel makes a gap.
-    double indentOf(int text) const
-    {
-        const Inheritance inherited(m_drawing.slide, at(text).node);
-        double least = 1000;
-        for (const SlideLine& line : at(text).lines) {
-            if (QString(inherited.ofParagraph(line.paragraph, "algn").as_string("l")) != "l" ||
-                line.text.isRightToLeft())
-                return 0;
-            least = std::min(least, (inherited.ofParagraph(line.paragraph, "marL").as_double() +
-                                     inherited.ofParagraph(line.paragraph, "indent").as_double()) /
-                                        emuPerPoint);
-        }
-        return std::max(0.0, least);
-    }
-
-    static bool isBlank(const pugi::xml_node& paragraph)
-    {
-        return !paragraph.child("a:r") && !paragraph.child("a:fld") && !paragraph.child("a:br");
-    }
-
-    // Before and behind the words.
-    std::vector<pugi::xml_node> blanksOf(int text) const
-    {
-        std::vector<pugi::xml_node> blanks;
-        const pugi::xml_node body = textBodyOf(at(text).node);
-        for (pugi::xml_node one = body.last_child(); one && isBlank(one); one = one.previous_sibling())
-            blanks.push_back(one);
-        for (pugi::xml_node one = body.child("a:p"); one && isBlank(one); one = one.next_sibling("a:p"))
-            blanks.push_back(one);
-        return blanks;
-    }
-
-    int rowsOf(int text, double width, double by, double indent)
-    {
-        int rows = 0;
-        for (const SlideLine& line : at(text).lines)
-            rows += m_measure.of(line.text, {line.face, {}, line.bold})
-                        .linesIn((width - std::max(0.0, line.margin - indent) * by) / (std::max(1.0, line.size) * by));
-        return std::max(1, rows);
-    }
-
-    double heightOf(int text, double width, double by)
-    {
-        const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
-        const double former = std::max(innerWidth(text), lettersOf(text).width());
-        const int within = blanksWithin(text);
-        return caution * lettersOf(text).height() * by * (rowsOf(text, 0.97 * width, by, indentOf(text)) + within) /
-               (rowsOf(text, 1.01 * former, 1, 0) + within);
-    }
-
-    int blanksWithin(int text) const
-    {
-        const auto paragraphs = textBodyOf(at(text).node).children("a:p");
-        return int(std::count_if(paragraphs.begin(), paragraphs.end(), isBlank)) - int(blanksOf(text).size());
-    }
-
-    double between(int i) const // a text and the one before it
-    {
-        const double own = lettersOf(m_texts[i]).top() - lettersOf(m_texts[i - 1]).bottom();
-        return std::clamp(own, 0.3 * at(m_texts[i]).size(), 1.0 * at(m_texts[i]).size());
-    }
-
-    double heightIn(double width, double by)
-    {
-        double height = 0;
-        for (int i = 0; i < m_texts.size(); ++i)
-            height += heightOf(m_texts[i], width, by) + (i > 0 ? between(i) * by : 0);
-        return height;
-    }
-
-    bool keepsWords(double width, double by)
-    {
-        constexpr double fewestInLine = 7; // letters' sizes
-        return std::all_of(m_texts.begin(), m_texts.end(), [&](int text) {
-            return std::all_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
-                const double free = width - std::max(0.0, line.margin - indentOf(text)) * by, size = line.size * by;
-                return free > std::min(fewestInLine * size, 0.98 * (innerWidth(text) - line.margin)) &&
-                       m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * size < free;
-            });
-        });
-    }
-
-    // The share of short lines, which the user has whole, that would be broken.
-    double brokenLines(double width, double by)
-    {
-        int all = 0, broken = 0;
-        for (const int text : m_texts)
-            for (const SlideLine& line : at(text).lines) {
-                const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
-                const double free = width - std::max(0.0, line.margin - indentOf(text)) * by;
-                ++all;
-                broken += measured.linesIn((innerWidth(text) - line.margin) / std::max(1.0, line.size)) == 1 &&
-                          measured.linesIn(0.97 * free / (std::max(1.0, line.size) * by)) > 1;
-            }
-        return all > 0 ? double(broken) / all : 0;
     }
 
     // -- the arrangement ---------------------------------------------------------------------------------------------
@@ -360,20 +258,12 @@ private:
     // Left stays left. What stood above comes first.
     bool isTextLeft() const
     {
-        const QRectF words = wordsNow(), pictures = picturesNow();
+        const QRectF words = m_column.letters(), pictures = picturesNow();
         if (std::min(words.bottom(), pictures.bottom()) - std::max(words.top(), pictures.top()) >
             0.3 * std::min(words.height(), pictures.height()))
             return words.center().x() < pictures.center().x();
         const bool comesFirst = words.center().y() < pictures.center().y();
-        return comesFirst != at(m_texts.first()).text().isRightToLeft();
-    }
-
-    QRectF wordsNow() const
-    {
-        QRectF all;
-        for (const int text : m_texts)
-            all |= lettersOf(text);
-        return all;
+        return comesFirst != at(m_column.texts.first()).text().isRightToLeft();
     }
 
     QRectF picturesNow() const
@@ -388,7 +278,7 @@ private:
 
     double lettersWanted() const
     {
-        const double size = m_drawing.content.usualSize(m_texts);
+        const double size = m_drawing.content.usualSize(m_column.texts);
         return m_drawing.order.caution >= keepsLetters
                    ? 1
                    : std::clamp(goodLetters * m_scale / std::max(1.0, size), 1.0, mostRaised);
@@ -427,10 +317,10 @@ private:
     {
         constexpr double highest = 0.35; // of the room
         const double pad = 0.75 * padding * m_scale, between = 0.7 * gap * m_scale;
-        const bool isAbove = wordsNow().center().y() < picturesNow().center().y();
+        const bool isAbove = m_column.letters().center().y() < picturesNow().center().y();
         Arrangement best;
         for (double by = std::min(lettersWanted(), 1.3); by >= 1; by -= 0.04) {
-            const double height = heightIn(room.width() - 2 * pad, by) + 2 * pad;
+            const double height = m_column.heightIn(room.width() - 2 * pad, by) + 2 * pad;
             if (height > highest * room.height())
                 continue;
             const QRectF left =
@@ -525,13 +415,13 @@ private:
         const double pad = tried.padding, width = room.width() - all.width() - gap * m_scale;
         double height = all.height(), needed = 0;
         for (tried.raised = lettersWanted(); tried.raised >= 1; tried.raised -= 0.04)
-            if (needed = heightIn(width - 2 * pad, tried.raised) + 2 * pad;
-                needed <= height && keepsWords(width - 2 * pad, tried.raised))
+            if (needed = m_column.heightIn(width - 2 * pad, tried.raised) + 2 * pad;
+                needed <= height && m_column.keepsWords(width - 2 * pad, tried.raised))
                 break;
         if (tried.raised < 1) {
             tried.raised = 1;
-            height = heightIn(width - 2 * pad, 1) + 2 * pad;
-            if (height > room.height() || !keepsWords(width - 2 * pad, 1))
+            height = m_column.heightIn(width - 2 * pad, 1) + 2 * pad;
+            if (height > room.height() || !m_column.keepsWords(width - 2 * pad, 1))
                 return false;
             tried.merit -= height / all.height() - 1;
             needed = height;
@@ -540,7 +430,7 @@ private:
         }
         if (needed < leastFull * height)
             return false;
-        tried.broken = brokenLines(width - 2 * pad, tried.raised);
+        tried.broken = m_column.brokenLines(width - 2 * pad, tried.raised);
         tried.merit += std::log(tried.raised) - std::max(0.0, low - needed / height) - 0.5 * tried.broken;
 
         const bool isLeft = isTextLeft();
@@ -560,7 +450,7 @@ private:
     {
         constexpr double nearest = 6, leastPadding = 10; // points
         constexpr double leastMargin = 0.025;            // of the page's width
-        const QRectF words = wordsNow(), pictures = picturesNow();
+        const QRectF words = m_column.letters(), pictures = picturesNow();
         const bool isLeft = words.center().x() < pictures.center().x();
         const double between = isLeft ? pictures.left() - words.right() : words.left() - pictures.right();
         Arrangement kept;
@@ -585,12 +475,12 @@ private:
                 continue;
             for (const double padded : {padding * m_scale, pad})
                 for (double by = lettersWanted(); by >= 1; by -= 0.04)
-                    if (const double needed = heightIn(panel.width() - 2 * padded, by) + 2 * padded;
+                    if (const double needed = m_column.heightIn(panel.width() - 2 * padded, by) + 2 * padded;
                         needed <= panel.height() && needed > leastFull * panel.height() &&
-                        keepsWords(panel.width() - 2 * padded, by)) {
+                        m_column.keepsWords(panel.width() - 2 * padded, by)) {
                         kept.panel = panel;
                         kept.raised = by;
-                        kept.broken = brokenLines(panel.width() - 2 * padded, by);
+                        kept.broken = m_column.brokenLines(panel.width() - 2 * padded, by);
                         kept.padding = padded;
                         for (const int picture : m_pictures)
                             kept.pictures += shownBox(picture).translated(away, 0);
@@ -617,69 +507,48 @@ private:
         }
     }
 
-    // Their frames begin with their words.
-    void dropIndent(int text)
-    {
-        const double by = indentOf(text);
-        const Inheritance inherited(m_drawing.slide, at(text).node);
-        for (const pugi::xml_node& blank : blanksOf(text))
-            blank.parent().remove_child(blank);
-        for (const SlideLine& line : at(text).lines) {
-            if (line.followsBreak)
-                continue;
-            const double margin = inherited.ofParagraph(line.paragraph, "marL").as_double() / emuPerPoint;
-            pugi::xml_node paragraph = line.paragraph;
-            pugi::xml_node properties =
-                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
-            const QByteArray indent = inherited.ofParagraph(line.paragraph, "indent").value();
-            set(properties, "marL", emu(std::max(0.0, margin - by)));
-            if (!indent.isEmpty())
-                set(properties, "indent", indent.constData());
-        }
-    }
-
     void setTexts(const Arrangement& chosen)
     {
         constexpr double spareForFitting = 0.15;
         if (chosen.keepsTexts) {
-            const double down = chosen.panel.center().y() - wordsNow().center().y();
-            for (const int text : qAsConst(m_texts))
+            const double down = chosen.panel.center().y() - m_column.letters().center().y();
+            for (const int text : qAsConst(m_column.texts))
                 m_drawing.place(text, m_drawing.boxes[text].translated(0, down));
             return;
         }
         const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
         const QRectF inner = grown(chosen.panel, -pad);
-        const double spare = std::max(0.0, inner.height() - heightIn(inner.width(), chosen.raised));
+        const double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
         double top = inner.top() + spare / 2;
         QVector<double> heights, gaps;
-        for (int i = 0; i < m_texts.size(); ++i) {
-            heights += heightOf(m_texts[i], inner.width(), chosen.raised);
-            gaps += i + 1 < m_texts.size() ? between(i + 1) * chosen.raised : 0;
+        for (int i = 0; i < m_column.texts.size(); ++i) {
+            heights += m_column.heightOf(m_column.texts[i], inner.width(), chosen.raised);
+            gaps += i + 1 < m_column.texts.size() ? m_column.between(i + 1) * chosen.raised : 0;
         }
-        for (int i = 0; i < m_texts.size(); ++i) {
-            const int text = m_texts[i];
+        for (int i = 0; i < m_column.texts.size(); ++i) {
+            const int text = m_column.texts[i];
             const double height = heights[i];
             QRectF place(inner.left(), top, inner.width(), height);
-            if (m_texts.size() == 1)
+            if (m_column.texts.size() == 1)
                 place = inner;
-            dropIndent(text);
+            m_column.dropIndent(text);
             const QRectF within = m_drawing.withoutInsets(text, place);
             // Frames that shrink their letters never need to.
             const double more = spareForFitting * place.height();
             m_drawing.boxes[text] = place.adjusted(
-                place.left() - within.left(), place.top() - within.top() - (m_texts.size() == 1 ? more : 0),
+                place.left() - within.left(), place.top() - within.top() - (m_column.texts.size() == 1 ? more : 0),
                 place.right() - within.right(), place.bottom() - within.bottom() + more);
             top += height + gaps[i];
             m_drawing.letters[text] = place;
             m_drawing.raised[text] = chosen.raised;
             m_drawing.parted.insert(text);
-            m_heights[idOf(at(text).node)] = place.height() + (m_texts.size() == 1 ? pad / 2 : 2);
+            m_heights[idOf(at(text).node)] = place.height() + (m_column.texts.size() == 1 ? pad / 2 : 2);
             for (pugi::xml_node marked : descendants(textBodyOf(at(text).node), "a:highlight"))
                 if (contrast(m_drawing.order.inks.theme().colorIn(marked),
                              m_drawing.order.inks.groundOf(chosen.panel)) < 1.1) // nobody saw it
                     marked.parent().remove_child(marked);
             pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
-            set(frame, "anchor", m_texts.size() == 1 ? "ctr" : "t");
+            set(frame, "anchor", m_column.texts.size() == 1 ? "ctr" : "t");
             set(frame, "wrap", "square");
         }
     }
@@ -687,8 +556,8 @@ private:
     Drawing& m_drawing;
     Heights& m_heights;
     const double m_scale;
-    Measure m_measure;
-    QVector<int> m_texts, m_pictures;
+    ColumnOfTexts m_column;
+    QVector<int> m_pictures;
     mutable QHash<int, QRectF> m_shownShares; // of pictures
     QRectF m_headline;
     bool m_hidesMuch = false;

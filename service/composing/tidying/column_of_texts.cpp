@@ -1,0 +1,134 @@
+#include "service/composing/tidying/column_of_texts.h"
+
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+double ColumnOfTexts::innerWidth(int text) const
+{
+    return m_drawing.withoutInsets(text, m_drawing.boxes[text]).width();
+}
+
+// Where the first letters or marks of a text begin in its frame, which a panel makes a gap.
+double ColumnOfTexts::indentOf(int text) const
+{
+    const Inheritance inherited(m_drawing.slide, at(text).node);
+    double least = 1000;
+    for (const SlideLine& line : at(text).lines) {
+        if (QString(inherited.ofParagraph(line.paragraph, "algn").as_string("l")) != "l" ||
+            line.text.isRightToLeft())
+            return 0;
+        least = std::min(least, (inherited.ofParagraph(line.paragraph, "marL").as_double() +
+                                 inherited.ofParagraph(line.paragraph, "indent").as_double()) /
+                                    emuPerPoint);
+    }
+    return std::max(0.0, least);
+}
+
+bool ColumnOfTexts::isBlank(const pugi::xml_node& paragraph)
+{
+    return !paragraph.child("a:r") && !paragraph.child("a:fld") && !paragraph.child("a:br");
+}
+
+// Before and behind the words.
+std::vector<pugi::xml_node> ColumnOfTexts::blanksOf(int text) const
+{
+    std::vector<pugi::xml_node> blanks;
+    const pugi::xml_node body = textBodyOf(at(text).node);
+    for (pugi::xml_node one = body.last_child(); one && isBlank(one); one = one.previous_sibling())
+        blanks.push_back(one);
+    for (pugi::xml_node one = body.child("a:p"); one && isBlank(one); one = one.next_sibling("a:p"))
+        blanks.push_back(one);
+    return blanks;
+}
+
+int ColumnOfTexts::rowsOf(int text, double width, double by, double indent)
+{
+    int rows = 0;
+    for (const SlideLine& line : at(text).lines)
+        rows += m_measure.of(line.text, {line.face, {}, line.bold})
+                    .linesIn((width - std::max(0.0, line.margin - indent) * by) / (std::max(1.0, line.size) * by));
+    return std::max(1, rows);
+}
+
+double ColumnOfTexts::heightOf(int text, double width, double by)
+{
+    const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
+    const double former = std::max(innerWidth(text), m_drawing.letters[text].width());
+    const int within = blanksWithin(text);
+    return caution * m_drawing.letters[text].height() * by * (rowsOf(text, 0.97 * width, by, indentOf(text)) + within) /
+           (rowsOf(text, 1.01 * former, 1, 0) + within);
+}
+
+int ColumnOfTexts::blanksWithin(int text) const
+{
+    const auto paragraphs = textBodyOf(at(text).node).children("a:p");
+    return int(std::count_if(paragraphs.begin(), paragraphs.end(), isBlank)) - int(blanksOf(text).size());
+}
+
+double ColumnOfTexts::between(int i) const
+{
+    const double own = m_drawing.letters[texts[i]].top() - m_drawing.letters[texts[i - 1]].bottom();
+    return std::clamp(own, 0.3 * at(texts[i]).size(), 1.0 * at(texts[i]).size());
+}
+
+double ColumnOfTexts::heightIn(double width, double by)
+{
+    double height = 0;
+    for (int i = 0; i < texts.size(); ++i)
+        height += heightOf(texts[i], width, by) + (i > 0 ? between(i) * by : 0);
+    return height;
+}
+
+bool ColumnOfTexts::keepsWords(double width, double by)
+{
+    constexpr double fewestInLine = 7; // letters' sizes
+    return std::all_of(texts.begin(), texts.end(), [&](int text) {
+        return std::all_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+            const double free = width - std::max(0.0, line.margin - indentOf(text)) * by, size = line.size * by;
+            return free > std::min(fewestInLine * size, 0.98 * (innerWidth(text) - line.margin)) &&
+                   m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * size < free;
+        });
+    });
+}
+
+double ColumnOfTexts::brokenLines(double width, double by)
+{
+    int all = 0, broken = 0;
+    for (const int text : texts)
+        for (const SlideLine& line : at(text).lines) {
+            const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+            const double free = width - std::max(0.0, line.margin - indentOf(text)) * by;
+            ++all;
+            broken += measured.linesIn((innerWidth(text) - line.margin) / std::max(1.0, line.size)) == 1 &&
+                      measured.linesIn(0.97 * free / (std::max(1.0, line.size) * by)) > 1;
+        }
+    return all > 0 ? double(broken) / all : 0;
+}
+
+void ColumnOfTexts::dropIndent(int text)
+{
+    const double by = indentOf(text);
+    const Inheritance inherited(m_drawing.slide, at(text).node);
+    for (const pugi::xml_node& blank : blanksOf(text))
+        blank.parent().remove_child(blank);
+    for (const SlideLine& line : at(text).lines) {
+        if (line.followsBreak)
+            continue;
+        const double margin = inherited.ofParagraph(line.paragraph, "marL").as_double() / emuPerPoint;
+        pugi::xml_node paragraph = line.paragraph;
+        pugi::xml_node properties =
+            paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+        const QByteArray indent = inherited.ofParagraph(line.paragraph, "indent").value();
+        set(properties, "marL", emu(std::max(0.0, margin - by)));
+        if (!indent.isEmpty())
+            set(properties, "indent", indent.constData());
+    }
+}
+
+QRectF ColumnOfTexts::letters() const
+{
+    QRectF all;
+    for (const int text : texts)
+        all |= m_drawing.letters[text];
+    return all;
+}
