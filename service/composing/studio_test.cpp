@@ -569,6 +569,23 @@ TEST_F(Composing, aTextThatEntersLaterBringsItsPanelAlong)
     EXPECT_FALSE(textIn(result).box.intersects(firstOf(result, Kind::Picture).box));
 }
 
+TEST_F(Composing, aTextComesOutFromUnderALargePicture)
+{
+    SlideFile file = sampleSlide(Photo);
+    const auto textIn = [](const SlideFile& slide) {
+        for (const SlideShape& shape : readSlide(slide).shapes)
+            if (shape.placeholder == "body" && shape.hasText())
+                return shape;
+        return SlideShape();
+    };
+    const pugi::xml_node picture = firstOf(file, Kind::Picture).node;
+    file.shapeTree().append_move(picture);
+    setBox(picture, {textIn(file).box.left(), 130, 640, 380});
+    const SlideFile result = composed(file, offerFor(file, "Plain", "beside"));
+    EXPECT_FALSE(textIn(result).box.intersects(firstOf(result, Kind::Picture).box));
+    EXPECT_GE(textIn(result).size(), textIn(file).size());
+}
+
 TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
 {
     const SlideFile file = sampleSlide(End);

@@ -14,8 +14,7 @@ double ColumnOfTexts::indentOf(int text) const
     const Inheritance inherited(m_drawing.slide, at(text).node);
     double least = 1000;
     for (const SlideLine& line : at(text).lines) {
-        if (QString(inherited.ofParagraph(line.paragraph, "algn").as_string("l")) != "l" ||
-            line.text.isRightToLeft())
+        if (QString(inherited.ofParagraph(line.paragraph, "algn").as_string("l")) != "l" || line.text.isRightToLeft())
             return 0;
         least = std::min(least, (inherited.ofParagraph(line.paragraph, "marL").as_double() +
                                  inherited.ofParagraph(line.paragraph, "indent").as_double()) /

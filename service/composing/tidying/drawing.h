@@ -120,7 +120,8 @@ private:
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
-    bool melts(int picture) const; // into the ground, without an edge
+    bool isCrossed(int picture, double clear) const; // `clear`: points around it
+    bool melts(int picture) const;                   // into the ground, without an edge
     QRectF firstLineOf(const Heading& heading) const;
     bool markText();                                        // by a line beside the longest
     bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links

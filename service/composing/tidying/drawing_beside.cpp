@@ -34,6 +34,7 @@ struct Arrangement {
     double raised = 1;
     bool keepsTexts = false; // but for their height on the page
     double broken = 0;       // of short lines
+    double scale = 1;        // of the pictures
     double merit = -1e9;
 };
 
@@ -52,12 +53,23 @@ public:
     {
         if (m_drawing.bare.isNull() || !collect() || areTied())
             return false;
-        const Arrangement best = arrange();
+        Arrangement best = arrange();
+        for (const bool hasPanel : {true, false}) {
+            if (!best.pictures.isEmpty())
+                break;
+            m_hasPanel = hasPanel;
+            m_keepsPlaces = true;
+            best = arrange();
+            if (!gainsMuch(best))
+                best = {};
+        }
         if (best.pictures.isEmpty())
             return false;
         setPictures(best);
         setTexts(best);
         m_drawing.panel = best.panel;
+        if (!m_hasPanel)
+            return true;
         if (entersLater(m_column.texts.first()))
             paint(m_column.texts.first(), best);
         else
@@ -237,11 +249,14 @@ private:
     {
         constexpr double within = 0.5;
         constexpr double hidden = 0.1;
+        constexpr double unreadable = 0.2;
         constexpr double touched = 0.3; // less is no label, but a text that was put too near
         for (const int picture : m_pictures) {
             const QRectF box = shownBox(picture);
             for (const int other : m_pictures + m_column.texts)
                 m_hidesMuch |= other < picture && shareIn(m_drawing.shownBox(other), box) > hidden;
+            for (const int text : m_column.texts)
+                m_hidesWords |= text < picture && shareIn(lettersOf(text), box) > unreadable;
             for (const int other : m_pictures)
                 if (other != picture && areaOf(box & m_drawing.shownBox(other)) >
                                             within * std::min(areaOf(box), areaOf(m_drawing.shownBox(other))))
@@ -274,7 +289,23 @@ private:
         return all;
     }
 
-    bool isFree(const QRectF& panel) const { return m_drawing.isCalmIn(panel); }
+    bool isFree(const QRectF& panel) const { return !m_hasPanel || m_drawing.isCalmIn(panel); }
+
+    bool gainsMuch(const Arrangement& tried) const
+    {
+        constexpr double least = 1.15;
+        const bool isMended = m_hidesMuch || isCut(); // without a panel nobody would see another gain
+        return isMended || (m_hasPanel && tried.scale * (m_isShort ? 1 : tried.raised) >= least);
+    }
+
+    // By the page's edge.
+    bool isCut() const
+    {
+        constexpr double most = 4; // points
+        return !grown(m_drawing.page, most * m_scale).contains(m_column.letters() | picturesNow());
+    }
+
+    double padded(double by) const { return m_hasPanel ? by * padding * m_scale : 1; }
 
     double lettersWanted() const
     {
@@ -289,6 +320,10 @@ private:
         constexpr double leastMargin = 0.05; // of the page's height
         constexpr double leastHigh = 0.6;    // of the room
         QRectF room = m_drawing.room & grown(m_drawing.page, -leastMargin * m_drawing.page.height());
+        if (m_keepsPlaces) // what he has put on an ornament may stay there
+            room |= (m_column.letters() | picturesNow()) &
+                    grown(m_drawing.page, -leastMargin * m_drawing.page.height()) &
+                    QRectF(0, room.top(), m_drawing.page.width(), m_drawing.page.height());
         if (!m_headline.isNull())
             room.setTop(std::max(room.top(), m_headline.bottom() + gap * m_scale));
         const Passages& title = m_drawing.order.drawing.title;
@@ -302,10 +337,11 @@ private:
                 if (const Arrangement best = bestIn(one.adjusted(0, cut * one.height(), 0, 0));
                     !best.pictures.isEmpty()) {
                     const Arrangement kept =
-                        best.broken > 0 && best.raised == 1 ? withPicturesKept(aligned) : Arrangement();
+                        m_hasPanel && best.broken > 0 && best.raised == 1 ? withPicturesKept(aligned) : Arrangement();
                     return kept.pictures.isEmpty() || kept.broken > 0 ? best : kept;
                 }
-        if (const Arrangement kept = m_isShort ? Arrangement() : withPicturesKept(aligned); !kept.pictures.isEmpty())
+        if (const Arrangement kept = m_isShort || !m_hasPanel ? Arrangement() : withPicturesKept(aligned);
+            !kept.pictures.isEmpty())
             return kept;
         if (const Arrangement strip = withStrip(aligned); !strip.pictures.isEmpty())
             return strip;
@@ -316,7 +352,7 @@ private:
     Arrangement withStrip(const QRectF& room)
     {
         constexpr double highest = 0.35; // of the room
-        const double pad = 0.75 * padding * m_scale, between = 0.7 * gap * m_scale;
+        const double pad = padded(0.75), between = 0.7 * gap * m_scale;
         const bool isAbove = m_column.letters().center().y() < picturesNow().center().y();
         Arrangement best;
         for (double by = std::min(lettersWanted(), 1.3); by >= 1; by -= 0.04) {
@@ -362,7 +398,7 @@ private:
                 const uint breaks = variant / 3, closeness = variant % 3;
                 const QRectF place(room.topLeft(), QSizeF(room.width() * share, room.height()));
                 Arrangement tried;
-                tried.padding = (closeness == 0 ? 1.5 : closeness == 1 ? 1 : 0.65) * padding * m_scale;
+                tried.padding = padded(closeness == 0 ? 1.5 : closeness == 1 ? 1 : 0.65);
                 tried.pictures = inRows(forms, breaks, {place, 0.7 * gap * m_scale});
                 const double cost = 0.05 * closeness;
                 if (judgePictures(tried, place) && addPanel(tried, room) && tried.merit - cost > best.merit &&
@@ -378,7 +414,7 @@ private:
     {
         constexpr double small = 0.06; // of the page: logos, which take one size
         constexpr double leastOfSmall = 0.7, smallKeep = 0.85;
-        constexpr double leastOfHiding = 0.9; // they lie on words, or on each other
+        const double leastOfHiding = m_hidesWords ? 0.6 : 0.9; // they lie on words, or on each other
         double sum = 0, area = 0, least = 100, most = 0;
         bool areSmall = m_pictures.size() > 1;
         for (int i = 0; i < tried.pictures.size(); ++i) {
@@ -397,11 +433,13 @@ private:
             box = transformBetween(place, centredIn(place, place.size() * back)).mapRect(box);
             sum += areaOf(box);
         }
-        const double scale = std::sqrt(sum / area) / (m_hidesMuch ? leastOfHiding : 1);
-        tried.merit = std::log(std::min(scale, 1.8)) - 0.15 * uneven;
-        return scale >= (areSmall ? smallKeep : keeps) && least * back >= (areSmall || m_hidesMuch ? leastOfSmall
-                                                                           : m_pictures.size() > 1 ? leastOfOne
-                                                                                                   : keeps);
+        tried.scale = std::sqrt(sum / area);
+        tried.merit = std::log(std::min(tried.scale, 1.8)) - 0.15 * uneven;
+        const double scale = tried.scale / (m_hidesMuch ? leastOfHiding : 1);
+        return scale >= (areSmall ? smallKeep : keeps) && least * back >= (m_hidesWords              ? 0.5
+                                                                           : areSmall || m_hidesMuch ? leastOfSmall
+                                                                           : m_pictures.size() > 1   ? leastOfOne
+                                                                                                     : keeps);
     }
 
     // In the width that the pictures leave.
@@ -428,7 +466,7 @@ private:
         } else {
             tried.merit += forEqualHeights;
         }
-        if (needed < leastFull * height)
+        if (m_hasPanel && needed < leastFull * height)
             return false;
         tried.broken = m_column.brokenLines(width - 2 * pad, tried.raised);
         tried.merit += std::log(tried.raised) - std::max(0.0, low - needed / height) - 0.5 * tried.broken;
@@ -560,7 +598,9 @@ private:
     QVector<int> m_pictures;
     mutable QHash<int, QRectF> m_shownShares; // of pictures
     QRectF m_headline;
-    bool m_hidesMuch = false;
+    bool m_hidesMuch = false, m_hidesWords = false;
+    bool m_keepsPlaces = false;
+    bool m_hasPanel = true;
     bool m_isShort = false; // the text: it needs no column
 };
 

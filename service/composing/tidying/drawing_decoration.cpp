@@ -36,9 +36,22 @@ static bool hasOutline(const SlideShape& picture)
     return (outline && !outline.child("a:noFill")) || properties.child("a:effectLst").first_child(); // or a shadow
 }
 
+// A line around it would run across words or other pictures.
+bool Drawing::isCrossed(int picture, double clear) const
+{
+    const QRectF box = shownBox(picture), reach = grown(box, clear * scale);
+    for (int other = 0; other < content.shapes.size(); ++other)
+        if (other != picture && isSeen(other) && !order.drawing.grounds.contains(other) &&
+            (at(other).hasText() || at(other).kind == Kind::Picture) && reach.intersects(shownBox(other)) &&
+            !shownBox(other).contains(reach) && !grown(box, -clear * scale).contains(shownBox(other)))
+            return true;
+    return false;
+}
+
 bool Drawing::outlinePictures(bool evenClearOnes)
 {
     constexpr double least = 0.08; // of the page
+    constexpr double clear = 3;    // points
     static const QStringList kinds{"tubiao", "biaoge", "wenzi"};
     constexpr double small = 0.03, whole = 0.9;
     QVector<int> pictures, melting;
@@ -63,10 +76,9 @@ bool Drawing::outlinePictures(bool evenClearOnes)
                       : std::any_of(pictures.begin(), pictures.end(), isSmall) ||
                             std::none_of(melting.begin(), melting.end(), showsText))
         return false;
-    for (const int one : qAsConst(melting)) // the line around one would run across the other
-        for (const int other : qAsConst(pictures))
-            if (one != other && at(one).box.intersects(at(other).box))
-                return false;
+    if (std::any_of(melting.begin(), melting.end(), // others have that edge already
+                    [&](int picture) { return isCrossed(picture, evenClearOnes ? 0 : clear); }))
+        return false;
     for (const int shape : qAsConst(pictures)) { // one without an edge among others looks like a mistake
         if (order.subjectOf(at(shape)).isSeeThrough)
             continue;
