@@ -1531,6 +1531,25 @@ TEST_F(Composing, aDrawnPictureGetsThePageWithoutItsEmptyEdges)
     EXPECT_EQ(workOn(result, *tidying).outcome, Work::Refused);
 }
 
+TEST_F(Composing, aLonePictureIsSeenWholeAndLarge)
+{
+    const SlideFile file = sampleSlide(Photo);
+    file.shapeTree().remove_child(shapeSaying(file, firstOf(file, Kind::Text).text()).node.next_sibling("p:sp"));
+    const pugi::xml_node photo = firstOf(file, Kind::Picture).node;
+    const QRectF page({}, file.size());
+    const double high = page.height();
+    const auto tidied = [&](const QRectF& box) {
+        setBox(photo, box);
+        const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+        return tidying ? boxOf(firstOf(composed(file, tidying), Kind::Picture).node) : QRectF();
+    };
+    const QRectF small(0.3 * high, 0.4 * high, 0.3 * high, 0.2 * high);
+    EXPECT_GT(tidied(small).width(), 1.8 * small.width());
+    const QRectF cut = tidied({0.2 * high, 0.7 * high, 0.9 * high, 0.6 * high});
+    EXPECT_FALSE(cut.isEmpty());
+    EXPECT_TRUE(page.contains(cut));
+}
+
 TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
 {
     const SlideFile file = sampleSlide(Photo);

@@ -103,12 +103,13 @@ double Measure::Text::width() const
     return sum;
 }
 
-int Measure::Text::linesIn(double width) const
+// Their number, and how wide the last one is.
+static std::pair<int, double> linesOf(const QVector<Measure::Text::Word>& words, double width)
 {
     width = std::max(width, 1.0);
     int lines = 1;
     double used = 0;
-    for (const Word& word : words) {
+    for (const Measure::Text::Word& word : words) {
         if (used > 0 && used + word.width > width) {
             ++lines;
             used = 0;
@@ -117,7 +118,17 @@ int Measure::Text::linesIn(double width) const
         lines += broken;
         used += word.width - broken * width + word.blank;
     }
-    return lines;
+    return {lines, used};
+}
+
+int Measure::Text::linesIn(double width) const
+{
+    return linesOf(words, width).first;
+}
+
+double Measure::Text::lastLineIn(double width) const
+{
+    return linesOf(words, width).second;
 }
 
 const Measure::Text& Measure::of(const QString& text, const Face& face)

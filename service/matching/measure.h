@@ -28,6 +28,7 @@ public:
         double widestWord() const;
         double width() const;            // in one line
         int linesIn(double width) const; // words that are wider are broken
+        double lastLineIn(double width) const;
     };
 
     const Text& of(const QString& text, const Face& face);

@@ -10,13 +10,17 @@ namespace
 
 using Kind = SlideShape::Kind;
 
-constexpr double mostGrown = 1.3;
+constexpr double mostGrown = 2.5;
+constexpr double usuallyGrown = 1.3;  // also plain texts, and those with large letters
+constexpr double largestLetters = 48; // points
 constexpr double leastGrown = 1.05;
 constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
-constexpr double nearMiddle = 0.02; // of the page's width; it stays there
-constexpr double lowDrawing = 0.4;  // of the room
+constexpr double leastOnPage = 0.95; // of a picture
+constexpr double nearMiddle = 0.02;  // of the page's width; it stays there
+constexpr double lowDrawing = 0.4;   // of the room
 constexpr double slightlyAbove = 0.08;
+constexpr double smallDrawing = 0.5;  // of the room; it takes its middle
 constexpr double leastMargin = 0.075; // of the page's height
 
 void reachAroundMembers(const pugi::xml_node& group)
@@ -174,7 +178,9 @@ bool Drawing::crowdsHeadline(const QRectF& used) const
 bool Drawing::grow()
 {
     constexpr double ofCards = 14; // points around texts
-    const QRectF used = shownArea();
+    const bool isCut = body.size() == 1 && at(body.first()).kind == Kind::Picture &&
+                       shareIn(boxes[body.first()], page) < leastOnPage; // then it shall be seen whole
+    const QRectF used = isCut ? shownBox(body.first()) : shownArea();
     QRectF room = this->room & withinMargins();
     if (!order.drawing.isCover() && !longTexts().isEmpty())
         room = grown(room, -ofCards * scale);
@@ -182,16 +188,21 @@ bool Drawing::grow()
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
     if (used.isEmpty())
         return false;
-    if (shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
+    if (!isCut && shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
         return false; // it stands on the deck's ornaments, and belongs to them
     // Nobody knows the headline that is among the rest: it stays where it is.
     if (order.drawing.title.isEmpty() && !order.drawing.isCover() && used.top() < headZone * page.height())
         return false;
-    const auto growthIn = [&](const QRectF& place) {
-        return std::min({place.width() / used.width(), place.height() / used.height(), mostGrown});
-    };
     const bool isPlainText =
         std::all_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; });
+    double largest = 1; // of its letters
+    for (const int shape : qAsConst(body))
+        largest = std::max(largest, at(shape).hasText() && !at(shape).isHidden ? content.usualSize({shape}) : 0);
+    const double most =
+        isPlainText ? usuallyGrown : std::clamp(largestLetters * scale / largest, usuallyGrown, mostGrown);
+    const auto growthIn = [&](const QRectF& place) {
+        return std::min({place.width() / used.width(), place.height() / used.height(), most});
+    };
     const double middle = page.center().x();
     if (isPlainText && keepsLeft(used)) {
         room.setLeft(std::max(room.left(), used.left()));
@@ -205,14 +216,17 @@ bool Drawing::grow()
         room = growthIn(beside) < leastGrown ? room : beside;
     }
     const double by = growthIn(room);
-    if (by < (crowdsHeadline(used) ? 1 : leastGrown))
+    if (!isCut && by < (crowdsHeadline(used) ? 1 : leastGrown))
         return false;
     // As near to where it is as the room allows.
     QRectF box = centredIn(used, used.size() * by);
     box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
-    if (!order.drawing.isCover() &&
-        box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
+    const bool isSmall = used.width() < smallDrawing * room.width() && used.height() < smallDrawing * room.height();
+    if (isCut || (isSmall && !keepsLeft(used)))
+        box.moveCenter(room.center());
+    else if (!order.drawing.isCover() &&
+             box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
         box.moveCenter({box.center().x(), room.center().y() - slightlyAbove * room.height()});
     const QTransform whole = transformBetween(used, box);
     for (const int shape : qAsConst(body))

@@ -21,6 +21,7 @@ constexpr double goodTitle = 54;    // on covers
 
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.055;
+constexpr double narrow = 9; // sizes of letters; with more lines a text looks like a tower
 
 // A text, where its letters stand, and what lies around them.
 struct Text {
@@ -170,6 +171,28 @@ private:
         return rows;
     }
 
+    // Where lines can end behind each character: a short one goes on in the next one, or the last one is a lone
+    // character, which wasn't so before.
+    bool breaksBadly(const Text& text, double former, double width, double by)
+    {
+        constexpr double lone = 2.2; // sizes of letters
+        const SlideShape& shape = m_drawing.at(text.shape);
+        return text.wraps && std::any_of(shape.lines.begin(), shape.lines.end(), [&](const SlideLine& line) {
+                   constexpr ushort eastAsian = 0x2E80;
+                   if (std::none_of(line.text.begin(), line.text.end(),
+                                    [](QChar one) { return one.unicode() >= eastAsian; }))
+                       return false;
+                   const double size = std::max(1.0, line.size * m_drawing.growth);
+                   const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+                   const double before = (former - line.margin) / size, now = (width - line.margin) / (size * by);
+                   const auto endsAlone = [&](double wide) {
+                       return measured.linesIn(wide) > 1 && measured.lastLineIn(wide) < lone;
+                   };
+                   return measured.linesIn(now) > 1 &&
+                          (measured.linesIn(before) == 1 || (endsAlone(now) && !endsAlone(before)));
+               });
+    }
+
     // Frames are a little wider than their letters need: programs measure them differently.
     // Headings may become bold.
     double spareFor(const Text& text, double by) const
@@ -207,15 +230,19 @@ private:
         if (!text.isBroken)
             widths = {needed + 1};
         else
-            widths = {std::min(former, most), std::min(most, former * 1.2), std::min(most, former * 1.45)};
+            for (const double wider : {1.0, 1.07, 1.14, 1.21, 1.33, 1.45})
+                widths += std::min(former * wider, most);
         for (const double width : qAsConst(widths)) {
             if (width > most + 0.5 || widest * by > width)
                 continue;
             const int now = rowsOf(text, width * 1.01, by, m_drawing.order.caution);
-            if (now > (m_drawing.order.drawing.isCover() ? rows : std::max(rows + 1, int(1.3 * rows))))
-                continue; // a tower
+            const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by;
+            if (m_drawing.order.drawing.isCover() ? now > rows : isTower)
+                continue;
             if (!text.isBroken && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen
+            if (text.isBroken && breaksBadly(text, former * 1.01, width * 1.01, by))
+                continue;
             const double height = letters.height() * by * now / std::max(1, rows);
             if (height > text.reach.height())
                 continue;

@@ -174,7 +174,7 @@ private:
     void lookAtPictures()
     {
         constexpr double sharp = 1000; // pixels across the page
-        constexpr double mostGrown = 1.35;
+        constexpr double mostGrown = 2.2;
         constexpr double leastRim = rim / 2; // that shows nothing that a crop has hidden
         bool haveRims = true;
         for (Exhibit& one : m_exhibits) {

@@ -105,18 +105,21 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
 QRectF RoomForLetters::onSameGround(QRectF reach, const QRectF& letters) const
 {
     constexpr double other = 1.15; // contrast
+    constexpr double edge = 1.08;  // of a faint panel
     const Inks& inks = m_drawing.order.inks;
     const QColor ground = inks.groundOf(letters);
     const double step = clearance * m_drawing.scale, wide = besideOthers * m_drawing.page.width(),
                  high = aboveOthers * m_drawing.page.width();
-    const auto goesOn = [&](const QRectF& strip) { return contrast(inks.groundOf(strip), ground) < other; };
     const auto isEdge = [&](const QRectF& one, const QRectF& next) { // and no soft shading
-        return contrast(inks.groundOf(one), inks.groundOf(next)) > other;
+        return contrast(inks.groundOf(one), inks.groundOf(next)) > edge;
+    };
+    const auto goesOn = [&](const QRectF& strip, const QRectF& next) {
+        return contrast(inks.groundOf(strip), ground) < other && !isEdge(strip, next);
     };
     const auto limit = [&](double from, double to, double margin, auto stripAt) {
         const double by = to > from ? step : -step;
         for (double at = from; (to - at) * by > 0; at += by)
-            if (!goesOn(stripAt(std::min(at, at + by)))) {
+            if (!goesOn(stripAt(std::min(at, at + by)), stripAt(std::min(at, at + by) + by))) {
                 const double kept = isEdge(stripAt(at - step), stripAt(at + step)) ? margin : step;
                 return std::abs(at - from) > kept ? at - std::copysign(kept, by) : from;
             }
