@@ -377,6 +377,26 @@ void keepInSight(const pugi::xml_node& shape, const Theme& former, const Theme& 
     }
 }
 
+// Of a table without a style, whose own inks were chosen for another ground.
+void keepCellsLegible(const pugi::xml_node& table, const Inks& inks, const QColor& ground)
+{
+    if (!descendants(table, "a:tableStyleId").empty())
+        return;
+    const auto over = [&](const QColor& fill, const QColor& below) {
+        return fill.isValid() && fill.alpha() > 0 ? ::over(fill, below) : below;
+    };
+    for (const pugi::xml_node cell : descendants(table, "a:tc")) {
+        const QColor below = over(inks.theme().fillIn(cell.child("a:tcPr")), ground);
+        for (const pugi::xml_node run : descendants(cell, "a:r")) {
+            const pugi::xml_node letters = lettersOf(run);
+            const QColor own = inks.theme().fillIn(letters), ink = own.isValid() ? own : inks.theme().color("tx1");
+            const QColor behind = over(inks.theme().colorIn(letters.child("a:highlight")), below);
+            if (contrast(ink, behind) < readableContrast)
+                setFill(letters, inks.readable(ink.hsvSaturationF() > 0.3 ? ink.name() : "tx1", behind));
+        }
+    }
+}
+
 } // namespace
 
 void keepLegible(const SlideFile& file, const SlideContent& content, const SlideObject& object, const Theme& former,
@@ -391,6 +411,8 @@ void keepLegible(const SlideFile& file, const SlideContent& content, const Slide
     const auto widthIn = [&](const QString& face) { return measure.of("The quick brown fox", {face, {}}).width(); };
     for (const int shape : qAsConst(shapes)) {
         const pugi::xml_node node = content.shapes[shape].node;
+        if (content.shapes[shape].kind == Kind::Table)
+            keepCellsLegible(node, inks, ground);
         if (content.shapes[shape].kind == Kind::Diagram)
             for (const pugi::xml_node drawing : drawingsOf(file, node))
                 keepLook(drawing, former);

@@ -103,7 +103,9 @@ bool Drawing::decorate(bool mayHold, bool hasChanged)
     const bool isCover = order.drawing.isCover(), hasHeadline = !isCover && !order.drawing.title.isEmpty();
     bool changes = hasHeadline ? bandHeadline() || colourHeadline() : colourCoverTitle(!isCover);
     if (mayHold && !isCover) {
-        const bool isHeld = hasHeadline && (hold() || tintPage());
+        const QColor ground = order.inks.groundOf(shownArea());
+        const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
+        const bool isHeld = hasHeadline && !isDark && (tintPage() || hold());
         changes |= isHeld || putTextsOnCards() || markHeadings();
         changes |= isHeld && markHeadings();
     }

@@ -62,7 +62,8 @@ class Points:
         """In the deck's own look each point has a strip with a coloured edge: lines between them hardly show there."""
         look, c = self.look, self.c
         if look.own:
-            for i, cell in c.each(self.stacked(look.frame(c), 124 if self.headed else 100, 10)):
+            gap = 10 if self.count < 7 else 6
+            for i, cell in c.each(self.stacked(look.frame(c), 124 if self.headed else 100, gap)):
                 c.shape(*cell, look.tint, name="Card")
                 c.shape(cell.x, cell.y, 6, cell.h, look.ink(i), name="Edge")
                 self.words(i, cell.inset(26, 6, 14, 6), self.size())
@@ -202,6 +203,6 @@ def make(store):
             for holds, letters in zip(("points", "headed"), lengths):
                 if not letters or look.own and draw is Points.aside:
                     continue
-                for count in range(2, 7):
+                for count in range(2, 11 if look.own and draw is Points.rows else 7):
                     draw(Points(look, slide := new(), count, holds == "headed"))
                     store.add(look, slide, "text", draw.__name__, holds, count, ordered=ordered, letters=letters)
