@@ -73,10 +73,29 @@ HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>
 HRESULT nameByLightness(SlideBase& page, SlideBase& seen)
 {
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
-    const auto lightness = [&](Color::SchemeColor slot) { return drawing::relativeLuminance(Color(slot).toRgb(theme)); };
+    const auto lightness = [&](Color::SchemeColor slot) {
+        return drawing::relativeLuminance(Color(slot).toRgb(theme));
+    };
     if (lightness(Color::Dark1) <= lightness(Color::Light1))
         return S_OK;
     return rename(page, {{"dk1", "lt1"}, {"lt1", "dk1"}});
+}
+
+HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
+{
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    std::map<std::string, std::string> names;
+    for (const auto& [slot, name] :
+         {std::pair(Color::Dark1, "dk1"), {Color::Light1, "lt1"}, {Color::Dark2, "dk2"}, {Color::Light2, "lt2"}})
+        if (slot < coming.size() && isStrongColor(QColor(Color(slot).toRgb(theme))) && !isStrongColor(coming[slot]))
+            names[name] = "accent1";
+    return rename(page, names);
+}
+
+bool isStrongColor(const QColor& color)
+{
+    constexpr double saturated = 0.5, darkest = 0.4, lightest = 0.8;
+    return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
 }
 
 } // namespace BEAUTIFYDOCUMENT

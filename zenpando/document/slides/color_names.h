@@ -22,4 +22,10 @@ HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>
 // usual way round and is to come next.
 HRESULT nameByLightness(SlideBase& page, SlideBase& seen);
 
+// Some decks keep a strong colour among those for grounds and letters, for a cover or a gradient. Where the scheme that
+// is to come next has a dark or pale one there, the first accent takes its place.
+HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming);
+
+bool isStrongColor(const QColor& color); // neither dark nor pale nor grey
+
 } // namespace BEAUTIFYDOCUMENT

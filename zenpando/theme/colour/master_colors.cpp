@@ -57,10 +57,18 @@ HRESULT prepareLayout(CustomLayout& layout, const SchemeColorMapping& coming)
     return keepMappingOnOwnGround(layout, coming);
 }
 
-HRESULT applyBackgroundMode(_Master& master, int mode)
+// Below light sheets or white letters.
+bool hasStrongGround(_Master& master)
 {
-    const bool keepsPicture = groundOf(master).kind() == FillType::Picture;
-    const SchemeColorMapping mapping = keepsPicture                 ? master.colorMapping()
+    const Fill ground = groundOf(master);
+    return ground.kind() == FillType::Solid &&
+           BEAUTIFYDOCUMENT::isStrongColor(QColor(ground.color().toRgb(master.themeAgent().interpreter())));
+}
+
+HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround)
+{
+    keepsGround = keepsGround || groundOf(master).kind() == FillType::Picture;
+    const SchemeColorMapping mapping = keepsGround                  ? master.colorMapping()
                                        : isDarkBackgroundMode(mode) ? SchemeColorMapping::dark()
                                                                     : SchemeColorMapping::light();
     for (_Slide* slide : master.presentation().slides().all())
@@ -70,7 +78,7 @@ HRESULT applyBackgroundMode(_Master& master, int mode)
     for (CustomLayout* layout : std::vector(master.layouts()))
         if (const HRESULT code = prepareLayout(*layout, mapping); failed(code))
             return code;
-    if (keepsPicture)
+    if (keepsGround)
         return S_OK;
     if (const HRESULT code = master.setColorMapping(mapping); failed(code))
         return code;
@@ -166,9 +174,17 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
     return master->presentation().transactionTool().change([&] {
         const bool isNew = scheme != master->colorScheme();
         const std::vector<SlideBase*> pages = isNew ? pagesOf(*master) : std::vector<SlideBase*>();
-        for (SlideBase* page : pages)
+        const bool isStrong = isNew && hasStrongGround(*master);
+        for (SlideBase* page : pages) {
+            const bool keepsColors = page != master && page->hasOwnColorScheme();
+            if (const HRESULT code = keepsColors ? S_OK : BEAUTIFYDOCUMENT::nameByStrength(*page, *page, colors);
+                failed(code))
+                return code;
             if (const HRESULT code = BEAUTIFYDOCUMENT::joinEqualAccents(*page, *page, colors); failed(code))
                 return code;
+        }
+        const bool keepsGround =
+            isStrong && theme_color::isAccent(theme_color::themeIndexOf(groundOf(*master).color()));
         const theme_color::AccentTexts texts(*master);
         std::optional<PaleGrounds> grounds;
         if (!isDarkBackgroundMode(mode))
@@ -179,7 +195,7 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                     return code;
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
-        if (const HRESULT code = applyBackgroundMode(*master, mode); failed(code))
+        if (const HRESULT code = applyBackgroundMode(*master, mode, keepsGround); failed(code))
             return code;
         if (const HRESULT code = grounds ? grounds->keep() : S_OK; failed(code))
             return code;

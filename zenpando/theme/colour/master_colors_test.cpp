@@ -157,3 +157,18 @@ TEST(MasterColors, whatSharedOneColourSharesOneAgainAndWhiteStaysWhite)
         EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[1].rgb());
     }
 }
+
+// Of a cover in the blue of "dark 1", and a slide whose sheet hides it.
+TEST(MasterColors, aStrongGroundStaysStrong)
+{
+    QVector<QColor> strange = sea;
+    strange[0] = "#4285f4";
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    ASSERT_EQ(applyThemeColorsToMaster(&master, strange, BackgroundLight1), S_OK);
+    master.background().item(1)->setFill(Fill::solid(drawing::Color(drawing::Color::Dark1)));
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+    EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[4].rgb());
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundDark1), S_OK); // another ground was chosen
+    EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[0].rgb());
+}
