@@ -23,7 +23,7 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-constexpr size_t mostBlocks = 4;
+constexpr size_t mostBlocks = 3;
 
 double areaOf(const QRectF& box)
 {
@@ -122,11 +122,18 @@ private:
     std::vector<int> m_first;
 };
 
+bool isBareText(Shape& shape)
+{
+    return shapeHasText(&shape) && !isObject(shape) && !shape.table() && !isGroupApiShape(&shape) &&
+           shape.fillFormat().visible() == TriFalse && shape.lineFormat().visible() == TriFalse;
+}
+
 RoomBlock::Kind kindOf(const SlideBlock& block, const std::vector<Shape*>& shapes)
 {
     if (std::ranges::all_of(block.shapes, [&](int number) { return isPicture(*shapes[size_t(number)]); }))
         return RoomBlock::Picture;
-    return block.shapes.size() == 1 ? RoomBlock::Text : RoomBlock::Fixed;
+    return block.shapes.size() == 1 && isFlowingText(*shapes[size_t(block.shapes.front())]) ? RoomBlock::Text
+                                                                                            : RoomBlock::Fixed;
 }
 
 } // namespace
@@ -134,9 +141,8 @@ RoomBlock::Kind kindOf(const SlideBlock& block, const std::vector<Shape*>& shape
 bool isFlowingText(Shape& shape)
 {
     const TextFrame text = shape.textFrame();
-    return shapeHasText(&shape) && !isObject(shape) && !shape.table() && !isGroupApiShape(&shape) &&
-           shape.fillFormat().visible() == TriFalse && shape.lineFormat().visible() == TriFalse &&
-           shape.rotation() == 0 && text.wordWrap() != TriFalse && text.orientation() == 1 && text.columnCount() <= 1;
+    return isBareText(shape) && shape.rotation() == 0 && text.wordWrap() != TriFalse && text.orientation() == 1 &&
+           text.columnCount() <= 1;
 }
 
 QRectF seenPlace(Shape& shape)
@@ -176,10 +182,21 @@ SlideBlocks blocksOf(_Slide& slide)
             continue;
         }
         const bool isIcon = isPicture(shape) && areaOf(frame) < smallestPicture * areaOf(page);
-        if (isIcon || (!isPicture(shape) && !isFlowingText(shape))) // who draws, means it as it stands
+        if (isIcon || (!isPicture(shape) && !isBareText(shape))) // who draws, means it as it stands
             return found;
         moving.push_back(i);
         frames.push_back(frame);
+    }
+
+    // Captions at the foot and signs at the head would lose what they speak of.
+    constexpr double near = 20;
+    for (const int number : found.staying) {
+        Shape& shape = *shapes[size_t(number)];
+        const QRectF reach = seenPlace(shape).adjusted(-near, -near, near, near);
+        if (!isHeaderOrFooter(shape) && std::ranges::count(fixtures, &shape) == 0 &&
+            areaOf(reach) < largestBlock * areaOf(page) &&
+            std::ranges::any_of(frames, [&](const QRectF& frame) { return frame.intersects(reach); }))
+            return found;
     }
 
     Clusters clusters(moving.size());

@@ -230,13 +230,16 @@ private:
         const QRectF& room = m_roomWithHead;
         if (!isFlowingText(title) || !room.contains(head) || isRuled(room))
             return {};
+        constexpr double endless = 4000, mostLines = 2.5;
+        const double lineHeight = heightsOf(m_blocks.title)(endless);
         std::vector<RoomBlock> blocks{{RoomBlock::Text, head.size(), heightsOf(m_blocks.title), true}};
         for (const SlideBlock& block : m_blocks.blocks)
             blocks.push_back(roomBlock(block));
         std::vector<Candidate> candidates;
         for (const RoomDivision& division : divideRoom(room, blocks, gap())) {
             const QRectF place = division.places.first();
-            if (place.top() > room.top() + 1 || place.width() > widest * room.width() || !leadsColumn(division))
+            if (place.top() > room.top() + 1 || place.width() > widest * room.width() || !leadsColumn(division) ||
+                place.height() > mostLines * lineHeight)
                 continue;
             Candidate made = candidate(division.places.mid(1));
             made.frames[m_blocks.title] = place.marginsAdded(marginsOf(title));
@@ -248,16 +251,15 @@ private:
 
     bool isLike(const Candidate& one, const Candidate& other) const
     {
-        constexpr double little = 0.1; // of the page
+        constexpr double little = 0.1; // of the page, on an average
         if (one.places.size() != other.places.size())
             return false;
-        const double least = little * m_copy.size().width();
+        double ways = 0;
         for (int i = 0; i < one.places.size(); ++i) {
             const QPointF way = one.places[i].center() - other.places[i].center();
-            if (std::hypot(way.x(), way.y()) > least)
-                return false;
+            ways += std::hypot(way.x(), way.y());
         }
-        return true;
+        return ways < little * m_copy.size().width() * one.places.size();
     }
 
     bool isRuled(const QRectF& place) const

@@ -61,6 +61,14 @@ TEST_F(Rearranging, LeavesWhatSomebodyHasDrawn)
     EXPECT_TRUE(rearrangementsOf(made.on(1)).empty());
 }
 
+TEST_F(Rearranging, PartsNoPictureFromItsCaptionAtTheFoot)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 3).setFrame({520, 160, 300, 320});
+    made.textBox("Beans in July").lastShape().setFrame({560, 488, 200, 30});
+    EXPECT_TRUE(rearrangementsOf(made.on(1)).empty());
+}
+
 TEST_F(Rearranging, RefusesFramesOfAnotherSlide)
 {
     Deck made = textBesidePicture();
