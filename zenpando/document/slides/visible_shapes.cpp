@@ -307,6 +307,25 @@ bool hasTurnedAgainstPage(const Shape& shape, const Look& before, const Look& no
            reader.isDark(Color(Color::Background1)) != (now.ground == Look::DarkGround);
 }
 
+// A pale card that melts into its ground would leave bites in what it covers.
+bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+{
+    constexpr double smallest = 0.02; // of the slide
+    constexpr float enough = 1.1f;
+    if (before.fill < unseen || before.fill >= seen || now.fill >= unseen || shareOfPage(shape) < smallest ||
+        shape.fill().kind() != FillType::Solid || before.ground != Look::NoGround)
+        return false;
+    Color card(Color::Background1);
+    const double direction = reader.isDark(card) ? 1 : -1;
+    for (const double shade : {0.03, 0.05, 0.08, 0.12}) {
+        card.setBrightness(direction * shade);
+        if (contrastOn(ground, card.toRgb(reader.theme())) >= std::min(before.fill, enough))
+            break;
+    }
+    shape.setFill(recolored(shape.fill(), card));
+    return true;
+}
+
 void keepVisible(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
 {
     const Look now = reader.lookOf(shape, ground);
@@ -314,7 +333,7 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (keepHidden(shape, before, now, ground, reader))
+    if (keepHidden(shape, before, now, ground, reader) || keepCard(shape, before, now, ground, reader))
         return;
     if (const int scheme = shape.fill().color().getScheme();
         before.tint > 0 && now.fill >= clear && scheme >= Color::Accent1 && scheme <= Color::Accent6) {

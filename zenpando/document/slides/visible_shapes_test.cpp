@@ -121,3 +121,26 @@ TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
     EXPECT_EQ(card.fill().color().getScheme(), Color::Accent2);
     EXPECT_GT(card.fill().color().brightness(), 0.5);
 }
+
+TEST(VisibleShapes, paleCardsDontMeltIntoTheirGround)
+{
+    for (const bool isLighter : {true, false}) { // on dark ground, on a light one
+        Deck made = deck().slide();
+        if (isLighter)
+            made.theme("dark");
+        Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFEFF0EB)).lastShape();
+        Shape& card = made.shape().at(100, 100, 700, 300).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+        for (Shape* shape : {&page, &card})
+            shape->lineFormat().setVisible(false);
+        const ShapeContrasts before(made.on(1));
+        const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+        const QRgb present = Color(Color::Background1).toRgb(theme);
+        page.setFill(Fill::solid(Color(Color::Background1)));
+        card.setFill(Fill::solid(Color(Color::Background1)));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        const QRgb now = card.fill().color().toRgb(theme);
+        EXPECT_GT(drawing::contrast(now, present), 1.05) << isLighter;
+        EXPECT_LT(drawing::contrast(now, present), 1.3) << isLighter;
+        EXPECT_EQ(qGray(now) > qGray(present), isLighter);
+    }
+}
