@@ -499,6 +499,8 @@ HRESULT SlideMemory::settle()
         m_parts->effects->restore();
     if (m_parts->directions)
         m_parts->directions->keep(slide);
+    if (m_parts->places && m_parts->touches == Fonts)
+        m_parts->places->keepInOtherLetters(slide);
     if (m_parts->places)
         m_parts->places->keep(slide);
     if (m_parts->arrangement) {

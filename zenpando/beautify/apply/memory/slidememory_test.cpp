@@ -436,6 +436,30 @@ TEST(SlideMemory, aTitleKeepsItsLinesAndAListStaysBelowIt)
     EXPECT_EQ(list.textFrame().anchor(), AnchorTop);
 }
 
+TEST(SlideMemory, aTitleInWiderLettersTakesNoMoreRoomAndNumbersAreWrittenLikeTheirList)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutObject);
+    TextRange title = made.shape(1, 1).textFrame().textRange();
+    title.setText("What we have picked");
+    title.font().setName("Carlito");
+    made.shape(1, 2).textFrame().textRange().setText("Apples");
+    text::TextBody& body = *made.shape(1, 2).drawing().textBody();
+    text::PropertySet::Values numbered;
+    numbered[text::BulletKindProperty] = int(BulletNumbered);
+    numbered[text::BulletFont] = QStringLiteral("+mj-lt");
+    numbered[text::BulletFontFollows] = 0;
+    body.apply({text::PropertySet::Kind::Paragraph, numbered, nullptr}, 0, 6);
+    const double width = title.boundWidth();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] { return title.font().setName("DejaVu Sans"); });
+    }),
+              S_OK);
+    EXPECT_NEAR(title.boundWidth(), width, 0.04 * width);
+    EXPECT_EQ(body.paragraphProperties(0).get(text::BulletFontFollows), 1);
+}
+
 TEST(SlideMemory, aTableInWiderLettersStaysOnItsPageWithWholeWords)
 {
     const TestRuntime runtime;

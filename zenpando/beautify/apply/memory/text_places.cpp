@@ -18,6 +18,7 @@
 #include "host/text/textstyle.h"
 
 #include <algorithm>
+#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -220,6 +221,38 @@ double TextPlaces::bestScale(Shape& shape, const Text& before) const
         return E_FAIL; // these were trials
     });
     return scale;
+}
+
+void TextPlaces::keepInOtherLetters(_Slide& slide) const
+{
+    constexpr double nearly = 0.97, smallest = 0.5;
+    const auto widthOf = [](const Text& text) {
+        return std::accumulate(text.lines.begin(), text.lines.end(), 0.0,
+                               [](double sum, const QRectF& line) { return sum + line.width(); });
+    };
+    for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
+        const auto before = m_texts.find(leaf->id());
+        if (before == m_texts.end() || !leaf->hasText())
+            continue;
+        text::TextBody& body = *leaf->textBody();
+        for (int number = 0; number < body.paragraphCount(); ++number) {
+            const text::TextSpan span = body.paragraph(number);
+            const text::PropertySet look = body.paragraphProperties(span.start);
+            if (look.bulletKind() != BulletNumbered || look.get(text::BulletFontFollows) == 1 ||
+                !look.text(text::BulletFont).startsWith('+'))
+                continue;
+            text::PropertySet like(text::PropertySet::Kind::Paragraph);
+            like.set(text::BulletFontFollows, 1);
+            body.apply(like, span.start, span.length);
+        }
+        if (!leaf->api().isTitle())
+            continue;
+        body.layoutNow();
+        const double present = widthOf(textOf(leaf->api()));
+        const double scale = present > 0 ? widthOf(*before) / present : 1;
+        if (scale < nearly && scale > smallest)
+            identify::layout::scaleShapeFonts(leaf->api(), scale * body.shownFontScale());
+    }
 }
 
 void TextPlaces::keep(_Slide& slide) const

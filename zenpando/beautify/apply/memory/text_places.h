@@ -21,6 +21,10 @@ public:
     // one with the same shapes. Placeholders that a new layout has moved keep the places that it gave them.
     void keep(_Slide& slide) const;
 
+    // Where only the fonts have changed: titles in wider letters take no more room than before, and numbers of lists
+    // are written like their texts.
+    void keepInOtherLetters(_Slide& slide) const;
+
 private:
     struct Text {
         std::vector<QRectF> lines; // on the page, in points
