@@ -185,7 +185,13 @@ std::vector<RoomDivision> divideRoom(const QRectF& room, const std::vector<RoomB
         int last[] = {-1, -1};
         const bool keepsOrder = std::ranges::all_of(
             order, [&](int number) { return number > std::exchange(last[isPicture(number)], number); });
-        if (!keepsOrder)
+        // Pictures that stand together aren't parted by a text.
+        const auto isParted = [&](int number) {
+            const auto next = std::ranges::find(order, number) + 1;
+            return number + 1 < int(order.size()) && isPicture(number) && isPicture(number + 1) &&
+                   (next == order.end() || *next != number + 1);
+        };
+        if (!keepsOrder || std::ranges::any_of(order, isParted))
             continue;
         for (const PartPointer& whole : partsOf(order, 0, order.size()))
             if (std::optional<RoomDivision> division = divider.divide(*whole))
