@@ -14,6 +14,7 @@ constexpr double mostGrown = 2.5;
 constexpr double usuallyGrown = 1.3;  // also plain texts, and those with large letters
 constexpr double largestLetters = 48; // points
 constexpr double leastGrown = 1.05;
+constexpr double leastBelowWords = 0.85; // of a picture that touches the headline
 constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
 constexpr double leastOnPage = 0.95; // of a picture
@@ -216,7 +217,7 @@ bool Drawing::grow()
         room = growthIn(beside) < leastGrown ? room : beside;
     }
     const double by = growthIn(room);
-    if (!isCut && by < (crowdsHeadline(used) ? 1 : leastGrown))
+    if (!isCut && by < (crowdsHeadline(used) ? leastBelowWords : leastGrown))
         return false;
     // As near to where it is as the room allows.
     QRectF box = centredIn(used, used.size() * by);
