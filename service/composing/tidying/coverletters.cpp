@@ -72,7 +72,7 @@ bool CoverLetters::findTitle()
 {
     int title = -1;
     for (const int shape : qAsConst(m_drawing.body))
-        if (at(shape).hasText() && !at(shape).isHidden && !isSign(at(shape).text()) &&
+        if (at(shape).hasText() && !at(shape).isHidden && !isSign(at(shape).text()) && !m_drawing.isBackdrop(shape) &&
             (title < 0 || at(shape).size() > at(title).size()))
             title = shape;
     if (title < 0 || !isPlainText(title))

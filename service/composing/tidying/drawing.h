@@ -77,7 +77,8 @@ public:
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
     QColor headlineInk() const;          // invalid without a headline
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
-    bool isEvenBelowLetters(const QRectF& area, const QColor& ground); // without headline and footers
+    bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
+    bool isBackdrop(int text) const;          // faint and large, with other words on it
     double topOfTint() const;                 // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box); // a top shape, with the members of a group
 
@@ -113,6 +114,7 @@ private:
     void moveBy(int shape, const QTransform& move);
     bool hold();
     bool tintPage();
+    bool isBlack() const; // a band on such a page looks like a patch
     bool isLostOn(int shape, const QColor& ground) const;
     double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers

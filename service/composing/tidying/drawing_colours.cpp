@@ -79,6 +79,17 @@ bool Drawing::showsThrough(int box) const
     return false;
 }
 
+bool Drawing::isBackdrop(int text) const
+{
+    constexpr double faint = 2; // contrast
+    const QColor ground = order.inks.groundOf(letters[text]);
+    return contrast(over(at(text).lines.first().ink, ground), ground) < faint &&
+           std::any_of(body.begin(), body.end(), [&](int other) {
+               return other != text && at(other).hasText() && !at(other).isHidden &&
+                      at(other).size() < at(text).size() && shareIn(letters[other], letters[text]) > 0.5;
+           });
+}
+
 // Boxes that nobody has given a colour, black lines around white, take the deck's accent.
 bool Drawing::colourPlainBoxes()
 {
@@ -167,7 +178,7 @@ bool Drawing::mendInks()
     for (const int shape : qAsConst(texts)) {
         const SlideShape& one = at(shape);
         if (!one.hasText() || one.kind != Kind::Text || one.isHidden || is(one.node, "mc:AlternateContent") ||
-            std::any_of(body.begin(), body.end(), [&](int other) {
+            isBackdrop(shape) || std::any_of(body.begin(), body.end(), [&](int other) {
                 const bool isInFront = other > shape && at(other).kind == Kind::Picture;
                 return other != shape && (at(other).hasText() || isInFront) &&
                        (shareIn(letters[shape], isInFront ? boxes[other] : letters[other]) > 0.4 ||

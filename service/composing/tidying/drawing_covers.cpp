@@ -92,7 +92,7 @@ bool Drawing::colourCoverTitle(bool isLast)
     constexpr int longest = 80;    // in Latin letters; other slides have texts
     QVector<int> texts;
     for (const int shape : qAsConst(body))
-        if (at(shape).hasText() && !at(shape).isHidden)
+        if (at(shape).hasText() && !at(shape).isHidden && !isBackdrop(shape))
             texts += shape;
     std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
     return !texts.isEmpty() && (isLast || texts.size() == 1 || at(texts[0]).size() >= larger * at(texts[1]).size()) &&

@@ -285,5 +285,5 @@ bool Drawing::colourHeadline(bool isNew)
     const bool isLargest = std::all_of(body.begin(), body.end(), [&](int shape) { // else it may be a label
         return !at(shape).hasText() || at(shape).size() < at(title).size();
     });
-    return (!isNew || isLargest) && giveAccent(title, false, isNew);
+    return (!isNew || isLargest) && giveAccent(title, isBlack(), isNew);
 }

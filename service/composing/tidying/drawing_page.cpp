@@ -16,6 +16,18 @@ QString lookOfPanel(const QString& fill)
     return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
 }
 
+// Yellow and orange do, when they are made darker.
+static bool getsMuddy(const QColor& colour, const QColor& darker)
+{
+    constexpr double clearly = 1.5; // contrast
+    return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, darker) > clearly;
+}
+
+bool Drawing::isBlack() const
+{
+    return contrast(order.inks.groundOf(shownArea()), Qt::white) > 20;
+}
+
 bool Drawing::calmGround()
 {
     constexpr int opacity = 80; // percent
@@ -223,9 +235,10 @@ bool Drawing::bandHeadline()
     if (band.isEmpty() || !(hasPlainInk(title, ground) || isColoured) ||
         std::any_of(others.begin(), others.end(), hides))
         return false;
-    const QString accent = order.inks.readable(order.inks.accentOn(ground, own), Qt::white);
+    const QString pure = order.inks.accentOn(ground, own), accent = order.inks.readable(pure, Qt::white);
     const QColor colour = order.inks.theme().color(accent);
-    if (contrast(colour, ground) < visible || (!isPlain(ground) && !shows(order.users.picture, colour)))
+    if (isBlack() || getsMuddy(order.inks.theme().color(pure), colour) || contrast(colour, ground) < visible ||
+        (!isPlain(ground) && !shows(order.users.picture, colour)))
         return false;
     addPanel(band, lookOfPanel(accent));
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), colour);
