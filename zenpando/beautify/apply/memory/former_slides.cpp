@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -406,6 +407,12 @@ void FormerSlides::add(_Slide& slide)
     if (m_copies && !m_ids.contains(slide.id()) &&
         succeeded(SlideRange({&slide}).copyTo(*m_copies, m_copies->slides().count(), &copies)))
         m_ids.insert(slide.id(), copies.item(1)->id());
+}
+
+void FormerSlides::regainSizes(_Slide& slide) const
+{
+    if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr)
+        ::regainSizes(*former, slide);
 }
 
 void FormerSlides::compare(_Slide& slide)

@@ -44,8 +44,9 @@ public:
     explicit FormerSlides(_Presentation& presentation);
     ~FormerSlides();
 
-    void add(_Slide& slide);     // as it is now; one that can't be copied is left to the change
-    void compare(_Slide& slide); // once it has changed
+    void add(_Slide& slide);               // as it is now; one that can't be copied is left to the change
+    void regainSizes(_Slide& slide) const; // inside the step that has given it new shapes
+    void compare(_Slide& slide);           // once it has changed
     HRESULT bringBackLosers(_Presentation& presentation, _Master& look) const; // inside the caller's step
 
 private:

@@ -1,7 +1,9 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
 #include "host/animation/timeline.h"
@@ -255,6 +257,33 @@ TEST(SlideMemory, logosComeAlongWhenAllSlidesLeaveADesignAndGoWhenTheyReturn)
     ASSERT_EQ(moveTo(*again), S_OK);
     for (_Slide* slide : slides)
         EXPECT_EQ(slide->shapes().count(), before);
+}
+
+TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto cover = [](float title, float names) {
+        Deck made = deck().slide(LayoutBlank);
+        made.textBox("Harvest").at(100, 100, 500, 60).textBox("Apples and pears").at(100, 180, 500, 40);
+        made.shape(1, 1).textFrame().textRange().font().setSize(title);
+        made.shape(1, 2).textFrame().textRange().font().setSize(names);
+        return made;
+    };
+    Deck former = cover(60, 24);
+    for (const bool isFree : {true, false}) {
+        Deck now = cover(36, 12);
+        if (!isFree)
+            now.picture(plainImage(Qt::darkGreen)).at(100, 205, 700, 300);
+        ASSERT_EQ(now.tool().change([&] { return regainSizes(former.on(1), now.on(1)), S_OK; }), S_OK);
+
+        const Shape &title = now.shape(1, 1), &names = now.shape(1, 2);
+        const float size = title.textFrame().textRange().font().size();
+        EXPECT_EQ(size > 58, isFree) << size;
+        EXPECT_GE(size, 36);
+        EXPECT_EQ(names.textFrame().textRange().font().size() > 22, isFree);
+        EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(title).intersects(BEAUTIFYDOCUMENT::shapeWordBounds(names)));
+    }
 }
 
 TEST(SlideMemory, aLogoDrawnIntoTheGroundComesAlongWithoutItsGround)

@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/core/kundotransactionguard.h"
@@ -208,7 +209,11 @@ HRESULT KxChangeSkin::change(CommandResult& result)
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
     if (succeeded(code))
         code = before.settle();
-    if (failed(code) || !source || !losesContent(former, *slide()))
+    if (failed(code) || !source)
+        return code;
+    if (result.pageType != textPage && result.pageType != contentsPage)
+        regainSizes(former, *slide());
+    if (!losesContent(former, *slide()))
         return code;
     const LookColors colors(*slide()->master());
     code = slide()->replaceWith(former);

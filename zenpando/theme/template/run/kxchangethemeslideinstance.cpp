@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
@@ -74,8 +75,12 @@ HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controll
     Design& design = *m_context->templateDesign();
     const theme_template::SlideApplyExtras extras{m_options, &controller.timeCollector().durations(), &m_outcome};
     const HRESULT code = inStep(slide->presentation(), Step::ChangeTheme, [&] {
-        return isText ? applyTemplateSlide(theme, *slide, design, extras)
-                      : applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
+        if (isText)
+            return applyTemplateSlide(theme, *slide, design, extras);
+        const HRESULT done = applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
+        if (succeeded(done) && pageKind() != QLatin1String("contents"))
+            theme.former ? theme.former->regainSizes(*slide) : regainSizes(*slide, *slide);
+        return done;
     });
     if (theme.former && succeeded(code))
         theme.former->compare(*slide);

@@ -1,0 +1,192 @@
+#include "zenpando/beautify/apply/memory/regained_sizes.h"
+
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+const QString sizesTag = QStringLiteral("SIZES_BEFORE_LOOKS"); // on the slide
+
+std::vector<Shape*> wordsOf(_Slide& slide)
+{
+    std::vector<Shape*> texts;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && isShown(leaf->api()) &&
+            !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())) &&
+            !leaf->textBody()->text().trimmed().isEmpty())
+            texts.push_back(&leaf->api());
+    return texts;
+}
+
+template<class Visit>
+void forEachParagraph(const Shape& shape, Visit visit)
+{
+    const TextRange range = shape.textFrame().textRange();
+    for (int number = 1; number <= range.paragraphCount(); ++number) {
+        const TextRange paragraph = range.paragraph(number);
+        if (const QString words = paragraph.text().simplified(); !words.isEmpty())
+            visit(words, double(paragraph.characters(0, 1).font().size()));
+    }
+}
+
+double sizeOf(const Shape& shape)
+{
+    double size = 0;
+    forEachParagraph(shape, [&](const QString&, double one) { size = std::max(size, one); });
+    return size;
+}
+
+class Growth
+{
+public:
+    Growth(_Slide& former, _Slide& now)
+        : m_slide(now)
+        , m_texts(wordsOf(now))
+    {
+        const QJsonObject known = QJsonDocument::fromJson(former.tags().value(sizesTag).toUtf8()).object();
+        for (auto size = known.begin(); size != known.end(); ++size)
+            m_sizes[size.key()] = size->toDouble();
+        if (known.isEmpty() && &former != &now) // else all sizes are those of a look
+            for (const Shape* shape : wordsOf(former))
+                forEachParagraph(*shape, [&](const QString& words, double size) {
+                    m_sizes[words] = std::max(m_sizes.value(words), size);
+                });
+        const QSizeF page = now.size();
+        m_obstacles = artBeside(now, {});
+        for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
+            if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
+                m_obstacles.push_back(seenFrame(leaf->api()));
+        constexpr double ground = 0.8; // of either side
+        std::erase_if(m_obstacles, [&](const QRectF& one) {
+            return one.width() > ground * page.width() || one.height() > ground * page.height();
+        });
+    }
+
+    void run()
+    {
+        constexpr int fewLetters = 200;
+        constexpr double step = 0.92, least = 1.08;
+        int letters = 0;
+        QJsonObject known;
+        for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size) {
+            letters += size.key().size();
+            known.insert(size.key(), *size);
+        }
+        if (letters == 0 || letters > fewLetters || m_texts.empty())
+            return;
+        m_slide.tags().add(sizesTag, QString::fromUtf8(QJsonDocument(known).toJson(QJsonDocument::Compact)));
+        std::ranges::stable_sort(m_texts, std::greater(), [this](const Shape* shape) { return formerSizeOf(*shape); });
+        for (Shape* shape : m_texts)
+            for (double factor = lackOf(*shape); factor >= least; factor *= step)
+                if (succeeded(m_slide.presentation().transactionTool().change([&] { return grow(*shape, factor); })))
+                    break;
+    }
+
+private:
+    double formerSizeOf(const Shape& shape) const // 0 for the design's own numbers
+    {
+        double size = 0;
+        forEachParagraph(shape, [&](const QString& words, double) { size = std::max(size, m_sizes.value(words)); });
+        return size;
+    }
+
+    // What was smaller than the title stays clearly so.
+    double lackOf(const Shape& shape) const
+    {
+        constexpr double belowTitle = 0.7, most = 2.5;
+        double lack = most;
+        forEachParagraph(shape, [&](const QString& words, double size) {
+            lack = std::min(lack, m_sizes.value(words, size) / size);
+        });
+        return &shape == m_texts.front() ? lack : std::min(lack, belowTitle * sizeOf(*m_texts.front()) / sizeOf(shape));
+    }
+
+    static bool fits(Shape& shape)
+    {
+        text::TextBody& body = *shape.drawing().textBody();
+        body.layoutNow();
+        return body.shownFontScale() >= 1 && shape.textFrame().overflows() != TriTrue;
+    }
+
+    static HRESULT enlarge(Shape& shape, double more)
+    {
+        const int anchor = shape.textFrame().anchor();
+        const double up = anchor == AnchorTop ? 0 : anchor == AnchorBottom ? more : more / 2;
+        return shape.setFrame(shape.frame().adjusted(0, -up, 0, more - up));
+    }
+
+    HRESULT grow(Shape& shape, double factor) const
+    {
+        std::vector<QRectF> before;
+        for (const Shape* text : m_texts)
+            before.push_back(shapeWordBounds(*text));
+        const int lines = shape.textFrame().textRange().lineCount();
+        const QRectF words = shapeWordBounds(shape);
+        HRESULT code = identify::layout::scaleShapeFonts(shape, factor);
+        if (!failed(code) && !fits(shape))
+            code = enlarge(shape, (factor - 1) * words.height());
+        if (failed(code))
+            return code;
+        shape.drawing().textBody()->layoutNow();
+        if (shape.textFrame().textRange().lineCount() > lines)
+            return E_FAIL;
+        const double down = shapeWordBounds(shape).bottom() - words.bottom();
+        for (size_t i = 0; i < m_texts.size() && down > 0; ++i)
+            if (m_texts[i] != &shape && before[i].top() >= words.bottom() - 1)
+                m_texts[i]->setTop(m_texts[i]->top() + float(down));
+        return isClear(before) ? S_OK : E_FAIL;
+    }
+
+    bool isClear(const std::vector<QRectF>& before) const
+    {
+        constexpr double rim = 0.04, gap = 4;
+        const QSizeF size = m_slide.size();
+        const QRectF page = QRectF({}, size).adjusted(rim * size.width(), rim * size.height(), -rim * size.width(),
+                                                      -rim * size.height());
+        std::vector<QRectF> now;
+        for (const Shape* text : m_texts)
+            now.push_back(shapeWordBounds(*text));
+        for (size_t i = 0; i < now.size(); ++i) {
+            if (now[i] == before[i])
+                continue;
+            const auto isNewlyHit = [&](const QRectF& one) {
+                return one.intersects(now[i].adjusted(-gap, -gap, gap, gap)) && !one.intersects(before[i]);
+            };
+            if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit))
+                return false;
+            for (size_t other = 0; other < now.size(); ++other)
+                if (other != i && now[other].intersects(now[i]) && !before[other].intersects(before[i]))
+                    return false;
+        }
+        return true;
+    }
+
+    _Slide& m_slide;
+    std::vector<Shape*> m_texts; // what was largest first
+    QHash<QString, double> m_sizes;
+    std::vector<QRectF> m_obstacles;
+};
+
+} // namespace
+
+void regainSizes(_Slide& former, _Slide& now)
+{
+    Growth(former, now).run();
+}
