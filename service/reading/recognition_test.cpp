@@ -256,6 +256,22 @@ TEST(Reading, leavesADiagramWholeThatWaitsForItsWords)
     EXPECT_TRUE(recognise(content).objects.isEmpty()) << "now it speaks";
 }
 
+TEST(Reading, theLargestOfJoinedBoxesIsNoTitle)
+{
+    SlideShape middle = textAt({392, 200, 392, 344}, {"Garden"}, 36);
+    SlideShape upper = textAt({104, 40, 322, 215}, {"Places to sit"}, 18);
+    SlideShape lower = textAt({96, 400, 336, 130}, {"Tools for the beds"}, 18);
+    middle.isPainted = upper.isPainted = lower.isPainted = true;
+    SlideContent content = slideOf({middle, upper, lower, shapeAt(SlideShape::Kind::Line, {380, 224, 70, 26}),
+                                    shapeAt(SlideShape::Kind::Line, {382, 420, 67, 32})});
+    content.shapes.removeFirst();
+    const Reading reading = recognise(content);
+    EXPECT_TRUE(reading.title.isEmpty());
+    EXPECT_TRUE(reading.items.isEmpty());
+    ASSERT_EQ(reading.objects.size(), 1);
+    EXPECT_EQ(reading.objects.first().shapes.size(), 5);
+}
+
 TEST(Reading, aDiagramThatStaysAsItIsKeepsItsBars)
 {
     SlideContent content = slideOf({});

@@ -1,6 +1,7 @@
 #include "service/reading/titles.h"
 
 #include "service/package/geometry.h"
+#include "service/reading/connectors.h"
 #include "service/reading/figures.h"
 #include "service/reading/points.h"
 
@@ -24,8 +25,9 @@ public:
         , m_height(content.size.height())
         , m_scale(content.scale())
     {
+        const QVector<int> joined = joinedAmong(content, shapes);
         for (const int shape : shapes)
-            if (const int text = textOf(shape); text >= 0 && !isCount(at(text).text()))
+            if (const int text = textOf(shape); text >= 0 && !isCount(at(text).text()) && !joined.contains(text))
                 m_texts += text;
     }
 

@@ -1,0 +1,7 @@
+// Boxes that lines lead to from other boxes: parts of a drawing, however large their words are.
+#pragma once
+
+#include "service/reading/slidecontent.h"
+
+// Those among the shapes at which such a line ends.
+QVector<int> joinedAmong(const SlideContent& content, const QVector<int>& shapes);
