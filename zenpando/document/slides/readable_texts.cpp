@@ -408,8 +408,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
 {
     constexpr float worthIt = 1.1f;
     const auto wasSeen = [&](const SeenRun& other) { return !before.wasBuried(other.paragraph); };
-    if (before.wasBuried(seen.paragraph) &&
-        (formerOf(seen, before)->shape == seen.shape->id() || isCovered(seen, reader, wasSeen)))
+    if (before.wasBuriedIn(seen.shape->id(), seen.paragraph) ||
+        (before.wasBuried(seen.paragraph) && isCovered(seen, reader, wasSeen)))
         return contrastOf(seen, reader.theme()) < unseen ? std::nullopt
                                                          : std::optional(colorThatHides(seen, reader.theme()));
     const float needed = neededContrast(seen, reader.theme());
@@ -582,7 +582,7 @@ TextContrasts::TextContrasts(_Slide& slide)
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))
-            m_buried.insert(seen.paragraph);
+            m_buried[seen.paragraph].insert(seen.shape->id());
     }
 }
 
@@ -606,6 +606,11 @@ bool TextContrasts::wasBlurred(const QString& paragraph) const
 bool TextContrasts::wasBuried(const QString& paragraph) const
 {
     return m_buried.contains(paragraph) && m_paragraphs[paragraph].size() == 1; // else it may be the other one
+}
+
+bool TextContrasts::wasBuriedIn(int shape, const QString& paragraph) const
+{
+    return m_buried.value(paragraph).contains(shape);
 }
 
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)

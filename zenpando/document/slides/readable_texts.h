@@ -45,11 +45,12 @@ public:
     const Stretch* at(const QString& paragraph, int number, int position) const;
     bool wasBlurred(const QString& paragraph) const; // by a shadow as dark as itself
     bool wasBuried(const QString& paragraph) const;  // forgotten in the colour of its ground
+    bool wasBuriedIn(int shape, const QString& paragraph) const; // equal ones may stand elsewhere
 
 private:
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
     QSet<QString> m_blurred;
-    QSet<QString> m_buried;
+    QHash<QString, QSet<int>> m_buried; // with the shapes
 };
 
 // What stands out less than before, and less than its letters need (host/drawing/contrast.h), takes the nearest colour

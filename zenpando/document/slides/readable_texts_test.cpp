@@ -284,6 +284,22 @@ TEST(ReadableTexts, forgottenWordsDontComeUpUnlessNothingElseCouldBeSeen)
     }
 }
 
+TEST(ReadableTexts, forgottenWordsStayUnseenWhereEqualOnesAreSeen)
+{
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    const Shape& shown = write(made, {20, 100}, Color::fromRgb(0xFF000000));
+    const Shape& buried = write(made, {20, 300}, Color::fromRgb(0xFFFFFFFF));
+    write(made, {20, 200}, Color::fromRgb(0xFF000000));
+    for (const Shape* number : {&shown, &buried})
+        number->textFrame().textRange().setText("Part 1");
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GT(drawing::contrast(seen(shown), night), drawing::readableContrast);
+    EXPECT_LT(drawing::contrast(seen(buried), night), 1.05);
+}
+
 TEST(ReadableTexts, highlightsInTheColourOfTheirGroundGoWithIt)
 {
     Deck made = deck().slide();

@@ -17,6 +17,21 @@
 
 using namespace theme_template;
 
+TEST(TitlesAndFeet, stayBesideWhatBelongsToThem)
+{
+    const QRectF aside(400, 120, 300, 50);
+    for (const bool hasLine : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = *made.on(1).shapes().item(1);
+        title.textFrame().textRange().setText("Garden");
+        title.setFrame(aside);
+        made.shape().at(400, hasLine ? 172 : 400, 300, 4).fill(accent(1));
+        ASSERT_EQ(placeTitle(made.on(1), *noteTitle(made.on(1)), true), S_OK);
+        EXPECT_EQ(std::abs(title.frame().center().y() - aside.center().y()) < 15, hasLine);
+        EXPECT_EQ(title.left() == aside.left(), hasLine);
+    }
+}
+
 TEST(TitlesAndFeet, keepClearOfWhatIsThere)
 {
     Deck made = deck().slide(LayoutTitleOnly);

@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -83,6 +84,47 @@ QRectF roomLeft(const TitleNote& note, const QRectF& place, const QVector<QRectF
     return isEnough ? room : note.frame;
 }
 
+// A line below the title, a number or sign beside it, a band behind it.
+bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, const TitleNote& note)
+{
+    constexpr int longestMark = 6; // letters
+    constexpr double largest = 3, wideGap = 2.5; // in heights of the title's letters
+    if (frame.isNull() || frame.height() > largest * note.fontSize || !isShown(other.api()) || isLogo(other.api()) ||
+        (other.hasText() && other.textBody()->text().simplified().size() > longestMark))
+        return false;
+    const QRectF& words = note.words;
+    const double beside = std::max(frame.left() - words.right(), words.left() - frame.right());
+    const double above = std::max(frame.top() - words.bottom(), words.top() - frame.bottom());
+    const bool isLevel = frame.top() < words.center().y() && frame.bottom() > words.center().y();
+    const bool isInColumn = frame.left() < words.center().x() && frame.right() > words.center().x();
+    return (isLevel && beside < wideGap * note.fontSize) || (isInColumn && above < note.fontSize);
+}
+
+bool hasBelongings(Shape& title, const TitleNote& note)
+{
+    return std::ranges::any_of(
+        collectSlideShapes(title.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
+            return &other->api() != &title && !isHeaderOrFooter(other->api()) &&
+                   belongsToTitle(*other, seenRect(other->api()), note);
+        });
+}
+
+bool hasMoved(const QRectF& words, const TitleNote& note)
+{
+    const QPointF way = words.center() - note.words.center();
+    const double aside = std::min(std::abs(way.x()), std::abs(words.left() - note.words.left()));
+    return std::max(aside, std::abs(way.y())) > note.fontSize / 2;
+}
+
+// Of a single line, whose air is above the letters; else 0.
+double middleOfLetters(const Shape& title)
+{
+    constexpr double middle = 0.6; // from the foot of the line, in sizes
+    const TextRange text = title.textFrame().textRange();
+    return text.lineCount() == 1 ? text.boundTop() + text.boundHeight() - middle * text.characters(0, 1).font().size()
+                                 : 0;
+}
+
 // As it is written: a text that shrinks is shown smaller.
 float statedSize(const Shape& title)
 {
@@ -150,6 +192,7 @@ std::optional<TitleNote> noteTitle(_Slide& slide)
     const TextRange text = title->textFrame().textRange();
     TitleNote note{title->frame(), seenRect(*title), title->textFrame().anchor(), text.paragraphFormat().alignment()};
     note.ink = text.characters(0, 1).font().fill();
+    note.middle = middleOfLetters(*title);
     for (int number = 1; number <= text.runCount(); ++number)
         note.fontSize = std::max(note.fontSize, text.run(number).font().size());
     for (int number = 1; number <= text.runCount(); ++number) {
@@ -181,7 +224,9 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     const float size = keepAboveTexts(slide, *title, statedSize(*title), note);
     keepProportions(*title, note);
     const QRectF words = seenRect(*title).adjusted(0, touching, 0, -touching);
-    if (followsLayout && (words.isEmpty() || !rectIntersectsAny(words, others)))
+    const bool belongsHere = hasBelongings(*title, note);
+    if (followsLayout &&
+        (words.isEmpty() || (!rectIntersectsAny(words, others) && !(belongsHere && hasMoved(words, note)))))
         return S_OK;
 
     Font font = title->textFrame().textRange().font();
@@ -199,7 +244,11 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     }
     const QRectF room = roomLeft(note, title->frame(), others, ornamentsOf(slide));
     setTextFrameModes(title);
-    return title->setFrame(room);
+    code = title->setFrame(room);
+    const double middle = middleOfLetters(*title);
+    if (failed(code) || !belongsHere || note.middle <= 0 || middle <= 0)
+        return code;
+    return title->setFrame(title->frame().translated(0, note.middle - middle)); // level with what is beside it
 }
 
 } // namespace theme_template

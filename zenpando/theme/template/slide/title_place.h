@@ -32,6 +32,7 @@ struct TitleNote {
     int anchor = 0;
     int alignment = 0;
     float fontSize = 0; // the largest
+    double middle = 0;  // of the letters of a single line
     std::vector<Part> smallerParts;
     drawing::Fill ink;
 };
