@@ -92,6 +92,18 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
     return rename(page, names);
 }
 
+HRESULT nameGround(SlideBase& page, const std::string& name)
+{
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (const pugi::xml_node ground : package::findNamed(page.part()->root(), "p:bg"))
+            for (pugi::xml_node color : package::findNamed(ground, "a:schemeClr"))
+                journal.setAttribute(color, "val", name);
+        return S_OK;
+    });
+}
+
 bool isStrongColor(const QColor& color)
 {
     constexpr double saturated = 0.5, darkest = 0.4, lightest = 0.8;

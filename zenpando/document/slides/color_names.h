@@ -7,6 +7,8 @@
 #include <QColor>
 #include <QVector>
 
+#include <string>
+
 class SlideBase;
 
 namespace BEAUTIFYDOCUMENT
@@ -25,6 +27,8 @@ HRESULT nameByLightness(SlideBase& page, SlideBase& seen);
 // Some decks keep a strong colour among those for grounds and letters, for a cover or a gradient. Where the scheme that
 // is to come next has a dark or pale one there, the first accent takes its place.
 HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming);
+
+HRESULT nameGround(SlideBase& page, const std::string& name); // that of the page itself, in one colour of its theme
 
 bool isStrongColor(const QColor& color); // neither dark nor pale nor grey
 

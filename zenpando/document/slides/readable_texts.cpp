@@ -94,6 +94,28 @@ bool isAnotherColor(QRgb one, QRgb other)
                      std::abs(qBlue(one) - qBlue(other))}) > difference;
 }
 
+// Letters may look out of their ground: most of it counts.
+QRgb middleOf(std::vector<QRgb> ground)
+{
+    const auto middle = [&](int (*part)(QRgb)) {
+        const auto place = ground.begin() + long(ground.size() / 2);
+        std::ranges::nth_element(ground, place, {}, part);
+        return part(*place);
+    };
+    return qRgb(middle(qRed), middle(qGreen), middle(qBlue));
+}
+
+// The lines around a cell are a good part of the few pixels behind its letters.
+void dropRules(std::vector<QRgb>& ground)
+{
+    constexpr double most = 0.4;
+    if (ground.empty())
+        return;
+    const auto isRule = [middle = middleOf(ground)](QRgb color) { return isAnotherColor(color, middle); };
+    if (double(std::ranges::count_if(ground, isRule)) <= most * double(ground.size()))
+        std::erase_if(ground, isRule);
+}
+
 class Reader
 {
 public:
@@ -225,6 +247,8 @@ private:
                 toPage.map(QPolygonF(line)), std::max(fewestOfLine, mostSamples / int(lines.size())));
             ground.insert(ground.end(), part.begin(), part.end());
         }
+        if (shape.isCell())
+            dropRules(ground);
         return ground;
     }
 
@@ -471,17 +495,6 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
             }))
             return one;
     return {};
-}
-
-// Letters may look out of their ground: most of it counts.
-QRgb middleOf(std::vector<QRgb> ground)
-{
-    const auto middle = [&](int (*part)(QRgb)) {
-        const auto place = ground.begin() + long(ground.size() / 2);
-        std::ranges::nth_element(ground, place, {}, part);
-        return part(*place);
-    };
-    return qRgb(middle(qRed), middle(qGreen), middle(qBlue));
 }
 
 // Labels on equal cards, and the words of a sentence, that had one colour have one again. Placeholders follow their

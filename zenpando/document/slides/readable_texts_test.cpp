@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/readable_texts.h"
 
+#include "host/document/cellborders.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
 #include "host/drawing/contrast.h"
@@ -258,6 +259,29 @@ TEST(ReadableTexts, cellsStandWhereTheyArePaintedNotWhereTheFileSays)
     ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
     for (const int row : {2, 3})
         EXPECT_EQ(seen(*table.cell(row, 1)), night) << row;
+}
+
+TEST(ReadableTexts, theRulesOfATableAreNoGround)
+{
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(9, 1, 100, 100, 200, 9 * 25)->table();
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    drawing::Outline rule;
+    rule.setFill(drawing::Fill::solid(white));
+    rule.setWidth(3);
+    for (int row = 1; row <= 9; ++row) {
+        Shape& cell = *table.cell(row, 1);
+        cell.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+        cell.textFrame().setMargins(4, 0, 4, 0);
+        cell.textFrame().textRange().setText("Sum");
+        fontOf(cell).setSize(16);
+        fontOf(cell).setColor(white);
+        for (const auto border : {CellBorder::Top, CellBorder::Bottom})
+            setOwnBorder(cell, border, rule);
+    }
+    ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
+    for (int row = 1; row <= 9; ++row)
+        EXPECT_EQ(seen(*table.cell(row, 1)), 0xFFFFFFFF) << row;
 }
 
 TEST(ReadableTexts, forgottenWordsDontComeUpUnlessNothingElseCouldBeSeen)

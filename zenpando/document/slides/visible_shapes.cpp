@@ -149,9 +149,10 @@ public:
     decltype(Look::ground) groundOfSlide(const Shape& shape) const
     {
         constexpr double margin = 2.5; // points
+        constexpr double clear = 0.5;  // a thicker veil decides how dark the slide is
         const Fill fill = shape.fill();
         const QRectF page = QRectF({}, shape.page().size()).adjusted(margin, margin, -margin, -margin);
-        if (fill.kind() != FillType::Solid || fill.transparency() > 0 || !shape.frame().contains(page))
+        if (fill.kind() != FillType::Solid || fill.transparency() > clear || !shape.frame().contains(page))
             return Look::NoGround;
         return isDark(fill.color()) ? Look::DarkGround : Look::LightGround;
     }

@@ -144,3 +144,18 @@ TEST(VisibleShapes, paleCardsDontMeltIntoTheirGround)
         EXPECT_EQ(qGray(now) > qGray(present), isLighter);
     }
 }
+
+// The photo below it isn't needed here.
+TEST(VisibleShapes, aDarkVeilOverTheSlideStaysDarkOnADarkPage)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Color dark(Color::Text2);
+    dark.setTransparency(0.3);
+    Shape& veil = made.shape().at(0, 0, 960, 540).fill(dark).lastShape();
+    const ShapeContrasts before(slide);
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_LT(qGray(veil.fill().color().toRgb(slide.themeAgent().interpreter())), 128);
+    EXPECT_NEAR(veil.fill().transparency(), 0.3, 1e-3);
+}

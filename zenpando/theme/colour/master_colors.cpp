@@ -32,12 +32,15 @@ const QString updateBrightKey = QStringLiteral("OVO_VQ_SHAPE_UPDATE_BRIGHT");
 const QString backgroundTypeKey = QStringLiteral("OVO_VQ_SHAPE_BGTYPE");
 const QString brightDataKey = QStringLiteral("OVO_VQ_SHAPE_BRIGHT_DATA");
 
+Color firstColorOf(const Fill& fill)
+{
+    return fill.kind() == FillType::Gradient && !fill.stops().isEmpty() ? fill.stops().first().color : fill.color();
+}
+
 // It turns dark and light together with the text on it.
 bool followsMapping(const Fill& ground)
 {
-    const bool isGradient = ground.kind() == FillType::Gradient && !ground.stops().isEmpty();
-    const Color& color = isGradient ? ground.stops().first().color : ground.color();
-    return ground.kind() != FillType::Picture && color.getScheme() >= Color::Background1;
+    return ground.kind() != FillType::Picture && firstColorOf(ground).getScheme() >= Color::Background1;
 }
 
 // What stands on a ground of the page's own, such as a picture, was chosen for that.
@@ -61,8 +64,37 @@ HRESULT prepareLayout(CustomLayout& layout, const SchemeColorMapping& coming)
 bool hasStrongGround(_Master& master)
 {
     const Fill ground = groundOf(master);
-    return ground.kind() == FillType::Solid &&
-           BEAUTIFYDOCUMENT::isStrongColor(QColor(ground.color().toRgb(master.themeAgent().interpreter())));
+    const drawing::SchemeColorInterpreter theme = master.themeAgent().interpreter();
+    if (ground.kind() == FillType::Solid)
+        return BEAUTIFYDOCUMENT::isStrongColor(QColor(ground.color().toRgb(theme)));
+    if (ground.kind() != FillType::Gradient || ground.stops().isEmpty())
+        return false;
+    int red = 0, green = 0, blue = 0;
+    const int count = int(ground.stops().size());
+    for (const drawing::GradientStop& stop : ground.stops()) {
+        const QRgb color = stop.color.toRgb(theme);
+        red += qRed(color);
+        green += qGreen(color);
+        blue += qBlue(color);
+    }
+    return BEAUTIFYDOCUMENT::isStrongColor(QColor(red / count, green / count, blue / count));
+}
+
+bool isAccentGround(_Master& master)
+{
+    return theme_color::isAccent(theme_color::themeIndexOf(firstColorOf(groundOf(master))));
+}
+
+// In the colour for grounds, which may be a plain one in the coming scheme.
+HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
+{
+    const Fill ground = groundOf(master);
+    if (ground.kind() != FillType::Gradient || isAccentGround(master) || !firstColorOf(ground).isScheme())
+        return S_OK;
+    const int slot = master.colorMapping().mapColor(firstColorOf(ground).getScheme());
+    return slot < coming.size() && BEAUTIFYDOCUMENT::isStrongColor(coming[slot])
+               ? S_OK
+               : BEAUTIFYDOCUMENT::nameGround(master, "accent1");
 }
 
 HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround)
@@ -183,8 +215,9 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
             if (const HRESULT code = BEAUTIFYDOCUMENT::joinEqualAccents(*page, *page, colors); failed(code))
                 return code;
         }
-        const bool keepsGround =
-            isStrong && theme_color::isAccent(theme_color::themeIndexOf(groundOf(*master).color()));
+        if (const HRESULT code = isStrong ? keepGradientStrong(*master, colors) : S_OK; failed(code))
+            return code;
+        const bool keepsGround = isStrong && isAccentGround(*master);
         const theme_color::AccentTexts texts(*master);
         std::optional<PaleGrounds> grounds;
         if (!isDarkBackgroundMode(mode))

@@ -172,3 +172,19 @@ TEST(MasterColors, aStrongGroundStaysStrong)
     ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundDark1), S_OK); // another ground was chosen
     EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[0].rgb());
 }
+
+TEST(MasterColors, aStrongGradientBehindAllSlidesTakesTheNewColour)
+{
+    QVector<QColor> strange = sea;
+    strange[2] = "#1f86c4";
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    ASSERT_EQ(applyThemeColorsToMaster(&master, strange, BackgroundDark1), S_OK);
+    const drawing::Color ground(drawing::Color::Background2);
+    master.background().item(1)->setFill(Fill::gradient({{tinted(ground, 0.3), 0}, {tinted(ground, -0.3), 1}}));
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+    const Fill fill = master.background().item(1)->fill();
+    ASSERT_EQ(fill.stops().size(), 2);
+    EXPECT_EQ(fill.stops()[0].color, tinted(accent(1), 0.3));
+    EXPECT_EQ(master.colorMapping(), SchemeColorMapping::dark()) << "for the light letters";
+}
