@@ -479,6 +479,35 @@ TEST_F(Composing, theWordsOfACoverStandOnABandThatReachesTheRightEdge)
     }
 }
 
+// Its letters can be as large as those of the title above it; only the title is for all to see.
+TEST_F(Composing, theNameOnACoverStaysBelowItsTitle)
+{
+    const SlideFile file = sampleSlide(End);
+    const QRectF page({}, file.size());
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 100, "Ornament", {0.85 * page.width(), 0, 0.05 * page.width(), page.height()}, {12}, " ");
+    setFill(findShape(layout, 100).child("p:spPr"), "accent1");
+    const auto sizesOf = [](const SlideFile& slide) { // from the top down
+        QVector<SlideShape> texts = readSlide(slide).shapes;
+        std::sort(texts.begin(), texts.end(), [](auto& a, auto& b) { return a.box.top() < b.box.top(); });
+        return std::pair(texts.first().size(), texts.last().size());
+    };
+    const QVector<SlideShape> texts = readSlide(file).shapes;
+    ASSERT_EQ(texts.size(), 2);
+    for (const SlideShape& shape : texts)
+        for (const pugi::xml_node run : descendants(shape.node, "a:r")) {
+            const bool isTitle = shape.box.top() == std::min(texts.first().box.top(), texts.last().box.top());
+            set(lettersOf(run), "sz", isTitle ? 2800 : 2900);
+            setFill(lettersOf(run), isTitle ? "tx1" : "accent2");
+        }
+
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const auto [title, name] = sizesOf(composed(file, tidying));
+    EXPECT_GE(title, 1.25 * 28);
+    EXPECT_LE(name, 29.5);
+}
+
 TEST_F(Composing, theWordsOfACoverTakeTheSideThatADrawingLeaves)
 {
     const SlideFile file = sampleSlide(End);

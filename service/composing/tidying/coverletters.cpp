@@ -14,6 +14,7 @@ constexpr double largestTitle = 96; // points, on a slide of the usual size
 constexpr double goodLine = 28;
 constexpr double ofTitle = 0.42; // the line below it
 constexpr double wholePage = 0.9;
+constexpr int art = 24; // of 255, between neighbours
 
 double areaInRow(const QRectF& one, const QRectF& other) // the height that they share
 {
@@ -38,17 +39,25 @@ CoverLetters::CoverLetters(Drawing& drawing, Heights& heights)
 
 bool CoverLetters::run(double least, bool onlyOnArt)
 {
-    constexpr int art = 24; // of 255
+    return enlarge(least, onlyOnArt, 2) || enlarge(least, onlyOnArt, 1.1);
+}
+
+bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
+{
+    m_title = 0;
+    m_grounds.clear();
     if (!findTitle())
         return false;
-    addLines(false);
-    addLines(true);
+    addLines(false, farthest);
+    addLines(true, farthest);
     findEdge();
     findCompanions();
     m_art = withoutParts();
     for (const Part& part : qAsConst(m_parts))
         m_grounds += groundIn(part.former, at(part.shape).hasText() ? at(part.shape).lines.first().ink : QColor());
-    if ((onlyOnArt && m_grounds[m_title].edge < art) || !search(std::max(least, boldStep)))
+    if (onlyOnArt && m_grounds[m_title].edge < art)
+        return false;
+    if (!search(std::max(least, boldStep)) && (onlyOnArt || least > 1 || !enlargeLines()))
         return false;
     for (const Part& part : qAsConst(m_parts))
         write(part);
@@ -70,11 +79,15 @@ bool CoverLetters::isPlainText(int shape) const
 
 bool CoverLetters::findTitle()
 {
+    constexpr double nearly = 0.9; // then the upper one
     int title = -1;
-    for (const int shape : qAsConst(m_drawing.body))
-        if (at(shape).hasText() && !at(shape).isHidden && !isSign(at(shape).text()) && !m_drawing.isBackdrop(shape) &&
-            (title < 0 || at(shape).size() > at(title).size()))
+    for (const int shape : qAsConst(m_drawing.body)) {
+        if (!at(shape).hasText() || at(shape).isHidden || isSign(at(shape).text()) || m_drawing.isBackdrop(shape))
+            continue;
+        const bool isAbove = title >= 0 && m_drawing.letters[shape].top() < m_drawing.letters[title].top();
+        if (title < 0 || at(shape).size() > (isAbove ? nearly : 1 / nearly) * at(title).size())
             title = shape;
+    }
     if (title < 0 || !isPlainText(title))
         return false;
     m_parts = {{title, Kind::Text, m_drawing.letters[title], at(title).size()}};
@@ -112,9 +125,8 @@ bool CoverLetters::isFreeRule(int shape) const
     return true;
 }
 
-void CoverLetters::addLines(bool below)
+void CoverLetters::addLines(bool below, double farthest)
 {
-    constexpr double farthest = 1.1; // of the title's size
     for (;;) {
         const Part& last = below ? m_parts.last() : m_parts.first();
         int next = -1;
@@ -256,9 +268,17 @@ CoverLetters::Ground CoverLetters::groundIn(const QRectF& area, const QColor& in
     return ground;
 }
 
+// Names can be as large as the title, but have another look.
+bool CoverLetters::isOfTitle(const Part& part) const
+{
+    constexpr double least = 0.75; // of its size
+    const SlideLine &one = at(part.shape).lines.first(), &other = at(title().shape).lines.first();
+    return part.size >= least * title().size && one.ink == other.ink && one.bold == other.bold;
+}
+
 void CoverLetters::lay(double by, double others, const QPointF& move)
 {
-    constexpr double ofOneTitle = 0.75, most = 2, shortRule = 1.5, farthest = 0.6;
+    constexpr double most = 2, shortRule = 1.5, farthest = 0.6, largestLine = 0.6;
     const QRectF letters = title().former;
     const double size = title().size * by;
     const auto leftOf = [&](double width) {
@@ -272,8 +292,9 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         if (part.kind != Kind::Text && part.kind != Kind::Rule)
             break;
         part.by = by;
-        if (part.kind == Kind::Text && part.size < ofOneTitle * title().size) {
-            const double wanted = std::max(ofTitle * size, std::min(part.size * by, goodLine * m_scale));
+        if (part.kind == Kind::Text && !isOfTitle(part)) {
+            const double wanted =
+                std::max(ofTitle * size, std::min({part.size * by, goodLine * m_scale, largestLine * size}));
             part.by = 1 + others * (std::clamp(wanted / part.size, 1.0, most) - 1);
         } else if (part.kind == Kind::Rule && part.former.width() > shortRule * letters.width()) {
             part.by = 1;
@@ -299,8 +320,8 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
 
 bool CoverLetters::isFree(const Part& part) const
 {
-    constexpr int shaded = 24, edge = 14; // of 255
-    constexpr double nearlyNone = 0.01;
+    constexpr int shaded = 24, edge = 14, photo = 40; // of 255
+    constexpr double nearlyNone = 0.03;
     const double margin = 0.035 * m_page.width(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
@@ -333,10 +354,13 @@ bool CoverLetters::isFree(const Part& part) const
     const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
     if (found.unread > nearlyNone && found.unread >= known.unread)
         return false;
+    if (known.edge >= photo)
+        return true;
     for (int i = 0; i < 3; ++i)
-        if (found.least[i] < known.least[i] - shaded || found.most[i] > known.most[i] + shaded)
+        if (found.least[i] < known.least[i] - shaded - known.edge ||
+            found.most[i] > known.most[i] + shaded + known.edge)
             return false;
-    return found.edge <= std::max(edge, known.edge + edge);
+    return found.edge <= known.edge + std::max(edge, known.edge);
 }
 
 bool CoverLetters::search(double least)
@@ -353,13 +377,28 @@ bool CoverLetters::search(double least)
         return one.manhattanLength() < other.manhattanLength();
     });
     const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, boldest);
-    for (double by = most; by >= least; by -= 0.05)
+    for (double by = most; by > least - 0.01; by -= 0.05)
         for (const double others : {1.0, 0.5})
             for (const QPointF& move : qAsConst(moves)) {
                 lay(by, others, move);
                 if (std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); }))
                     return true;
             }
+    return false;
+}
+
+// Where the title can't grow, small lines around it still may.
+bool CoverLetters::enlargeLines()
+{
+    for (const double others : {1.0, 0.75, 0.5}) {
+        lay(1, others, {});
+        const double back = title().former.top() - title().place.top();
+        for (Part& part : m_parts)
+            part.place.translate(0, back);
+        if (std::any_of(m_parts.begin(), m_parts.end(), [](auto& part) { return part.by >= boldStep; }) &&
+            std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); }))
+            return true;
+    }
     return false;
 }
 

@@ -33,17 +33,20 @@ private:
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     bool isPlainText(int shape) const;
+    bool enlarge(double least, bool onlyOnArt, double farthest);
     bool findTitle();
     void findCompanions();
-    void addLines(bool below); // as far as they belong to the title
+    void addLines(bool below, double farthest); // that belong to the title; in sizes of its letters
     bool hasNeighbour(int shape) const;
     bool isFreeRule(int shape) const;
     void findEdge();
     QImage withoutParts() const;
     Ground groundIn(const QRectF& area, const QColor& ink) const;
+    bool isOfTitle(const Part& part) const;
     void lay(double title, double others, const QPointF& move);
     bool isFree(const Part& part) const;
     bool search(double least);
+    bool enlargeLines();
     void write(const Part& part);
 
     Part& title() { return m_parts[m_title]; }

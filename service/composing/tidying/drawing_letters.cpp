@@ -72,7 +72,8 @@ public:
             const SlideShape& one = m_drawing.at(shape);
             if (one.hasText() && one.kind == Kind::Text && !one.isHidden && !m_drawing.parted.contains(shape) &&
                 std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one) &&
-                !is(one.node, "mc:AlternateContent")) // a picture shows it
+                !is(one.node, "mc:AlternateContent") && // a picture shows it
+                !isAtFootOfCover(shape))
                 kinds[{int(std::lround(m_drawing.content.usualSize({shape}))),
                        one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);
         }
@@ -80,7 +81,7 @@ public:
             for (Text& text : texts)
                 text.reach = reachOf(text);
         const double heading = m_drawing.order.drawing.isCover() ? goodTitle : goodHeading;
-        double largest = std::min(heading, belowHeadline(0.9)) * m_drawing.scale;
+        double largest = std::min({heading * m_drawing.scale, belowHeadline(0.9) * m_drawing.scale, belowCoverTitle()});
         const double least = m_drawing.order.drawing.isCover() && !kinds.empty()
                                  ? 0.5 * kinds.rbegin()->first.first * m_drawing.growth
                                  : 0; // below a cover's title the others have no order
@@ -112,6 +113,25 @@ private:
         const Passages& title = m_drawing.order.drawing.title;
         const double size = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
         return size > 0 ? std::max(leastLetters, share * size / m_drawing.scale) : goodTitle;
+    }
+
+    // Where a cover's title has grown already, names and dates don't come near its size.
+    double belowCoverTitle() const
+    {
+        constexpr double ofTitle = 0.6;
+        double title = 0;
+        for (const int shape : qAsConst(m_drawing.parted))
+            if (m_drawing.order.drawing.isCover() && m_drawing.at(shape).hasText())
+                title = std::max(title, m_drawing.at(shape).size() * m_drawing.raised[shape]);
+        return title > 0 ? ofTitle * title : goodTitle * m_drawing.scale;
+    }
+
+    // Logos and lines stand there, too.
+    bool isAtFootOfCover(int shape) const
+    {
+        constexpr double foot = 0.78; // of the page's height
+        return m_drawing.order.drawing.isCover() && !m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape) &&
+               m_drawing.letters[shape].center().y() > foot * m_drawing.page.height();
     }
 
     // An icon or dot, which it belongs to.

@@ -59,6 +59,8 @@ QRectF RoomForLetters::around(int shape, const QRectF& letters) const
             continue;
         if (one.kind == Kind::Line && std::min(box.width(), box.height()) > margin)
             continue; // it crosses its box somewhere
+        if (one.kind == Kind::Chart && box.intersects(letters))
+            return letters; // it has letters and lines of its own
         if (shareIn(letters, box) > 0.8) {
             const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
             const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
