@@ -43,8 +43,8 @@ public:
     };
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
     const Stretch* at(const QString& paragraph, int number, int position) const;
-    bool wasBlurred(const QString& paragraph) const; // by a shadow as dark as itself
-    bool wasBuried(const QString& paragraph) const;  // forgotten in the colour of its ground
+    bool wasBlurred(const QString& paragraph) const;             // by a shadow as dark as itself
+    bool wasBuried(const QString& paragraph) const;              // forgotten in the colour of its ground
     bool wasBuriedIn(int shape, const QString& paragraph) const; // equal ones may stand elsewhere
 
 private:

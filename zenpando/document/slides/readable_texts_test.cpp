@@ -340,8 +340,7 @@ TEST(ReadableTexts, highlightsInTheColourOfTheirGroundGoWithIt)
     EXPECT_EQ(fontOf(marked).highlight(), Color::fromRgb(0xFFFFFF00));
     int written = 0;
     made.on(1).node().find_node([&](const pugi::xml_node& node) {
-        written += std::string_view(node.name()) == "a:highlight" &&
-                   std::string_view(node.parent().name()) == "a:rPr";
+        written += std::string_view(node.name()) == "a:highlight" && std::string_view(node.parent().name()) == "a:rPr";
         return false;
     });
     EXPECT_EQ(written, 1) << "a clear one is black in some programs";

@@ -193,3 +193,13 @@ QSet<QString> SeenContent::wordsLostIn(const SeenContent& now) const
     }
     return lost;
 }
+
+QSet<QString> SeenContent::hiddenWords() const
+{
+    constexpr double nearlyAll = 0.8;
+    QSet<QString> hidden;
+    for (auto words = m_paragraphs.begin(); words != m_paragraphs.end(); ++words)
+        if (words->letters > 0 && words->lost > nearlyAll * words->letters)
+            hidden.insert(words.key());
+    return hidden;
+}

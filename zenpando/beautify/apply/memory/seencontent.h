@@ -18,6 +18,8 @@ public:
     // other shapes may hold them now.
     QSet<QString> wordsLostIn(const SeenContent& now) const;
 
+    QSet<QString> hiddenWords() const; // paragraphs of which next to nothing is seen
+
 private:
     struct Words {
         double letters = 0;

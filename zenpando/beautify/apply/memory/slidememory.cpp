@@ -1,6 +1,8 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
+#include "zenpando/beautify/apply/memory/footers_in_place.h"
+#include "zenpando/beautify/apply/memory/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
@@ -442,6 +444,8 @@ struct SlideMemory::Parts {
     std::optional<KeptPlaceholders> placeholders;
     std::optional<ReadingDirections> directions;
     std::optional<KeptLogos> logos;
+    std::optional<HiddenTexts> hidden;
+    std::optional<FootersInPlace> footers;
     std::optional<ShapeContrasts> shapes;
     std::optional<TextContrasts> texts;
     std::optional<ReturningEffects> returning;
@@ -449,7 +453,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -476,6 +480,8 @@ void SlideMemory::add(int touches)
         m_parts->placeholders.emplace(before);
         m_parts->directions.emplace(before);
         m_parts->logos.emplace(before);
+        m_parts->hidden.emplace(before);
+        m_parts->footers.emplace(before);
         m_parts->shapes.emplace(before);
     }
     if (touches & Scheme)
@@ -519,6 +525,10 @@ HRESULT SlideMemory::settle()
             return code;
     if (m_parts->logos)
         m_parts->logos->restore(slide);
+    if (m_parts->hidden)
+        m_parts->hidden->keep(slide);
+    if (m_parts->footers)
+        m_parts->footers->keep(slide);
     if (!m_parts->texts)
         return S_OK;
     if (themeColorsOfModel(&slide) != m_parts->theme)

@@ -46,6 +46,51 @@ TEST(SlideMemory, titlesThatALayoutHidesComeBackAndOthersStay)
     }
 }
 
+TEST(SlideMemory, titlesBehindAPictureStayThereWhenALookBringsThemToTheFront)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isHidden : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        title.setFrame({100, 60, 600, 80});
+        const Shape& picture =
+            made.picture(plainImage(Qt::darkGreen)).at(100, isHidden ? 40 : 200, 600, 250).lastShape();
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return title.zOrder(Shape::ToFront); });
+        }),
+                  S_OK);
+        EXPECT_EQ(title.zOrderPosition() < picture.zOrderPosition(), isHidden);
+    }
+}
+
+TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage stripes = plainImage(Qt::white);
+    QPainter painter(&stripes);
+    for (int x = 0; x < stripes.width(); x += 4)
+        painter.fillRect(x, 0, 2, stripes.height(), Qt::black);
+    painter.end();
+    const QRectF aside(20, 500, 200, 25), inTheMiddle(380, 500, 200, 25);
+    for (const bool hasPicture : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        if (hasPicture)
+            made.picture(stripes).at(300, 300, 400, 230);
+        ASSERT_EQ(made.on(1).AddHeadersFooters(made.on(1).layout()->GetHeadersFooters(), false), S_OK);
+        Shape& footer = *made.on(1).GetHeadersFooters().item(1);
+        footer.textFrame().textRange().setText("Harvest");
+        footer.setFrame(aside);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return footer.setFrame(inTheMiddle); });
+        }),
+                  S_OK);
+        EXPECT_EQ(footer.frame(), hasPicture ? aside : inTheMiddle);
+    }
+}
+
 TEST(SlideMemory, titlesAndTextsStayPlaceholdersAndLookAsTheyDo)
 {
     const TestRuntime runtime;

@@ -87,7 +87,7 @@ QRectF roomLeft(const TitleNote& note, const QRectF& place, const QVector<QRectF
 // A line below the title, a number or sign beside it, a band behind it.
 bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, const TitleNote& note)
 {
-    constexpr int longestMark = 6; // letters
+    constexpr int longestMark = 6;               // letters
     constexpr double largest = 3, wideGap = 2.5; // in heights of the title's letters
     if (frame.isNull() || frame.height() > largest * note.fontSize || !isShown(other.api()) || isLogo(other.api()) ||
         (other.hasText() && other.textBody()->text().simplified().size() > longestMark))
@@ -102,11 +102,11 @@ bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, co
 
 bool hasBelongings(Shape& title, const TitleNote& note)
 {
-    return std::ranges::any_of(
-        collectSlideShapes(title.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
-            return &other->api() != &title && !isHeaderOrFooter(other->api()) &&
-                   belongsToTitle(*other, seenRect(other->api()), note);
-        });
+    return std::ranges::any_of(collectSlideShapes(title.page().shapes(), Collect::Leaves),
+                               [&](const drawing::AbstractShape* other) {
+                                   return &other->api() != &title && !isHeaderOrFooter(other->api()) &&
+                                          belongsToTitle(*other, seenRect(other->api()), note);
+                               });
 }
 
 bool hasMoved(const QRectF& words, const TitleNote& note)

@@ -1,0 +1,107 @@
+#include "zenpando/beautify/apply/memory/footers_in_place.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+std::vector<Shape*> footersOf(_Slide& slide)
+{
+    std::vector<Shape*> footers = slide.shapes().range().shapes();
+    std::erase_if(footers, [](const Shape* shape) {
+        return !placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) || !isShown(*shape) ||
+               !shape->drawing().hasText();
+    });
+    return footers;
+}
+
+bool standsOnContent(const Shape& footer)
+{
+    const QRectF words = shapeWordBounds(footer);
+    return std::ranges::any_of(
+        collectSlideShapes(footer.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
+            return !placeholder::isHeaderOrFooter(PlaceholderKind(other->api().placeholderKind())) &&
+                   isShown(other->api()) && seenFrame(other->api()).intersects(words);
+        });
+}
+
+// The slide as it is without the footer.
+QImage paintedWithout(Shape& footer, _Slide& slide)
+{
+    constexpr int width = 960;
+    QImage picture;
+    slide.presentation().transactionTool().change([&] {
+        footer.setVisible(false);
+        picture =
+            drawing::paintSlideOnce(slide, QSizeF(slide.size()).scaled(width, width, Qt::KeepAspectRatio).toSize());
+        return E_FAIL; // it is only to be seen
+    });
+    return picture;
+}
+
+bool isPlain(const QImage& slide, const QRectF& area)
+{
+    constexpr int alike = 40;      // of 255
+    constexpr double lines = 0.02; // of the area
+    const QRect pixels = area.toAlignedRect() & slide.rect();
+    std::vector<int> grays;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            grays.push_back(qGray(slide.pixel(x, y)));
+    if (grays.empty())
+        return false;
+    const auto middle = grays.begin() + long(grays.size() / 2);
+    std::ranges::nth_element(grays, middle);
+    const int ground = *middle;
+    return double(std::ranges::count_if(grays, [&](int gray) { return std::abs(gray - ground) > alike; })) <
+           lines * double(grays.size());
+}
+
+} // namespace
+
+FootersInPlace::FootersInPlace(_Slide& slide)
+{
+    for (const Shape* footer : footersOf(slide))
+        m_places.insert(footer->id(), placeOf(*footer));
+}
+
+FootersInPlace::Place FootersInPlace::placeOf(const Shape& footer)
+{
+    return {footer.frame(), footer.textFrame().textRange().paragraphFormat().alignment()};
+}
+
+void FootersInPlace::keep(_Slide& slide) const
+{
+    for (Shape* footer : footersOf(slide)) {
+        const auto former = m_places.find(footer->id());
+        if (former == m_places.end() || former->frame == footer->frame() || !standsOnContent(*footer))
+            continue;
+        const QImage seen = paintedWithout(*footer, slide);
+        const double scale = seen.width() / slide.size().width();
+        const auto isFree = [&] {
+            const QRectF words = shapeWordBounds(*footer);
+            return isPlain(seen, {words.topLeft() * scale, words.size() * scale});
+        };
+        if (!isFree())
+            slide.presentation().transactionTool().change([&] {
+                footer->setFrame(former->frame);
+                footer->textFrame().textRange().paragraphFormat().setAlignment(former->alignment);
+                footer->drawing().textBody()->layoutNow();
+                return isFree() ? S_OK : E_FAIL;
+            });
+    }
+}

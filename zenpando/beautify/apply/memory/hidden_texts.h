@@ -1,0 +1,19 @@
+// Words that nobody saw, since pictures or shapes lie on them: a change of look that brings titles to the front would
+// write them across the slide.
+#pragma once
+
+#include <QSet>
+#include <QString>
+
+class _Slide;
+
+class HiddenTexts
+{
+public:
+    explicit HiddenTexts(_Slide& slide);
+
+    void keep(_Slide& slide) const; // inside the caller's step: behind what still lies there
+
+private:
+    QSet<QString> m_paragraphs;
+};
