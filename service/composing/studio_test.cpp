@@ -838,6 +838,48 @@ TEST_F(Composing, aHeadlineOffTheMiddleOfThePageStandsThereOnItsBand)
     EXPECT_NEAR(moved->box.center().x(), file.size().width() / 2, 4);
 }
 
+TEST_F(Composing, tidiedTextsBreakNowhereElseAndStayInTheirLines)
+{
+    SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        if (shape.hasText())
+            file.shapeTree().remove_child(shape.node);
+    setBox(firstOf(file, Kind::Picture).node, {60, 130, 400, 200});
+    const QString code = "public static Harvest createHarvest(int year)";
+    appendTextBox(file.shapeTree(), 101, "Code", {560, 130, 500, 30}, {24}, code);
+    appendTextBox(file.shapeTree(), 102, "Signed", {60, 350, 300, 80}, {14, "tx1", "l", "b"}, "Growth");
+    findShape(file.shapeTree(), 102).child("p:txBody").child("a:p").append_child("a:br");
+
+    const Design* design = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    EXPECT_GT(shapeSaying(result, code).box.right(), file.size().width()) << "its words reach over the edge, too";
+    const SlideShape text = shapeSaying(result, "Growth");
+    ASSERT_GT(text.size(), 14);
+    EXPECT_STREQ(text.node.child("p:txBody").child("a:bodyPr").attribute("anchor").value(), "t")
+        << "the blank line would push it up";
+}
+
+TEST_F(Composing, twoSidesNeverBecomeOneList)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    file.shapeTree().remove_child(readSlide(file).shapes[1].node);
+    const auto add = [&](int id, double left, const QStringList& lines) {
+        appendTextBox(file.shapeTree(), id, "Side", {left, 150, 300, 200}, {18}, lines.first());
+        pugi::xml_node text = findShape(file.shapeTree(), id).child("p:txBody");
+        for (int i = 0; i < lines.size(); ++i) {
+            pugi::xml_node paragraph = i == 0 ? text.child("a:p") : text.append_copy(text.child("a:p"));
+            paragraph.child("a:r").child("a:t").text() = lines[i].toUtf8().constData();
+            set(paragraph.child("a:r").child("a:rPr"), "b", int(lines[i].size() < 8));
+        }
+    };
+    add(101, 60, {"Cash", "It needs no power at all"});
+    add(102, 500, {"Card", "It is quick in each shop", "Phone", "It is always at hand"});
+    const Design* first = firstThatFits(file, [](auto* one) { return one->own; });
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(first->tidies());
+}
+
 TEST_F(Composing, aSlideThatNeedsNothingIsOfferedInItsOwnLookFirst)
 {
     const SlideFile file = sampleSlide(Photo);

@@ -258,9 +258,7 @@ bool Workpiece::needsBareSlide() const
 
 bool Workpiece::tidies() const
 {
-    return m_design->tidies() &&
-           std::none_of(m_reading.objects.begin(), m_reading.objects.end(),
-                        [&](const SlideObject& object) { return kindOf(m_content, object) == Kind::Table; });
+    return ::tidies(*m_design, m_content, m_reading);
 }
 
 bool Workpiece::needsUsersSlide() const
@@ -496,8 +494,11 @@ bool Workpiece::hasOtherInOwnLook() const
     const Wish wish{featureOf(*m_design), {}};
     const QVector<const Design*> all = chooseDesigns(m_designs, m_content, m_reading, wish);
     Measure measure;
+    const bool hasPanels = std::any_of(m_reading.body.begin(), m_reading.body.end(), [&](int shape) {
+        return m_content.shapes[shape].isPainted && m_content.shapes[shape].hasText();
+    });
     return !stage.room.isEmpty() && std::any_of(all.begin(), all.end(), [&](const Design* other) {
-        const auto plan = other->own && !other->tidies()
+        const auto plan = other->own && !other->tidies() && !(hasPanels && other->arrangement == "open")
                               ? planSlide(m_content, readingFor(*other, m_content, m_reading), *other, stage, measure)
                               : std::nullopt;
         return plan && keepsSizes(m_reading, *plan) && lostRank(m_content, m_reading, *plan).isEmpty();

@@ -5,7 +5,7 @@
 namespace
 {
 
-constexpr double leastColourful = 0.25; // greys mark nothing
+constexpr double leastColourful = 0.2; // greys mark nothing
 
 int positionOf(const pugi::xml_node& paragraph)
 {

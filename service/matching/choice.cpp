@@ -12,7 +12,8 @@ using Kind = SlideShape::Kind;
 constexpr int enough = 12;        // offers, without those that suit less
 constexpr double nearBest = 0.42; // in merit
 constexpr double lastResort = 0.6;
-constexpr double ofTidying = 0.75; // what designs have to beat
+constexpr double ofTidying = 0.75;       // what designs have to beat
+constexpr double beforeOtherLooks = 0.6; // it comes last in the deck's own
 constexpr int mostOffers = 84;
 
 struct Candidate {
@@ -135,9 +136,10 @@ private:
         }
         if (design.laysBeside()) // whole decks change without a look at where their letters stand
             return m_wish.look.isEmpty() && suits(design, m_content, m_reading) ? std::optional(1.0) : std::nullopt;
-        if (design.tidies() && !areTables())
-            return suits(design, m_content, m_reading) ? std::optional(isArrangedByHand() ? 1 : ofTidying)
-                                                       : std::nullopt;
+        if (design.tidies() && !(areTables() && m_reading.items.isEmpty()))
+            return !suits(design, m_content, m_reading) ? std::nullopt
+                   : areTables()                        ? std::optional(beforeOtherLooks)
+                                                        : std::optional(isArrangedByHand() ? 1 : ofTidying);
         const bool isWhole = m_wish.feature == Feature::wholeSlide && design.holds == "none";
         // In the deck's own look what stays whole is tidied. A frame around it, or a cover set anew, only costs it
         // room.
@@ -203,7 +205,10 @@ private:
         constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
         constexpr double visibly = 0.05;     // better
         // Whole decks change slide by slide without a look at each.
-        const int tidyingsTurn = isArrangedByHand() ? 0 : m_wish.look.isEmpty() ? ownAtFirst - 2 : mostOffers;
+        const int tidyingsTurn = areTables()             ? mostOffers
+                                 : isArrangedByHand()    ? 0
+                                 : m_wish.look.isEmpty() ? ownAtFirst - 2
+                                                         : mostOffers;
         // Each slide begins with another look.
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
         QVector<const Design*> chosen;

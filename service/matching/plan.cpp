@@ -821,6 +821,14 @@ Reading readingFor(const Design& design, const SlideContent& content, const Read
     return design.holds == "none" && !reading.items.isEmpty() ? withBodyAsFigure(content, reading) : reading;
 }
 
+bool tidies(const Design& design, const SlideContent& content, const Reading& reading)
+{
+    return design.tidies() &&
+           (!reading.items.isEmpty() ||
+            std::none_of(reading.objects.begin(), reading.objects.end(),
+                         [&](const SlideObject& object) { return kindOf(content, object) == Kind::Table; }));
+}
+
 bool suits(const Design& design, const SlideContent& content, const Reading& reading)
 {
     if (content.hasControls) // they can't be moved
@@ -835,9 +843,7 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
                    const Kind kind = kindOf(content, object);
                    return kind == Kind::Picture || kind == Kind::Media || kind == Kind::Group;
                });
-    if (design.tidies() && std::none_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
-            return kindOf(content, object) == Kind::Table;
-        }))
+    if (tidies(design, content, reading))
         return true;
     if (content.isUpright() && (design.columns > 1 || design.arrangement == "aside") && !reading.isCover())
         return false;

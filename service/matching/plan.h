@@ -87,6 +87,8 @@ struct Plan {
 
 // The reading that a design takes: designs without places for points keep the body whole, and so on.
 Reading readingFor(const Design& design, const SlideContent& content, const Reading& reading);
+// The design keeps what is there and tidies it. Tables without texts get a dress instead.
+bool tidies(const Design& design, const SlideContent& content, const Reading& reading);
 // Whether the design is made for such a slide at all. Cheap.
 bool suits(const Design& design, const SlideContent& content, const Reading& reading);
 // The part of a room in which a diagram of that extent looks much as it was drawn.

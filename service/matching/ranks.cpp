@@ -43,11 +43,30 @@ bool hasMarkedItem(const SlideContent& content, const Reading& reading)
     return reading.items.size() >= fewest && std::count_if(reading.items.begin(), reading.items.end(), isMarked) == 1;
 }
 
+// Two sides that are compared, one of which has several points: in a single list nobody could tell whose they are.
+bool mixesSides(const SlideContent& content, const Reading& reading)
+{
+    constexpr double beside = 0.5; // of the lower one's height
+    QHash<int, int> points;        // by text
+    for (const SlideItem& item : reading.items)
+        ++points[item.passages().first().parts.first().shape];
+    const QList<int> texts = points.keys();
+    return std::any_of(texts.begin(), texts.end(), [&](int one) {
+        return points[one] > 1 && std::any_of(texts.begin(), texts.end(), [&](int other) {
+                   const QRectF box = content.shapes[one].seen(), there = content.shapes[other].seen();
+                   return (box.right() < there.left() || there.right() < box.left()) &&
+                          std::min(box.bottom(), there.bottom()) - std::max(box.top(), there.top()) >
+                              beside * std::min(box.height(), there.height());
+               });
+    });
+}
+
 } // namespace
 
 QString lostRank(const SlideContent& content, const Reading& reading, const Plan& plan)
 {
     return turnsSizes(content, plan)         ? "a text would lose its size among the others"
            : hasMarkedItem(content, reading) ? "the marked point would lose its mark"
+           : mixesSides(content, reading)    ? "two sides would become one list"
                                              : QString();
 }

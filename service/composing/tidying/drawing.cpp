@@ -264,14 +264,18 @@ void Drawing::write()
         reachAroundMembers(at(group).node);
 }
 
-// The frame around letters, without what has grown over the page's edge. The letters stay where they are.
+// The frame around letters, without what has grown over the page's edge. The letters stay where they are, and no line
+// breaks.
 QRectF Drawing::onPage(int shape) const
 {
     QRectF box = boxes[shape];
+    const QRectF inner = withoutInsets(shape, box);
     const Inheritance inherited(slide, at(shape).node);
     const QString align = inherited.ofParagraph(at(shape).lines.first().paragraph, "algn").as_string("l");
     const QString anchor = inherited.ofFrame("anchor").as_string("t");
-    const double left = std::max(0.0, -box.left()), right = std::max(0.0, box.right() - page.right());
+    const double left = std::clamp(-box.left(), 0.0, std::max(0.0, letters[shape].left() - inner.left()));
+    const double right =
+        std::clamp(box.right() - page.right(), 0.0, std::max(0.0, inner.right() - letters[shape].right()));
     const double above = std::max(0.0, -box.top()), below = std::max(0.0, box.bottom() - page.bottom());
     const double sides = std::max(left, right), ends = std::max(above, below);
     if (at(shape).rotation != 0 || is(at(shape).node, "mc:AlternateContent")) // the picture of a formula is no frame

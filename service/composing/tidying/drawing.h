@@ -137,9 +137,10 @@ private:
     bool bandHeadline();
     void alignHeadline(int title);
     bool underlineTitle();
+    bool markLargest();
     bool hasPanel(int title) const;                                        // that can be seen
     bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points
-    void drawLine(const QRectF& line, int owner);
+    void drawLine(const QRectF& line, int owner, const QColor& ground);
     bool addLine(const QRectF& line, int owner); // where nothing else is
     bool isFaintIn(const QRectF& area) const;    // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;

@@ -54,6 +54,8 @@ public:
         if (m_drawing.bare.isNull() || !collect() || areTied())
             return false;
         Arrangement best = arrange();
+        if (!standBeside() && becomesColumn(best) && !gainsMuch(best)) // of a paragraph across the page
+            best = {};
         for (const bool hasPanel : {true, false}) {
             if (!best.pictures.isEmpty())
                 break;
@@ -270,12 +272,25 @@ private:
 
     // -- the arrangement ---------------------------------------------------------------------------------------------
 
+    bool standBeside() const
+    {
+        const QRectF words = m_column.letters(), pictures = picturesNow();
+        return std::min(words.bottom(), pictures.bottom()) - std::max(words.top(), pictures.top()) >
+               0.3 * std::min(words.height(), pictures.height());
+    }
+
+    bool becomesColumn(const Arrangement& tried) const
+    {
+        return std::any_of(tried.pictures.begin(), tried.pictures.end(), [&](const QRectF& picture) {
+            return picture.top() < tried.panel.bottom() && tried.panel.top() < picture.bottom();
+        });
+    }
+
     // Left stays left. What stood above comes first.
     bool isTextLeft() const
     {
         const QRectF words = m_column.letters(), pictures = picturesNow();
-        if (std::min(words.bottom(), pictures.bottom()) - std::max(words.top(), pictures.top()) >
-            0.3 * std::min(words.height(), pictures.height()))
+        if (standBeside())
             return words.center().x() < pictures.center().x();
         const bool comesFirst = words.center().y() < pictures.center().y();
         return comesFirst != at(m_column.texts.first()).text().isRightToLeft();

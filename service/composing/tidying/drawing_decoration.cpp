@@ -39,11 +39,18 @@ static bool hasOutline(const SlideShape& picture)
 // A line around it would run across words or other pictures.
 bool Drawing::isCrossed(int picture, double clear) const
 {
+    constexpr double visible = 1.5; // contrast
     const QRectF box = shownBox(picture), reach = grown(box, clear * scale);
+    const auto hidesGround = [&](int shape) {
+        const QColor fill = order.inks.theme().fillOf(at(shape).node);
+        return shape > picture && at(shape).isPainted && fill.alpha() == 255 &&
+               contrast(fill, order.inks.groundOf(shownBox(shape))) > visible;
+    };
     for (int other = 0; other < content.shapes.size(); ++other)
         if (other != picture && isSeen(other) && !order.drawing.grounds.contains(other) &&
-            (at(other).hasText() || at(other).kind == Kind::Picture) && reach.intersects(shownBox(other)) &&
-            !shownBox(other).contains(reach) && !grown(box, -clear * scale).contains(shownBox(other)))
+            (at(other).hasText() || at(other).kind == Kind::Picture || hidesGround(other)) &&
+            reach.intersects(shownBox(other)) && !shownBox(other).contains(reach) &&
+            !grown(box, -clear * scale).contains(shownBox(other)))
             return true;
     return false;
 }
@@ -112,7 +119,7 @@ bool Drawing::decorate(bool mayHold, bool hasChanged)
     if (changes || hasChanged)
         return changes;
     return (hasHeadline && (markText() || underlineTitle())) || outlinePictures(true) ||
-           (!isCover && order.isAlone() && (colourHeadline(true) || edgePage()));
+           (!isCover && order.isAlone() && (colourHeadline(true) || edgePage() || (!hasHeadline && markLargest())));
 }
 
 // Where nothing else can be done for a slide: a narrow strip of the accent along an edge of the page that is free.

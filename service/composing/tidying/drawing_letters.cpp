@@ -54,6 +54,14 @@ bool isMixed(const SlideShape& text)
     });
 }
 
+bool endsWithBlankLine(const pugi::xml_node& text)
+{
+    pugi::xml_node last = text.last_child().last_child();
+    if (is(last, "a:endParaRPr"))
+        last = last.previous_sibling();
+    return !is(last, "a:r") && !is(last, "a:fld");
+}
+
 class Raiser
 {
 public:
@@ -74,8 +82,8 @@ public:
                 std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one) &&
                 !is(one.node, "mc:AlternateContent") && // a picture shows it
                 !isAtFootOfCover(shape))
-                kinds[{int(std::lround(m_drawing.content.usualSize({shape}))),
-                       one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);
+                kinds[{int(std::lround(sizeOfKind(shape))), one.isPainted || m_drawing.liesOnPanel(shape)}] +=
+                    textOf(shape);
         }
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
@@ -107,6 +115,22 @@ public:
     }
 
 private:
+    // Frames that are made alike may have shrunk their letters a little, each for itself: they go on as one kind.
+    double sizeOfKind(int shape) const
+    {
+        constexpr double most = 1.25;
+        const double size = m_drawing.content.usualSize({shape});
+        const auto near = [](double one, double other) { return std::abs(one - other) < 1; };
+        double largest = size;
+        for (const int other : qAsConst(m_drawing.body)) {
+            const QSizeF own = m_drawing.at(shape).box.size(), there = m_drawing.at(other).box.size();
+            if (m_drawing.at(other).hasText() && near(own.width(), there.width()) &&
+                near(own.height(), there.height()) && m_drawing.content.usualSize({other}) < most * size)
+                largest = std::max(largest, m_drawing.content.usualSize({other}));
+        }
+        return largest;
+    }
+
     // Letters that leave the headline the largest.
     double belowHeadline(double share) const
     {
@@ -297,7 +321,7 @@ private:
         if (text.isBound)
             return;
         const pugi::xml_node body = textBodyOf(m_drawing.at(text.shape).node);
-        if (!body.last_child().child("a:r")) // blank lines would push the others up
+        if (endsWithBlankLine(body)) // which would push the others up
             set(body.child("a:bodyPr"), "anchor", "t");
         m_drawing.letters[text.shape] = text.place;
         const double spare = spareFor(text, by);

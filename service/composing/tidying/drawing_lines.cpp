@@ -40,6 +40,40 @@ bool Drawing::underlineTitle()
     return addLine(line, title);
 }
 
+// Where no text is a headline, and what lies below it belongs to the drawing.
+bool Drawing::markLargest()
+{
+    constexpr double visible = 1.5, alike = 1.1;                  // contrast
+    constexpr double width = 5, gap = 10, length = 64, clear = 5; // points
+    const auto weightOf = [&](int shape) { return std::pair(at(shape).size(), at(shape).text().size()); };
+    int largest = -1;
+    for (const int shape : qAsConst(body))
+        if (const SlideShape& one = at(shape);
+            one.kind == Kind::Text && one.hasText() && !one.isHidden && one.group < 0 && one.rotation == 0 &&
+            contrast(one.lines.first().ink, order.inks.groundOf(letters[shape])) > visible &&
+            (largest < 0 || weightOf(shape) > weightOf(largest)))
+            largest = shape;
+    const QImage& painted = order.users.picture;
+    const QString align = largest < 0 ? QString() : alignmentOf(slide, at(largest));
+    if (painted.isNull() || align.isEmpty() || align == "r")
+        return false;
+    const QRectF& words = letters[largest];
+    const QRectF line = align == "l"
+                            ? QRectF(words.left() - (gap + width) * scale, words.top(), width * scale, words.height())
+                            : QRectF(words.center().x() - length * scale / 2, words.bottom() + gap * scale,
+                                     length * scale, width * scale);
+    const QRect pixels = transformBetween(page, painted.rect()).mapRect(grown(line, clear * scale)).toAlignedRect();
+    if (!painted.rect().contains(pixels))
+        return false;
+    const QColor ground = painted.pixelColor(pixels.center());
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            if (contrast(painted.pixelColor(x, y), ground) > alike)
+                return false;
+    drawLine(line, largest, ground);
+    return true;
+}
+
 // Templates also fill titles with the colour of their ground.
 bool Drawing::hasPanel(int title) const
 {
@@ -105,7 +139,7 @@ bool Drawing::markHeadings()
     for (int i = 0; i < lines.size(); ++i) {
         if (strips.size() == lines.size())
             addBelow("Card", strips[i], tint(order.inks.groundOf(strips[i])));
-        drawLine(lines[i], coloured[i].shape);
+        drawLine(lines[i], coloured[i].shape, order.inks.groundOf(lines[i]));
     }
     return !lines.isEmpty();
 }
@@ -145,9 +179,9 @@ bool Drawing::isFreeFor(const QRectF& line, int owner, double clear) const
 }
 
 // Above its owner, which can have a fill like the ground.
-void Drawing::drawLine(const QRectF& line, int owner)
+void Drawing::drawLine(const QRectF& line, int owner, const QColor& ground)
 {
-    const QString ink = order.inks.accentOn(order.inks.groundOf(line), headlineInk());
+    const QString ink = order.inks.accentOn(ground, headlineInk());
     const pugi::xml_node made =
         addBelow("Line", line, "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill><a:ln><a:noFill/></a:ln>");
     slide.shapeTree().insert_move_after(made, at(owner).node);
@@ -157,6 +191,6 @@ bool Drawing::addLine(const QRectF& line, int owner)
 {
     if (!isFreeFor(line, owner))
         return false;
-    drawLine(line, owner);
+    drawLine(line, owner, order.inks.groundOf(line));
     return true;
 }

@@ -211,7 +211,7 @@ private:
     {
         constexpr double within = 0.5;  // of the smaller one
         constexpr double uneven = 0.03; // of the page's height
-        constexpr double ofCovered = 0.6, belowWords = 0.85, ofUneven = 0.95, onPlates = 0.97, ofAll = 1.08;
+        constexpr double ofCovered = 0.8, belowWords = 0.85, ofUneven = 0.95, onPlates = 0.97, ofAll = 1.08;
         bool areUneven = false, areCovered = false, hideWords = false;
         const Passages& title = m_drawing.order.drawing.title;
         for (const Exhibit& one : m_exhibits) {
