@@ -89,6 +89,26 @@ TEST_F(Engine, recoloursATalkInOneStep)
     expectUntouched();
 }
 
+TEST_F(Engine, aStrongGroundStaysBehindAllSlidesOfItsMaster)
+{
+    const Deck made = deck().slide().slide();
+    _Master& master = *made.on(1).master();
+    drawing::ThemeColorScheme blue = master.colorScheme();
+    blue.setColor(0, drawing::Color::fromRgb(0xFF4285F4));
+    master.setColorScheme(blue);
+    master.background().item(1)->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Dark1)));
+    made.on(2).shapes().addShape("rect", 700, 20, 40, 30)->setFill(master.background().item(1)->fill());
+    const Deck two = open(made.saved());
+
+    for (const char* time : {"first", "again"}) {
+        ASSERT_TRUE(pass(two, colorPass({{"style", 1}})).endsWith("ok"));
+        for (const int number : {1, 2})
+            EXPECT_EQ(two.painted(number).pixelColor(5, 5), QColor("#0b6e99")) << time << number;
+        const Shape& card = two.shape(2, 1);
+        EXPECT_EQ(card.fill().color().toRgb(card.page().themeAgent().interpreter()), 0xFF0B6E99) << time;
+    }
+}
+
 TEST_F(Engine, aSingleColourThatWasPickedByHandFollowsToo)
 {
     Shape& card = *talk.on(4).shapes().addShape("rect", 700, 20, 40, 30);

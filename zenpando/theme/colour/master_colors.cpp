@@ -32,6 +32,9 @@ const QString updateBrightKey = QStringLiteral("OVO_VQ_SHAPE_UPDATE_BRIGHT");
 const QString backgroundTypeKey = QStringLiteral("OVO_VQ_SHAPE_BGTYPE");
 const QString brightDataKey = QStringLiteral("OVO_VQ_SHAPE_BRIGHT_DATA");
 
+// On masters: the mode in which their strong ground stayed. Each of their slides may ask for the same colours again.
+const QString keptGroundTag = QStringLiteral("keptGround");
+
 Color firstColorOf(const Fill& fill)
 {
     return fill.kind() == FillType::Gradient && !fill.stops().isEmpty() ? fill.stops().first().color : fill.color();
@@ -217,7 +220,12 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
         }
         if (const HRESULT code = isStrong ? keepGradientStrong(*master, colors) : S_OK; failed(code))
             return code;
-        const bool keepsGround = isStrong && isAccentGround(*master);
+        const bool keepsGround = isAccentGround(*master) &&
+                                 (isStrong || (!isNew && master->tags().value(keptGroundTag) == QString::number(mode)));
+        if (const HRESULT code = keepsGround ? master->tags().add(keptGroundTag, QString::number(mode))
+                                             : master->tags().remove(keptGroundTag);
+            failed(code))
+            return code;
         const theme_color::AccentTexts texts(*master);
         std::optional<PaleGrounds> grounds;
         if (!isDarkBackgroundMode(mode))

@@ -60,7 +60,9 @@ HRESULT KxChangeColor::change(CommandResult& result)
     // As the user has it: what the copy shares with slides before it has changed already.
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
-    HRESULT named = joinEqualAccents(*slide(), former, scheme);
+    HRESULT named = slide()->hasOwnColorScheme() ? S_OK : nameByStrength(*slide(), former, scheme);
+    if (succeeded(named))
+        named = joinEqualAccents(*slide(), former, scheme);
     if (succeeded(named) && slide()->colorScheme() != former.colorScheme()) // else the master's change sees to it
         named = nameByLightness(*slide(), former);
     if (failed(named))
