@@ -267,11 +267,18 @@ bool isColored(QRgb rgb)
     return most - least >= leastChroma;
 }
 
+// In any shade, which may look blue beside a blue white.
+bool isForPlainTexts(const Color& color)
+{
+    return color.getScheme() == Color::Text1 || color.getScheme() == Color::Background1;
+}
+
 // Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale.
 float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
     const bool keepsColor = seen.run.fill.kind() == FillType::Gradient ||
-                            isColored(seen.run.fill.color().toRgb(theme)) ||
+                            (isColored(seen.run.fill.color().toRgb(theme)) &&
+                             !isForPlainTexts(seen.run.fill.color())) ||
                             std::ranges::any_of(seen.ground, isColored);
     return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
 }
@@ -292,8 +299,7 @@ Color readableColor(const Color& own, const std::vector<QRgb>& ground, const dra
                     float needed)
 {
     const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(theme)); };
-    const bool isPlain = own == Color(Color::Text1) || own == Color(Color::Background1);
-    if (!isPlain && isColored(own.toRgb(theme))) {
+    if (!isForPlainTexts(own) && isColored(own.toRgb(theme))) {
         std::optional<Color> nearest;
         float least = 0;
         for (const double brightness : brightnesses) {

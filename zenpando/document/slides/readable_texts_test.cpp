@@ -151,12 +151,16 @@ TEST(ReadableTexts, theColourOfTextsIsNoColourToKeep)
     drawing::ThemeColorScheme violet = slide.colorScheme();
     violet.setColor(0, Color::fromRgb(0xFF2B2850));
     ASSERT_EQ(slide.setColorScheme(violet), S_OK);
-    Shape& number = write(made, {20, 20}, Color(Color::Text1));
-    fontOf(number).setSize(28);
+    for (const double shade : {0.0, 0.25}) {
+        Color own(Color::Text1);
+        own.setBrightness(shade);
+        Shape& number = write(made, {20, 20 + 200 * shade}, own);
+        fontOf(number).setSize(28);
 
-    ASSERT_EQ(keepTextsReadable(slide), S_OK);
+        ASSERT_EQ(keepTextsReadable(slide), S_OK);
 
-    EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1) << "no pale violet on violet";
+        EXPECT_EQ(fontOf(number).color(), Color(Color::Background1)) << "no pale violet on violet";
+    }
 }
 
 TEST(ReadableTexts, anAccentLikeTheColourOfTextsIsThatColour)

@@ -308,13 +308,23 @@ bool hasTurnedAgainstPage(const Shape& shape, const Look& before, const Look& no
            reader.isDark(Color(Color::Background1)) != (now.ground == Look::DarkGround);
 }
 
+// Only some of its colours have gone with the page.
+bool isTorn(const Fill& fill, const Ground& ground, const Reader& reader)
+{
+    const std::vector<Color> colors = colorsOf(fill);
+    const auto isSeen = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())) >= seen; };
+    const auto count = std::ranges::count_if(colors, isSeen);
+    return count > 0 && count < std::ssize(colors);
+}
+
 // A pale card that melts into its ground would leave bites in what it covers.
 bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
     constexpr double smallest = 0.02; // of the slide
     constexpr float enough = 1.1f;
-    if (before.fill < unseen || before.fill >= seen || now.fill >= unseen || shareOfPage(shape) < smallest ||
-        shape.fill().kind() != FillType::Solid || before.ground != Look::NoGround)
+    const Fill fill = shape.fill();
+    if (before.fill < unseen || before.fill >= seen || (now.fill >= unseen && !isTorn(fill, ground, reader)) ||
+        shareOfPage(shape) < smallest || colorsOf(fill).empty() || before.ground != Look::NoGround)
         return false;
     Color card(Color::Background1);
     const double direction = reader.isDark(card) ? 1 : -1;
@@ -323,7 +333,7 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
         if (contrastOn(ground, card.toRgb(reader.theme())) >= std::min(before.fill, enough))
             break;
     }
-    shape.setFill(recolored(shape.fill(), card));
+    shape.setFill(recolored(fill, card));
     return true;
 }
 

@@ -159,3 +159,19 @@ TEST(VisibleShapes, aDarkVeilOverTheSlideStaysDarkOnADarkPage)
     EXPECT_LT(qGray(veil.fill().color().toRgb(slide.themeAgent().interpreter())), 128);
     EXPECT_NEAR(veil.fill().transparency(), 0.3, 1e-3);
 }
+
+TEST(VisibleShapes, aPaleGradientStaysAFaintOneWhereItsPageTurnsDark)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& plate = made.shape().at(100, 100, 500, 200).fill(accent(1)).lastShape();
+    plate.lineFormat().setVisible(false);
+    plate.setFill(Fill::gradient({{Color(Color::Background1), 0}, {Color::fromRgb(0xFFE0E0E0), 1}}));
+    const ShapeContrasts before(slide);
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    const Fill now = plate.fill();
+    ASSERT_EQ(now.stops().size(), 2);
+    for (const drawing::GradientStop& stop : now.stops())
+        EXPECT_LT(qGray(stop.color.toRgb(slide.themeAgent().interpreter())), 80);
+}

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
@@ -261,7 +262,7 @@ bool crossesDrawings(_Slide& former, _Slide& now)
 }
 
 // Dark panels and pictures were arranged for the ground that they have.
-bool isPlainAndLight(_Slide& slide)
+bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
     constexpr QSize size(32, 18);
     constexpr int light = 200; // of 255
@@ -269,12 +270,16 @@ bool isPlainAndLight(_Slide& slide)
     SlideBase* ground = &slide;
     while (ground->followMasterBackground() == TriTrue && ground->parentPage())
         ground = ground->parentPage();
-    if (ground->background().item(1)->fill().hasBlip())
+    const auto isPlain = [mayHavePaper](const drawing::PictureAtomPtr& picture) {
+        return mayHavePaper && picture && isPaper(*picture);
+    };
+    if (const drawing::Fill fill = ground->background().item(1)->fill();
+        fill.hasBlip() && !isPlain(fill.blip().blipAtom()))
         return false;
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
             if (const auto picture = shareOfPage(leaf->api()) > largePicture ? pictureOf(*leaf) : nullptr)
-                if (!isSeeThrough(smallCopyOf(*picture)))
+                if (!isSeeThrough(smallCopyOf(*picture)) && !(page == &slide && isPlain(picture)))
                     return false;
     const QImage seen = drawing::paintSlideOnce(slide, size);
     int count = 0;
@@ -363,7 +368,7 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         Design* former = slide->design();
         const std::vector<CustomLayout*>& layouts = former->master().layouts();
         const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
-        const Ground ground = isPlainAndLight(*slide) ? Ground::OfLook : Ground::Own;
+        const Ground ground = isPlainAndLight(*slide, m_isDark) ? Ground::OfLook : Ground::Own;
         if (ground == Ground::OfLook)
             plain.push_back(slide);
         Design*& own = designs[{former, ground}];
@@ -375,13 +380,18 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
             return code;
     }
     const HRESULT code = changeLook(slides, SlideMemory::Colors | SlideMemory::Fonts, [&]() -> HRESULT {
+        Papers papers;
+        if (m_isDark)
+            for (_Slide* slide : plain)
+                if (const HRESULT done = papers.takeFrom(*slide); failed(done))
+                    return done;
         for (const auto& [former, own] : designs)
             if (const HRESULT done = applyTo(own->master(), former.second); failed(done))
                 return done;
         const UpdateThemeColorParams params;
         for (_Slide* slide : plain)
             theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
-        return S_OK;
+        return papers.putBack();
     });
     for (const auto& [former, own] : designs)
         former.first->vanishWhenUnused();

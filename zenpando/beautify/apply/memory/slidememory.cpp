@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
+#include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
@@ -25,6 +26,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
@@ -430,6 +432,15 @@ private:
     QHash<QString, int> m_fromTheRight; // and how they are aligned
 };
 
+bool isPageDark(_Slide& slide)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto lightness = [&](drawing::Color::SchemeColor color) {
+        return drawing::relativeLuminance(drawing::Color(color).toRgb(theme));
+    };
+    return lightness(drawing::Color::Background1) < lightness(drawing::Color::Text1);
+}
+
 } // namespace
 
 struct SlideMemory::Parts {
@@ -531,6 +542,9 @@ HRESULT SlideMemory::settle()
         m_parts->footers->keep(slide);
     if (!m_parts->texts)
         return S_OK;
+    if (m_parts->touches & Colors && isPageDark(slide))
+        if (const HRESULT code = colorPapers(slide); failed(code))
+            return code;
     if (themeColorsOfModel(&slide) != m_parts->theme)
         if (const HRESULT code = runAll(colorSteps(), slide); failed(code))
             return code;

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -202,6 +203,40 @@ TEST(FormerSlides, aCoverKeepsItsGroundWhereTheNewLookHasNone)
         }),
                   isCover ? S_OK : S_FALSE);
         EXPECT_EQ(groundOf(number) == before, isCover);
+    }
+}
+
+// Behind the words as a picture, or as the ground of the slide, which a look would have left bare.
+TEST(SlideMemory, palePaperTakesTheColoursOfADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isPicture : {true, false}) {
+        Deck made = deck().slide().picture(plainImage(QColor(240, 240, 240))).at(0, 0, 960, 540);
+        _Slide& slide = made.on(1);
+        if (!isPicture) {
+            slide.setFollowMasterBackground(false);
+            slide.background().item(1)->setFill(made.lastShape().drawing().picture());
+            made.lastShape().remove();
+        }
+        made.textBox("Harvest").at(60, 200, 400, 60);
+        const auto lightness = [&] { return made.painted(1).pixelColor(5, 5).lightness(); };
+        const auto lightnessOfWords = [&] {
+            const drawing::Color color = made.lastShape().textFrame().textRange().font().color();
+            return QColor(color.toRgb(slide.themeAgent().interpreter())).lightness();
+        };
+        EXPECT_EQ(lightness(), 240);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&]() -> HRESULT {
+                Papers papers;
+                papers.takeFrom(slide);
+                slide.master()->setColorMapping(drawing::SchemeColorMapping::dark());
+                return papers.putBack();
+            });
+        }),
+                  S_OK);
+        EXPECT_LT(lightness(), 60) << isPicture;
+        EXPECT_GT(lightnessOfWords(), 200) << isPicture;
     }
 }
 

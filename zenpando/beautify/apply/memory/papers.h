@@ -1,0 +1,28 @@
+// Pale pictures in grey that lie behind whole slides, such as paper or a faint pattern. In a dark look they take its
+// colours: what was white there has that of the page, what was black that of texts.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/drawing/fill.h"
+
+#include <utility>
+#include <vector>
+
+class Shape;
+class _Slide;
+
+bool isPaper(const drawing::PictureAtom& picture);
+
+// All of these inside the caller's step.
+HRESULT colorPapers(_Slide& slide); // those among its shapes, for good: on a light page they look as they did
+
+// Those that are the ground of a slide or its page.
+class Papers
+{
+public:
+    HRESULT takeFrom(_Slide& slide); // a plain ground lies there meanwhile
+    HRESULT putBack() const;         // once the colours have changed
+
+private:
+    std::vector<std::pair<Shape*, drawing::Fill>> m_grounds;
+};
