@@ -237,6 +237,39 @@ std::vector<QRectF> artBehind(const _Slide& slide)
     return art;
 }
 
+// A frame that was drawn around a number or a heading is empty now.
+bool emptiesFrames(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.02, largest = 0.5; // of the page
+    constexpr double nearMiddle = 0.1;               // of the frame's sides
+    constexpr int longest = 24;                      // letters
+    const std::vector<drawing::AbstractShape*> texts = collectSlideShapes(now.shapes(), Collect::Leaves);
+    const auto isAround = [&](Shape& frame, const QRectF& words) {
+        const QRectF place = seenFrame(frame);
+        const QPointF way = place.center() - words.center();
+        return place.contains(words) && std::abs(way.x()) < nearMiddle * place.width() &&
+               std::abs(way.y()) < nearMiddle * place.height();
+    };
+    for (drawing::AbstractShape* text : collectSlideShapes(former.shapes(), Collect::Leaves)) {
+        const QString letters = text->hasText() ? text->textBody()->text().simplified() : QString();
+        if (letters.isEmpty() || letters.size() > longest || !isShown(text->api()))
+            continue;
+        const QRectF words = shapeWordBounds(text->api());
+        for (Shape* frame : former.shapes().range()) {
+            const double share = frame->drawing().isPicture() ? shareOfPage(*frame) : 0;
+            Shape* present = share > smallest && share < largest && isAround(*frame, words)
+                                 ? now.shapes().findById(frame->id())
+                                 : nullptr;
+            if (present && present->drawing().isPicture() && isShown(*present) &&
+                std::ranges::none_of(texts, [&](const drawing::AbstractShape* one) {
+                    return one->hasText() && seenFrame(*present).intersects(shapeWordBounds(one->api()));
+                }))
+                return true;
+        }
+    }
+    return false;
+}
+
 // Ornaments of the look lie across a drawing that stood free.
 bool crossesDrawings(_Slide& former, _Slide& now)
 {
@@ -389,8 +422,11 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
             if (const HRESULT done = applyTo(own->master(), former.second); failed(done))
                 return done;
         const UpdateThemeColorParams params;
-        for (_Slide* slide : plain)
+        for (_Slide* slide : plain) {
+            slide->dropColorScheme(); // its own were made for its old look
+            slide->dropColorMapping();
             theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
+        }
         return papers.putBack();
     });
     for (const auto& [former, own] : designs)
@@ -401,7 +437,8 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
 bool losesContent(_Slide& former, _Slide& now)
 {
     return losesEffects(former, now) || losesPhoto(former, now) || losesHeading(former, now) ||
-           crossesDrawings(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           crossesDrawings(former, now) || emptiesFrames(former, now) ||
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)

@@ -240,6 +240,32 @@ TEST(SlideMemory, palePaperTakesTheColoursOfADarkPage)
     }
 }
 
+TEST(FormerSlides, aNumberStaysInItsFrameOnTheGroundOfADarkLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool leavesFrame : {true, false}) {
+        Deck made = deck();
+        made.slide().picture(plainImage(Qt::blue)).at(100, 150, 300, 200);
+        Shape& number = made.textBox("03").at(225, 235, 50, 30).lastShape();
+        number.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        const int former = made.on(1).shapes().count();
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            copies.add(made.on(1));
+            made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+            if (leavesFrame)
+                number.setLeft(600);
+            copies.compare(made.on(1));
+            return copies.bringBackLosers(made.presentation(), *made.on(1).master());
+        }),
+                  leavesFrame ? S_OK : S_FALSE);
+        ASSERT_EQ(made.on(1).shapes().count(), former);
+        EXPECT_LT(made.shape(1, 2).left(), 300);
+        EXPECT_LT(made.painted(1).pixelColor(5, 5).lightness(), 60);
+    }
+}
+
 TEST(SlideMemory, wordsBehindBlanksAreSoughtWhereTheyStand)
 {
     const TestRuntime runtime;
