@@ -508,6 +508,24 @@ TEST_F(Composing, theNameOnACoverStaysBelowItsTitle)
     EXPECT_LE(name, 29.5);
 }
 
+TEST_F(Composing, aNumberInANarrowFrameStandsInOneLine)
+{
+    const SlideFile file = sampleSlide(End);
+    const QRectF page({}, file.size());
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 101, "Ornament", {0.85 * page.width(), 0, 0.05 * page.width(), page.height()}, {12}, " ");
+    setFill(findShape(layout, 101).child("p:spPr"), "accent1");
+    appendTextBox(file.shapeTree(), 100, "Number", {453, 20, 30, 55}, {40}, "01");
+    const auto frameOf = [](const SlideFile& slide) {
+        return textBodyOf(findShape(slide.shapeTree(), 100)).child("a:bodyPr");
+    };
+    frameOf(file).remove_child("a:normAutofit");
+
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    EXPECT_STREQ(frameOf(composed(file, tidying)).attribute("wrap").value(), "none");
+}
+
 TEST_F(Composing, theWordsOfACoverTakeTheSideThatADrawingLeaves)
 {
     const SlideFile file = sampleSlide(End);

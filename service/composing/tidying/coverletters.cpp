@@ -46,6 +46,7 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
 {
     m_title = 0;
     m_grounds.clear();
+    m_art = m_drawing.bare;
     if (!findTitle())
         return false;
     addLines(false, farthest);
@@ -94,11 +95,18 @@ bool CoverLetters::findTitle()
     return true;
 }
 
-// A sign at its side or another text in its row, to which it belongs.
+// A sign or lines at its sides or another text in its row, to which it belongs.
 bool CoverLetters::hasNeighbour(int shape) const
 {
     const double near = 26 * m_scale;
     const QRectF& letters = m_drawing.letters[shape];
+    const QRectF before(letters.left() - near, letters.top(), near, letters.height());
+    const double pixel = m_page.height() / m_art.height(); // each other row is looked at
+    const auto hasArt = [&](const QRectF& area) {
+        return std::max(groundIn(area, {}).edge, groundIn(area.translated(0, pixel), {}).edge) >= art;
+    };
+    if (!hasArt(title().former) && hasArt(before) && hasArt(before.translated(letters.width() + near, 0)))
+        return true;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         const QRectF box = m_drawing.shownBox(other);
         if (other != shape && m_drawing.isSeen(other) && !m_drawing.isLine(other) &&
@@ -145,7 +153,8 @@ void CoverLetters::addLines(bool below, double farthest)
             return;
         const QRectF box = m_drawing.shownBox(next);
         const bool isRule = isFreeRule(next);
-        if (!m_drawing.body.contains(next) || !(isRule || (isPlainText(next) && !hasNeighbour(next))))
+        const bool isLine = isPlainText(next) && !hasNeighbour(next) && !isSign(at(next).text()); // some have a badge
+        if (!m_drawing.body.contains(next) || !(isRule || isLine))
             return;
         const Part part{next, isRule ? Kind::Rule : Kind::Text, box, isRule ? 0 : at(next).size()};
         if (below)

@@ -6,6 +6,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/points.h"
 
 namespace
 {
@@ -157,4 +158,23 @@ bool Drawing::clearHeadline()
         return true;
     }
     return false;
+}
+
+bool Drawing::joinNumbers()
+{
+    constexpr double oneLine = 1.8, digit = 0.56; // by the size of its letters
+    bool changes = false;
+    for (int shape = 0; shape < content.shapes.size(); ++shape) {
+        const SlideShape& one = at(shape);
+        const QString text = one.text().trimmed();
+        if (one.kind != Kind::Text || one.lines.size() != 1 || one.isHidden || !isNumeral(text) || text.size() < 2 ||
+            text.contains(' ') || letters[shape].height() < oneLine * one.size())
+            continue;
+        QRectF& line = letters[shape];
+        line = centredIn(line, {std::max(line.width(), digit * text.size() * one.size()), line.height()});
+        line.setHeight(1.2 * one.size());
+        set(textBodyOf(one.node).child("a:bodyPr"), "wrap", "none");
+        changes = true;
+    }
+    return changes;
 }

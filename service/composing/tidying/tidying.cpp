@@ -72,13 +72,14 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         drawing.write();
         return heights;
     };
+    bool changes = isNew && drawing.joinNumbers();
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
     if (opens && order.laysBeside)
         return {};
     if (isNew && opens &&
         (drawing.enlargeCover(heights, true) || drawing.setCover(heights) || drawing.enlargeCover(heights, false)))
         return finish();
-    bool changes = isNew && drawing.clearHeadline();
+    changes |= isNew && drawing.clearHeadline();
     const bool isAligned = drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
     bool holds = false, isPainted = false;
