@@ -219,6 +219,20 @@ private:
     std::vector<QRectF> m_cards; // that have been passed
 };
 
+// Half as light as a white that has a little blue is a strong blue, which was grey beside a plain white.
+bool isBlueGrey(const Fill& fill, const Reader& reader)
+{
+    constexpr int strong = 96, faint = 24; // between the channels
+    const auto chroma = [&](const Color& color) {
+        const QRgb rgb = color.toRgb(reader.theme());
+        const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
+        return most - least;
+    };
+    const Color color = fill.color();
+    return fill.kind() == FillType::Solid && color.isScheme() && color.brightness() < 0 &&
+           chroma(color) > strong && chroma(color.base()) < faint && !reader.isDark(color.base());
+}
+
 // As far from its ground as the lost one was.
 std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const Reader& reader, float former,
                                     float needed)
@@ -239,7 +253,7 @@ std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const 
             shade.setBrightness(brightness);
             const float reached = contrast(shade);
             const float distance = std::abs(std::log(reached / former));
-            if (reached >= needed && (!nearest || distance < least)) {
+            if (reached >= needed && !isBlueGrey(Fill::solid(shade), reader) && (!nearest || distance < least)) {
                 nearest = shade;
                 least = distance;
             }
@@ -268,9 +282,12 @@ Fill recolored(Fill fill, const Color& color)
 // Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
 bool maySink(const Shape& shape, bool isColoredFill)
 {
-    constexpr double largestDrawing = 0.03, largestCard = 0.15; // of the slide
+    constexpr double largestPlain = 0.03, largest = 0.15; // of the slide
     const double share = shareOfPage(shape);
-    return isColoredFill ? share > largestCard : share > largestDrawing || shape.drawing().hasText();
+    if (isColoredFill)
+        return share > largest;
+    const bool isDrawn = shape.type() == ShapeType::Freeform; // no card
+    return share > (isDrawn ? largest : largestPlain) || shape.drawing().hasText();
 }
 
 // The theme's colour that can't be told from the ground, else the ground's own.
@@ -351,6 +368,12 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
         Color paler{Color::SchemeColor(scheme)};
         paler.setBrightness(before.tint);
         shape.setFill(recolored(shape.fill(), paler));
+        return;
+    }
+    if (before.fill >= seen && !before.isColored && isBlueGrey(shape.fill(), reader)) {
+        Color pale(reader.isDark(Color(Color::Background1)) ? Color::Text1 : Color::Background1);
+        pale.setBrightness(-0.25);
+        shape.setFill(recolored(shape.fill(), pale));
         return;
     }
     const float former = std::max(before.fill, before.line);

@@ -175,3 +175,24 @@ TEST(VisibleShapes, aPaleGradientStaysAFaintOneWhereItsPageTurnsDark)
     for (const drawing::GradientStop& stop : now.stops())
         EXPECT_LT(qGray(stop.color.toRgb(slide.themeAgent().interpreter())), 80);
 }
+
+// A grey made of the theme's white, in a theme whose white is a little blue.
+TEST(VisibleShapes, greyDoesntTurnIntoAStrongColour)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Color grey(Color::Light1);
+    grey.setBrightness(-0.5);
+    Shape& icon = made.shape().at(20, 20, 60, 60).fill(grey).lastShape();
+    icon.lineFormat().setVisible(false);
+    const ShapeContrasts before(slide);
+    drawing::ThemeColorScheme night = slide.colorScheme();
+    night.setColor(0, Color::fromRgb(0xFF0F172E));
+    night.setColor(1, Color::fromRgb(0xFFF5F7FC));
+    ASSERT_EQ(slide.setColorScheme(night), S_OK);
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    const QRgb now = icon.fill().color().toRgb(slide.themeAgent().interpreter());
+    EXPECT_LT(qBlue(now) - qRed(now), 96);
+    EXPECT_GT(drawing::contrast(now, 0xFF0F172E), 4.5);
+}
