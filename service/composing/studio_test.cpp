@@ -837,6 +837,30 @@ TEST_F(Composing, aHeadlineBesideALogoHasNoBand)
         EXPECT_FALSE(shape.unitType == "i" && shape.box.contains(title->seen().center()));
 }
 
+TEST_F(Composing, aChartThatThePagesArtRunsThroughGetsASheet)
+{
+    const SlideFile file = sampleSlide(Chart);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind != Kind::Chart && shape.placeholder != "title")
+            shape.node.parent().remove_child(shape.node);
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#DDE8C0") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    const QRectF chart = firstOf(file, Kind::Chart).box;
+    setBox(appendMarkup(file.root(file.master()).child("p:cSld").child("p:spTree"),
+                        R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Twig"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
+                        R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="606030"/>)"
+                        "</a:solidFill></p:spPr></p:sp>"),
+           {chart.left() + 30, 0, 8, 540});
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
+        return shape.unitType == "i" && shape.box.contains(firstOf(result, Kind::Chart).box);
+    }));
+}
+
 TEST_F(Composing, aHeadlineOffTheMiddleOfThePageStandsThereOnItsBand)
 {
     const SlideFile file = sampleSlide(Flow);

@@ -258,7 +258,13 @@ bool Workpiece::needsBareSlide() const
 
 bool Workpiece::tidies() const
 {
-    return ::tidies(*m_design, m_content, m_reading);
+    return m_keepsTables || ::tidies(*m_design, m_content, m_reading);
+}
+
+// Where they can't be set anew, they stay as they are, with all around them.
+bool Workpiece::mayKeepTables() const
+{
+    return m_design->tidies() && !tidies() && !m_users.picture.isNull();
 }
 
 bool Workpiece::needsUsersSlide() const
@@ -588,9 +594,13 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     const Reading reading = this->reading();
     if (tidies())
         return tidyDrawing(reading, heights);
-    if (const QString problem = problemIn(reading); !problem.isEmpty())
-        return {Outcome::Refused, problem};
-    return setInDesign(reading, heights, masters);
+    const QString problem = problemIn(reading);
+    const Outcome outcome =
+        problem.isEmpty() ? setInDesign(reading, heights, masters) : Outcome{Outcome::Refused, problem};
+    if (outcome.outcome != Outcome::Refused || !mayKeepTables())
+        return outcome;
+    m_keepsTables = true;
+    return tidyDrawing(this->reading(), heights);
 }
 
 double fullness(const PaintedSlide& painted, const Heights& heights)
@@ -649,6 +659,11 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         return Fits;
     if (tidies() && m_caution > 1 && m_caution < keepsLetters) {
         m_caution = m_caution < raisesNone && !m_design->laysBeside() ? raisesNone : keepsLetters;
+        return FitsWithCaution;
+    }
+    if (m_caution > 1 && mayKeepTables()) {
+        m_keepsTables = true;
+        m_caution = 1;
         return FitsWithCaution;
     }
     if (m_caution > 1)

@@ -89,6 +89,7 @@ private:
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
+    bool mayKeepTables() const;
     bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
     bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
     bool hasOtherInOwnLook() const;                                  // beside the tidied slide
@@ -106,5 +107,6 @@ private:
     bool m_needsOrder = false;
     PaintedSlide m_bare;
     PaintedSlide m_users;
+    bool m_keepsTables = false;
     double m_caution = 1;
 };

@@ -205,26 +205,27 @@ bool Drawing::grow()
         return std::min({place.width() / used.width(), place.height() / used.height(), most});
     };
     const double middle = page.center().x();
-    if (isPlainText && keepsLeft(used)) {
+    const bool keepsLeft = sheet.isEmpty() && this->keepsLeft(used);
+    if (isPlainText && keepsLeft) {
         room.setLeft(std::max(room.left(), used.left()));
     } else if (std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
         const double side = std::min(middle - room.left(), room.right() - middle);
         const QRectF around(middle - side, room.top(), 2 * side, room.height());
         room = growthIn(around) < leastGrown ? room : around;
     }
-    if (keepsLeft(used)) {
+    if (keepsLeft) {
         const QRectF beside(QPointF(used.left(), room.top()), room.bottomRight());
         room = growthIn(beside) < leastGrown ? room : beside;
     }
     const double by = growthIn(room);
-    if (!isCut && by < (crowdsHeadline(used) ? leastBelowWords : leastGrown))
+    if (!isCut && sheet.isEmpty() && by < (crowdsHeadline(used) ? leastBelowWords : leastGrown))
         return false;
     // As near to where it is as the room allows.
     QRectF box = centredIn(used, used.size() * by);
     box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
     const bool isSmall = used.width() < smallDrawing * room.width() && used.height() < smallDrawing * room.height();
-    if (isCut || (isSmall && !keepsLeft(used)))
+    if (isCut || !sheet.isEmpty() || (isSmall && !keepsLeft))
         box.moveCenter(room.center());
     else if (!order.drawing.isCover() &&
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it

@@ -4,6 +4,8 @@
 
 #include "service/composing/tidying/tidying.h"
 
+class CalmGround;
+
 class Drawing
 {
 public:
@@ -16,6 +18,8 @@ public:
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
     bool calmGround();
+    // Charts and see-through drawings that the page's art runs through get a white sheet, and on that the whole area.
+    bool laySheet();
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
@@ -94,6 +98,7 @@ public:
     QVector<double> raised;  // letters, by so much more than the drawing
     QRectF headBand;         // below the headline
     QRectF panel;            // below its texts, beside the pictures
+    QRectF sheet;            // below all of it
     QSet<int> entering;      // ids of shapes that come after a while in the show
     QSet<int> parted;        // texts that have just the room they need
     struct Heading {
@@ -109,6 +114,7 @@ public:
 
 private:
     bool showsThrough(int box) const;
+    bool isCrossedByArt(const CalmGround& calm) const;
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
     bool crowdsHeadline(const QRectF& used) const;
