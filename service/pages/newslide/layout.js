@@ -89,6 +89,9 @@ function tileOf(offer) {
 
 // Arrangements of the slide's own shapes need no template.
 async function rearrangedTile(frames) {
+    const picture = await call("getRearrangedPreviewThumb", { frames, width: 480, height: pictureHeight() });
+    if (!picture)
+        return null;
     const button = tile({ className: "offer" });
     button.addEventListener("click", async () => {
         if (applying)
@@ -97,8 +100,16 @@ async function rearrangedTile(frames) {
         mark(list, button);
         endApplying(await call("rearrangeSlide", { frames, addSlide: addSlide.box.checked }));
     });
-    showIn(button, await call("getRearrangedPreviewThumb", { frames, width: 480, height: pictureHeight() }));
+    showIn(button, picture);
     return button;
+}
+
+async function rearrangedTiles(mine) {
+    const tiles = [];
+    for (const frames of (await call("getRearrangements")) ?? [])
+        if (mine === loads)
+            tiles.push(await rearrangedTile(frames));
+    return tiles.filter(Boolean);
 }
 
 async function currentSlide() {
@@ -137,6 +148,12 @@ async function loadDeckLayouts() {
     });
 }
 
+function showTiles(tiles) {
+    list.replaceChildren(...tiles);
+    list.scrollTop = 0;
+    show(tiles.length ? "layouts" : "empty");
+}
+
 async function load() {
     const mine = ++loads;
     forgetPreviews();
@@ -149,11 +166,16 @@ async function load() {
     let tiles = [];
     try {
         if (tab === "online") {
-            const offers = screen === 3 ? [] : await loadOffers();
-            for (const frames of templateLook.box.checked ? [] : await call("getRearrangements"))
-                tiles.push(await rearrangedTile(frames));
-            if (mine === loads && (isChanged || offers.length || tiles.length))
-                tiles = [await currentSlide(), ...tiles, ...offers.map(tileOf)];
+            const asked = screen === 3 ? Promise.resolve([]) : loadOffers();
+            asked.catch(() => {}); // it is awaited later
+            const own = templateLook.box.checked ? [] : await rearrangedTiles(mine);
+            if (mine === loads && own.length)
+                showTiles([await currentSlide(), ...own]); // the service may take a while, or can't be reached
+            const offers = await (own.length ? asked.catch(() => []) : asked);
+            if (mine === loads && own.length)
+                return list.append(...offers.map(tileOf));
+            if (mine === loads && (isChanged || offers.length))
+                tiles = [await currentSlide(), ...offers.map(tileOf)];
         } else {
             tiles = await loadDeckLayouts();
         }
@@ -161,11 +183,8 @@ async function load() {
         log("error", error.message);
         return mine === loads && show("offline");
     }
-    if (mine !== loads)
-        return;
-    list.replaceChildren(...tiles);
-    list.scrollTop = 0;
-    show(tiles.length ? "layouts" : "empty");
+    if (mine === loads)
+        showTiles(tiles);
 }
 
 export async function open() {

@@ -8,17 +8,6 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-namespace
-{
-
-QSize pictureSize(const KxWebViewJSContext& context)
-{
-    const QSize usual = activePresentationScreenType() == StandardScreen ? QSize(982, 737) : QSize(1310, 737);
-    return {context.getValue("width", usual.width()).toInt(), context.getValue("height", usual.height()).toInt()};
-}
-
-} // namespace
-
 // The end of a download and of the apply are no news: the picture is. What the user sees stays as it is, so the page's
 // own cancel and retry belong to changes.
 KxIntelligentLayoutJsApi::KxIntelligentLayoutJsApi(KxWebViewContainer* container)
@@ -44,6 +33,12 @@ KxIntelligentLayoutJsApi::KxIntelligentLayoutJsApi(KxWebViewContainer* container
         if (service->isFor(this))
             service->onRetryDownloadTemplate();
     });
+}
+
+QSize KxIntelligentLayoutJsApi::pictureSize(const KxWebViewJSContext& context)
+{
+    const QSize usual = activePresentationScreenType() == StandardScreen ? QSize(982, 737) : QSize(1310, 737);
+    return {context.getValue("width", usual.width()).toInt(), context.getValue("height", usual.height()).toInt()};
 }
 
 void KxIntelligentLayoutJsApi::getIntelligentLayoutPreviewThumb(KxWebViewJSContext& context)

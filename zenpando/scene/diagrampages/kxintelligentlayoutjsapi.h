@@ -26,6 +26,9 @@ signals:
     void cancelDownloadPreview();
     void retryDownloadPreview();
 
+protected:
+    static QSize pictureSize(const KxWebViewJSContext& context); // "width", "height", or the usual ones
+
 private:
     void askForPreview(const KxWebViewJSContext& context);
 };

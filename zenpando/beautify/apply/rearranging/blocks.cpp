@@ -6,6 +6,8 @@
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/propertyset.h"
+#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -136,6 +138,11 @@ RoomBlock::Kind kindOf(const SlideBlock& block, const std::vector<Shape*>& shape
                                                                                             : RoomBlock::Fixed;
 }
 
+bool isReadFromRight(Shape& shape)
+{
+    return shapeHasText(&shape) && shape.drawing().textBody()->paragraphProperties(0).get(text::RightToLeft) > 0;
+}
+
 } // namespace
 
 bool isFlowingText(Shape& shape)
@@ -228,9 +235,13 @@ SlideBlocks blocksOf(_Slide& slide)
         block.kind = kindOf(block, shapes);
         found.blocks.push_back(block);
     }
-    std::ranges::sort(found.blocks, [](const SlideBlock& one, const SlideBlock& other) {
+    found.isFromRight =
+        std::ranges::any_of(moving, [&](int number) { return isReadFromRight(*shapes[size_t(number)]); });
+    std::ranges::sort(found.blocks, [&](const SlideBlock& one, const SlideBlock& other) {
         const bool isBeside = one.frame.top() < other.frame.center().y() && other.frame.top() < one.frame.center().y();
-        return isBeside ? one.frame.left() < other.frame.left() : one.frame.top() < other.frame.top();
+        const bool isFirst =
+            found.isFromRight ? one.frame.right() > other.frame.right() : one.frame.left() < other.frame.left();
+        return isBeside ? isFirst : one.frame.top() < other.frame.top();
     });
     return found;
 }

@@ -16,6 +16,7 @@ struct SlideBlocks {
     std::vector<SlideBlock> blocks; // as they are read
     int title = -1;                 // its shape
     std::vector<int> staying;       // the deck's own things, grounds, notes
+    bool isFromRight = false;       // as its texts are read
 };
 
 // Words without a frame, in lines that can take another width.

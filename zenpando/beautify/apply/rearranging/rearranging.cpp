@@ -18,8 +18,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
-#include <optional>
+#include <memory>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -83,11 +84,13 @@ void moveBlock(const SlideBlock& block, const QRectF& place, const std::vector<S
 class Rearranging
 {
 public:
-    Rearranging(_Slide& slide, _Slide& copy)
+    Rearranging(const SlideBlocks& blocks, _Slide& copy)
         : m_copy(copy)
+        , m_check(copy)
+        , m_former(copy)
         , m_grounds(copy, SlideGrounds::PageAlone)
         , m_shapes(copy.shapes().range().shapes())
-        , m_blocks(blocksOf(slide))
+        , m_blocks(blocks)
     {
         constexpr double leastMargin = 0.03;
         QRectF content;
@@ -101,7 +104,7 @@ public:
         for (const QRectF& art : artBeside(copy, {}))
             if (std::min(art.width(), art.height()) < thin * copy.size().width())
                 m_rules.push_back(art.adjusted(-1, -1, 1, 1)); // lines have no height
-        m_firstSize = std::sqrt(Arrangement(copy).objectsScale());
+        m_firstSize = std::sqrt(m_former.objectsScale());
         const bool hasText =
             std::ranges::count(m_blocks.blocks, RoomBlock::Picture, &SlideBlock::kind) < std::ssize(m_blocks.blocks);
         const double foot = copy.size().height() * (hasText ? 0.86 : 0.92);
@@ -121,7 +124,7 @@ public:
     std::vector<ShapeFrames> find()
     {
         std::vector<ShapeFrames> found;
-        if (m_blocks.blocks.empty() || m_room.isEmpty())
+        if (m_room.isEmpty())
             return found;
         std::vector<Candidate> candidates = belowTitle();
         const std::vector<Candidate> beside = besideTitle();
@@ -156,14 +159,23 @@ private:
         constexpr double least = 4;
         double smallest = usual * m_copy.size().width();
         for (const SlideBlock& one : m_blocks.blocks)
-            for (const SlideBlock& other : m_blocks.blocks)
-                if (&one != &other)
-                    smallest = std::min(
-                        smallest,
-                        std::max(other.frame.left() - one.frame.right(), other.frame.top() - one.frame.bottom()) > 0
-                            ? std::max(other.frame.left() - one.frame.right(), other.frame.top() - one.frame.bottom())
-                            : smallest);
+            for (const SlideBlock& other : m_blocks.blocks) {
+                const double between =
+                    std::max(other.frame.left() - one.frame.right(), other.frame.top() - one.frame.bottom());
+                if (between > 0)
+                    smallest = std::min(smallest, between);
+            }
         return std::max(least, smallest);
+    }
+
+    std::vector<RoomDivision> divisionsOf(const QRectF& room, const std::vector<RoomBlock>& blocks) const
+    {
+        std::vector<RoomDivision> divisions = divideRoom(room, blocks, gap());
+        for (RoomDivision& division : divisions)
+            for (QRectF& place : division.places)
+                if (m_blocks.isFromRight)
+                    place.moveLeft(room.left() + room.right() - place.right());
+        return divisions;
     }
 
     RoomBlock roomBlock(const SlideBlock& block)
@@ -198,7 +210,7 @@ private:
             blocks.push_back(roomBlock(block));
         constexpr double clearly = 1.12;
         std::vector<Candidate> candidates;
-        for (const RoomDivision& division : divideRoom(m_room, blocks, gap()))
+        for (const RoomDivision& division : divisionsOf(m_room, blocks))
             if (const Candidate one = candidate(division.places);
                 keepsLead(division.places) && (!isLike(one, m_now) || division.growth > clearly))
                 candidates.push_back(one);
@@ -236,7 +248,7 @@ private:
         for (const SlideBlock& block : m_blocks.blocks)
             blocks.push_back(roomBlock(block));
         std::vector<Candidate> candidates;
-        for (const RoomDivision& division : divideRoom(room, blocks, gap())) {
+        for (const RoomDivision& division : divisionsOf(room, blocks)) {
             const QRectF place = division.places.first();
             if (place.top() > room.top() + 1 || place.width() > widest * room.width() || !leadsColumn(division) ||
                 place.height() > mostLines * lineHeight)
@@ -300,17 +312,18 @@ private:
                 if (frame.intersects(m_shapes[size_t(number)]->frame()) &&
                     !m_shapes[size_t(number)]->frame().contains(frame))
                     return false;
-        _Slide* attempt = m_copy.duplicate();
-        if (!attempt)
-            return false;
-        LayoutCheck check(*attempt);
-        const Arrangement former(*attempt);
-        const bool isGood = succeeded(rearrange(*attempt, frames)) &&
-                            Arrangement(*attempt).lossAgainst(former).isEmpty() && check.keepsContent();
-        return succeeded(attempt->remove()) && isGood;
+        bool isGood = false;
+        m_copy.presentation().transactionTool().change([&] {
+            isGood = succeeded(rearrange(m_copy, frames)) && Arrangement(m_copy).lossAgainst(m_former).isEmpty() &&
+                     m_check.keepsContent();
+            return E_FAIL; // this was a trial
+        });
+        return isGood;
     }
 
     _Slide& m_copy;
+    const LayoutCheck m_check;
+    const Arrangement m_former;
     SlideGrounds m_grounds; // without its own shapes
     std::vector<Shape*> m_shapes;
     SlideBlocks m_blocks;
@@ -326,14 +339,16 @@ private:
 
 std::vector<ShapeFrames> rearrangementsOf(_Slide& slide)
 {
-    const std::unique_ptr<_Presentation> scratch = createPresentationOfSlides(SlideRange({&slide}));
+    const SlideBlocks blocks = blocksOf(slide);
+    const std::unique_ptr<_Presentation> scratch =
+        blocks.blocks.empty() ? nullptr : createPresentationOfSlides(SlideRange({&slide}));
     if (!scratch)
         return {};
     _Slide& copy = *scratch->slides().item(1);
     markLikes(slide.shapes().range(), copy.shapes().range());
     std::vector<ShapeFrames> found;
     inStep(*scratch, Step::IntelligentLayout, [&] {
-        found = Rearranging(slide, copy).find();
+        found = Rearranging(blocks, copy).find();
         return S_OK;
     });
     return found;

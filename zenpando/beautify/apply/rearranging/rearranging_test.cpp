@@ -1,6 +1,9 @@
 #include "zenpando/beautify/apply/rearranging/rearranging.h"
 
 #include "host/document/slides.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/propertyset.h"
+#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/layouts_test.h"
 #include "zenpando/document/base/steps.h"
 
@@ -52,6 +55,25 @@ TEST_F(Rearranging, PutsTextAndPictureElsewhereAsLargeAsBefore)
     EXPECT_NE(made.shape(1, 3).frame(), picture);
     EXPECT_EQ(made.shape(1, 2).textFrame().textRange().font().size(), letters);
     EXPECT_EQ(made.shape(1, 2).textFrame().textRange().text(), words);
+}
+
+TEST_F(Rearranging, KeepsTheOrderOfTextsThatAreReadFromTheRight)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 2).setFrame({480, 140, 380, 90}); // read first
+    made.textBox(words).lastShape().setFrame({60, 140, 380, 90});
+    made.shape(1, 3).setFrame({330, 260, 300, 200});
+    text::PropertySet direction(text::PropertySet::Kind::Paragraph);
+    direction.set(text::RightToLeft, 1);
+    for (const int number : {2, 4})
+        made.shape(1, number).drawing().textBody()->apply(direction, 0, words.size());
+    int stacked = 0;
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
+        if (offer[1].left() < offer[3].right() && offer[3].left() < offer[1].right()) {
+            ++stacked;
+            EXPECT_LT(offer[1].top(), offer[3].top());
+        }
+    EXPECT_GT(stacked, 0);
 }
 
 TEST_F(Rearranging, LeavesWhatSomebodyHasDrawn)

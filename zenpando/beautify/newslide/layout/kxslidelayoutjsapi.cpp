@@ -1,6 +1,8 @@
 #include "zenpando/beautify/newslide/layout/kxslidelayoutjsapi.h"
 
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/shaperange.h"
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/rearranging/rearranging.h"
@@ -15,25 +17,33 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-QVariantList toPage(const ShapeFrames& frames)
+// By the ids of the shapes: the slide may have others by the time the page sends them back.
+QVariantMap toPage(_Slide& slide, const ShapeFrames& frames)
 {
-    QVariantList list;
-    for (const QRectF& frame : frames)
-        list.append(frame.isNull() ? QVariant()
-                                   : QVariantList{frame.left(), frame.top(), frame.width(), frame.height()});
-    return list;
+    QVariantMap places;
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    for (int i = 0; i < frames.size(); ++i)
+        if (const QRectF& frame = frames[i]; !frame.isNull())
+            places.insert(QString::number(shapes[size_t(i)]->id()),
+                          QVariantList{frame.left(), frame.top(), frame.width(), frame.height()});
+    return places;
 }
 
-ShapeFrames fromPage(const QVariant& given)
+// None when a shape is missing.
+ShapeFrames fromPage(_Slide& slide, const QVariant& given)
 {
     ShapeFrames frames;
-    for (const QVariant& one : given.toList()) {
-        const QVariantList sides = one.toList();
-        frames.append(sides.size() == 4
-                          ? QRectF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(), sides[3].toDouble())
-                          : QRectF());
+    const QVariantMap places = given.toMap();
+    int found = 0;
+    for (const Shape* shape : slide.shapes().range().shapes()) {
+        const QVariantList sides = places.value(QString::number(shape->id())).toList();
+        const bool isGiven = sides.size() == 4;
+        found += isGiven;
+        frames.append(isGiven ? QRectF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(),
+                                       sides[3].toDouble())
+                              : QRectF());
     }
-    return frames;
+    return found > 0 && found == places.size() ? frames : ShapeFrames();
 }
 
 } // namespace
@@ -43,7 +53,7 @@ void KxSlideLayoutJsApi::getRearrangements(KxWebViewJSContext& context)
     QVariantList all;
     if (_Slide* slide = getActivePresentationSlide(getRelatedSlideIndex()))
         for (const ShapeFrames& frames : rearrangementsOf(*slide))
-            all.append(QVariant(toPage(frames)));
+            all.append(toPage(*slide, frames));
     setResult(context, QVariant(all));
 }
 
@@ -51,11 +61,10 @@ void KxSlideLayoutJsApi::getRearrangedPreviewThumb(KxWebViewJSContext& context)
 {
     _Slide* slide = getActivePresentationSlide(getRelatedSlideIndex());
     const std::unique_ptr<_Presentation> copy = slide ? createPresentationOfSlides(SlideRange({slide})) : nullptr;
-    const ShapeFrames frames = fromPage(context.getValue("frames"));
-    const QSize size(context.getValue("width").toInt(), context.getValue("height").toInt());
+    const ShapeFrames frames = slide ? fromPage(*slide, context.getValue("frames")) : ShapeFrames();
     const bool isDone = copy && succeeded(inStep(*copy, Step::IntelligentLayout,
                                                  [&] { return rearrange(*copy->slides().item(1), frames); }));
-    context.setResult(isDone ? takePictureAddress(exportSlideRangeThumbnail(copy->slides().range(1), size))
+    context.setResult(isDone ? takePictureAddress(exportSlideRangeThumbnail(copy->slides().range(1), pictureSize(context)))
                              : QString());
 }
 
@@ -66,11 +75,12 @@ void KxSlideLayoutJsApi::rearrangeSlide(KxWebViewJSContext& context)
         return context.setResult(false);
     settlePendingEdits(*slide);
     const HRESULT code = inStep(slide->presentation(), Step::IntelligentLayout, [&] {
+        const ShapeFrames frames = fromPage(*slide, context.getValue("frames"));
         _Slide* changed = context.getValue("addSlide").toBool() ? slide->duplicate() : slide;
         if (!changed)
             return E_FAIL;
         const Arrangement former(*changed);
-        HRESULT done = rearrange(*changed, fromPage(context.getValue("frames")));
+        HRESULT done = rearrange(*changed, frames);
         if (succeeded(done))
             done = former.noteSizes(*changed);
         return succeeded(done) ? changed->select() : done;

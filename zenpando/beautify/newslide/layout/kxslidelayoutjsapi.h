@@ -11,7 +11,7 @@ public:
     using KxIntelligentLayoutJsApi::KxIntelligentLayoutJsApi;
 
 public slots:
-    // Each is a list with [left, top, width, height] in points for each outermost shape, or null for one that stays.
+    // A list of objects: [left, top, width, height] in points by the id of each outermost shape that moves.
     void getRearrangements(KxWebViewJSContext& context);
     // "frames" is one of them, "width", "height"; answers a "data:" address at once, or nothing.
     void getRearrangedPreviewThumb(KxWebViewJSContext& context);
