@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
 #include "zenpando/beautify/apply/memory/papers.h"
+#include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
@@ -458,8 +459,10 @@ void FormerSlides::add(_Slide& slide)
 
 void FormerSlides::regainSizes(_Slide& slide) const
 {
-    if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr)
+    if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr) {
         ::regainSizes(*former, slide);
+        regainIcons(*former, slide);
+    }
 }
 
 void FormerSlides::compare(_Slide& slide)

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/papers.h"
+#include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -237,6 +238,30 @@ TEST(SlideMemory, palePaperTakesTheColoursOfADarkPage)
                   S_OK);
         EXPECT_LT(lightness(), 60) << isPicture;
         EXPECT_GT(lightnessOfWords(), 200) << isPicture;
+    }
+}
+
+TEST(FormerSlides, iconsGoWithTheirNamesToTheMiddleOfACover)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const int alignment : {AlignCenter, AlignLeft}) {
+        Deck made = deck().slide().textBox("Ann Lee").at(100, 400, 200, 30);
+        made.shape().at(90, 407, 14, 14).fill(accent(1));
+        made.slide().textBox("Ann Lee").at(300, 200, 360, 30);
+        const TextRange words = made.lastShape().textFrame().textRange();
+        words.paragraphFormat().setAlignment(alignment);
+        ASSERT_EQ(made.tool().change([&] {
+            regainIcons(made.on(1), made.on(2));
+            return S_OK;
+        }),
+                  S_OK);
+        ASSERT_EQ(made.on(2).shapes().count(), alignment == AlignCenter ? 2 : 1);
+        if (alignment == AlignLeft)
+            continue;
+        const QRectF icon = made.shape(2, 2).frame();
+        EXPECT_NEAR(icon.right(), words.boundLeft(), 10);
+        EXPECT_NEAR(icon.center().y(), words.boundTop() + words.boundHeight() / 2, 5);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -211,8 +212,10 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         code = before.settle();
     if (failed(code) || !source)
         return code;
-    if (result.pageType != textPage && result.pageType != contentsPage)
+    if (result.pageType != textPage && result.pageType != contentsPage) {
         regainSizes(former, *slide());
+        regainIcons(former, *slide());
+    }
     if (!losesContent(former, *slide()))
         return code;
     const LookColors colors(*slide()->master());
