@@ -559,6 +559,14 @@ TEST_F(Service, showsTheUsersSlideInEachDesign)
     }
 }
 
+TEST_F(Service, tellsWhichSetsCanDressAWholeDeck)
+{
+    const QJsonArray sets = service.post("/proxy/easy/pandov3/feature/stylembs", {}).data()["slides"].toArray();
+    EXPECT_GT(sets.size(), 1);
+    for (const QJsonValue set : sets)
+        EXPECT_EQ(set["hasLook"].toBool(), set["name"] != "Plain") << set["name"].toString().toStdString();
+}
+
 TEST_F(Service, paintsSamplesInTheLanguageOfWhoeverAsks)
 {
     const auto picture = [&](const QByteArray& language) {

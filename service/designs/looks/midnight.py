@@ -6,7 +6,7 @@ class Midnight(Look):
     """Dark, with light rings; a line of stations with text above and below."""
     name = "Midnight"
     colors = scheme("0F172E", "F5F7FC", "1B2747", "B8C5E0", "46C2EC", "8F7FF7", "F075B5", "3DD6A3", "F9BF4B", "6AA5FB")
-    fonts = (("Liberation Sans", SANS), ("Liberation Sans", SANS))
+    fonts = (("Carlito", SANS), ("Carlito", SANS))
     inks = ("accent1", "accent2", "accent3", "accent4")
     heading_ink = on_panel = "tx1"
     quiet = "tx2"

@@ -242,13 +242,10 @@ class Orbits(Dress):
 
     def edge(self, c):
         c.shape(0, 0, 960, 5, (0, "accent1", "accent2", "accent3"))
-        with c.group():
-            ring(c, 6, 64, 28, "accent2 @60", 1)
-            ring(c, 6, 64, 20, "accent1", 2)
-            disc(c, 6, 64, 11, (50, "accent1", "accent2"))
-        with c.group():
-            for i, fill in enumerate(("accent1", "accent2", "accent3")):
-                disc(c, 868 + 16 * i, 527, 3.5, fill)
+        with c.group():  # round the corner, which suits titles at any height
+            ring(c, 0, 540, 34, "accent2 @60", 1)
+            ring(c, 0, 540, 25, "accent1", 2)
+            disc(c, 0, 540, 14, (50, "accent1", "accent2"))
 
 
 class Garden(Dress):

@@ -72,6 +72,7 @@ QJsonObject describe(const HttpRequest& request, const SlideSet& set)
             {"mid", design.id},
             {"file_type", designFile},
             {"thumbUrl", Designs::address(request, design.thumbnail)},
+            {"hasLook", !design.own},
             {"sids", slides}};
 }
 

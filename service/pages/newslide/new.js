@@ -131,7 +131,7 @@ function showSets() {
             : call("beautifyDocumentWithSpecialTemplate", { ...designArguments(set), showDownloadWindow: true }));
         deck.className = "wholeDeck";
         frame.hidden = !["title", "contents", "sectionTitle", "endPage"].every(kind => set.sids.some(slide => slide.stp === kind));
-        deck.hidden = frame.hidden;
+        deck.hidden = frame.hidden || !set.hasLook; // it would take the deck's look and give none
         const few = set.sids.map((slide, place) => ({ slide, place })).filter(({ slide }, _, all) =>
             all.find(other => other.slide.stp === slide.stp && other.slide.items === slide.items).slide === slide);
         const tiles = few.map(({ slide, place }) => {

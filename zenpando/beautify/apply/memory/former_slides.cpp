@@ -329,6 +329,15 @@ bool isStrong(const QColor& color)
     return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
 }
 
+// Of a page that is itself in a strong colour.
+bool isForTexts(const _Master& master, const QVector<QColor>& colors, int slot)
+{
+    const drawing::SchemeColorMapping mapping = master.colorMapping();
+    const int ground = mapping.mapColor(drawing::Color::Background1);
+    return ground < colors.size() && isStrong(colors[ground]) &&
+           (slot == mapping.mapColor(drawing::Color::Text1) || slot == mapping.mapColor(drawing::Color::Text2));
+}
+
 double whiteShareOf(_Slide& slide)
 {
     constexpr QSize size(64, 36);
@@ -365,6 +374,60 @@ bool becomesBare(_Slide& former, _Slide& now)
     return present > bare && whiteShareOf(former) < present - muchLess;
 }
 
+// What is to be seen on the page behind the slide's own shapes, in pixels.
+struct Ornaments {
+    int edges = 0; // gradients have none
+    int area = 0;  // unlike most of the page
+};
+
+Ornaments ornamentsBehind(_Slide& slide)
+{
+    constexpr QSize size(96, 54);
+    constexpr int visible = 6, clear = 40; // of 255
+    const QImage page = drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = false});
+    const auto differ = [](QRgb one, QRgb other, int least) {
+        return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                         std::abs(qBlue(one) - qBlue(other))}) > least;
+    };
+    std::map<QRgb, int> colors;
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            ++colors[page.pixel(x, y) & 0xfff0f0f0];
+    Ornaments found;
+    if (colors.empty())
+        return found;
+    const QRgb ground = std::ranges::max_element(colors, {}, [](const auto& one) { return one.second; })->first;
+    for (int y = 1; y < page.height(); ++y)
+        for (int x = 1; x < page.width(); ++x) {
+            const QRgb pixel = page.pixel(x, y);
+            found.area += differ(pixel, ground, clear);
+            found.edges += differ(pixel, page.pixel(x - 1, y), visible) || differ(pixel, page.pixel(x, y - 1), visible);
+        }
+    return found;
+}
+
+// Its bands, cards or backdrop have gone, and the new look has next to nothing for them.
+bool losesOrnaments(_Slide& former, _Slide& now)
+{
+    constexpr double muchLess = 0.4;
+    constexpr int fewEdges = 60, smallArea = 400; // of some 5000 pixels
+    const Ornaments before = ornamentsBehind(former), present = ornamentsBehind(now);
+    return (before.edges > fewEdges && present.edges < muchLess * before.edges) ||
+           (before.area > smallArea && present.area < muchLess * before.area);
+}
+
+bool shrinksWords(_Slide& former, _Slide& now)
+{
+    constexpr double half = 0.55;
+    const std::vector<Words> after = paragraphsOf(now);
+    return std::ranges::any_of(paragraphsOf(former), [&](const Words& words) {
+        const auto isSame = [&](const Words& other) { return other.text == words.text; };
+        return std::ranges::any_of(after, isSame) && std::ranges::none_of(after, [&](const Words& other) {
+                   return isSame(other) && other.size >= half * words.size;
+               });
+    });
+}
+
 } // namespace
 
 LookColors::LookColors(_Master& look)
@@ -372,6 +435,16 @@ LookColors::LookColors(_Master& look)
     , m_isDark(look.colorMapping() == drawing::SchemeColorMapping::dark())
     , m_fonts(look.fontScheme())
 {
+}
+
+// Schemes may have their dark colours in the places of the light ones: a page that is dark by them stays so.
+int LookColors::inOrderOf(const QVector<QColor>& former, int slot) const
+{
+    const int other = slot ^ 1; // they come in pairs
+    const auto isLighter = [&](const QVector<QColor>& colors) {
+        return std::max(slot, other) < colors.size() && colors[slot].lightnessF() > colors[other].lightnessF();
+    };
+    return std::max(slot, other) < m_colors.size() && isLighter(former) != isLighter(m_colors) ? other : slot;
 }
 
 HRESULT LookColors::applyTo(_Master& master, Ground ground) const
@@ -384,10 +457,15 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
         const QVector<QColor> former = themeColorsOfModel(&master);
         constexpr int firstAccent = 4;
         for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot) {
-            // The ground may be a colour among those for texts.
+            QColor color = m_colors[slot < firstAccent ? inOrderOf(former, slot) : slot];
+            // The ground may be a colour among those for texts. It stays as dark, for what stands on it.
             const bool staysColor = slot < firstAccent && slot < former.size() && isStrong(former[slot]) &&
-                                    !isStrong(m_colors[slot]) && firstAccent < m_colors.size();
-            scheme.setColor(slot, drawing::Color::fromQColor(m_colors[staysColor ? firstAccent : slot]));
+                                    !isStrong(color) && firstAccent < m_colors.size() &&
+                                    !isForTexts(master, former, slot);
+            if (staysColor)
+                color = QColor::fromHslF(m_colors[firstAccent].hslHueF(), m_colors[firstAccent].hslSaturationF(),
+                                         std::min(m_colors[firstAccent].lightnessF(), former[slot].lightnessF()));
+            scheme.setColor(slot, drawing::Color::fromQColor(color));
         }
         code = master.setColorScheme(scheme);
     }
@@ -469,6 +547,13 @@ void FormerSlides::compare(_Slide& slide)
 {
     _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
     if (former && (losesContent(*former, slide) || becomesBare(*former, slide)))
+        m_losers.append(slide.id());
+}
+
+void FormerSlides::compareLook(_Slide& slide)
+{
+    _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
+    if (former && !m_losers.contains(slide.id()) && (losesOrnaments(*former, slide) || shrinksWords(*former, slide)))
         m_losers.append(slide.id());
 }
 

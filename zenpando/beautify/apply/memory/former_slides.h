@@ -28,6 +28,7 @@ public:
 private:
     enum class Ground { OfLook, Own };
     HRESULT applyTo(_Master& master, Ground ground) const;
+    int inOrderOf(const QVector<QColor>& former, int slot) const;
 
     QVector<QColor> m_colors;
     bool m_isDark;
@@ -47,6 +48,7 @@ public:
     void add(_Slide& slide);               // as it is now; one that can't be copied is left to the change
     void regainSizes(_Slide& slide) const; // inside the step that has given it new shapes
     void compare(_Slide& slide);           // once it has changed
+    void compareLook(_Slide& slide);       // the same for looks that may be plainer than the slide's own
     HRESULT bringBackLosers(_Presentation& presentation, _Master& look) const; // inside the caller's step
 
 private:

@@ -12,6 +12,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
 #include "host/text/textlayout.h"
 
 #include <algorithm>
@@ -152,6 +153,24 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     return {};
 }
 
+// The slide's own shapes may hide a logo of its layout.
+bool isCovered(_Slide& slide, const QRectF& logo)
+{
+    constexpr double scale = 0.5, least = 0.2; // of its pixels
+    const auto paint = [&](bool isWhole) {
+        return drawing::paintSlide(slide, (slide.size() * scale).toSize(),
+                                   {.paintsText = false, .paintsOwnShapes = isWhole});
+    };
+    const QImage whole = paint(true), page = paint(false);
+    const QRect place =
+        QRectF(logo.topLeft() * scale, logo.size() * scale).toAlignedRect() & whole.rect() & page.rect();
+    int same = 0;
+    for (int y = place.top(); y <= place.bottom(); ++y)
+        for (int x = place.left(); x <= place.right(); ++x)
+            same += whole.pixel(x, y) == page.pixel(x, y);
+    return same < least * place.width() * place.height();
+}
+
 } // namespace
 
 KeptLogos::KeptLogos(_Slide& slide)
@@ -165,6 +184,7 @@ KeptLogos::KeptLogos(_Slide& slide)
     });
     if (m_logos.size() > most)
         m_logos.clear();
+    std::erase_if(m_logos, [&](const Logo& logo) { return isCovered(slide, logo.frame); });
     const drawing::PictureAtomPtr ground = groundPictureOf(slide);
     if (!ground)
         return;

@@ -291,6 +291,37 @@ TEST(FormerSlides, aNumberStaysInItsFrameOnTheGroundOfADarkLook)
     }
 }
 
+TEST(FormerSlides, aSlideKeepsTheBandThatAPlainerLookWouldTake)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isPlainer : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        const ShapeRange band({&made.shape()
+                                    .fill(drawing::Color::fromQColor(Qt::darkBlue))
+                                    .at(0, 0, slide.size().width(), 90)
+                                    .lastShape()});
+        ASSERT_EQ(band.copyTo(*slide.layout(), ShapeRange::KeepLook, nullptr), S_OK);
+        if (!isPlainer) {
+            ASSERT_EQ(band.copyTo(*other, ShapeRange::KeepLook, nullptr), S_OK);
+        }
+        band.item(1)->remove();
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            copies.add(slide);
+            slide.setLayoutOnly(*other);
+            copies.compareLook(slide);
+            return copies.bringBackLosers(made.presentation(), *slide.master());
+        }),
+                  isPlainer ? S_OK : S_FALSE);
+        EXPECT_EQ(made.painted(1).pixelColor(5, 5), QColor(Qt::darkBlue));
+    }
+}
+
 TEST(SlideMemory, wordsBehindBlanksAreSoughtWhereTheyStand)
 {
     const TestRuntime runtime;

@@ -94,6 +94,7 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
         if (slide->design() != former[slide]) {
             design = slide->design();
             copies.compare(*slide);
+            copies.compareLook(*slide);
         }
     return design ? copies.bringBackLosers(presentation, design->master()) : code;
 }
