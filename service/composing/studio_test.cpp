@@ -902,6 +902,28 @@ TEST_F(Composing, tidiedTextsBreakNowhereElseAndStayInTheirLines)
         << "the blank line would push it up";
 }
 
+TEST_F(Composing, smallTextsThatStandCloseTakeTheFreeRoomTogether)
+{
+    SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        if (shape.hasText())
+            file.shapeTree().remove_child(shape.node);
+    setBox(firstOf(file, Kind::Picture).node, {60, 130, 400, 340});
+    const QStringList points = {"Early apples", "Late pears", "Few cherries", "Many plums"};
+    for (int i = 0; i < points.size(); ++i)
+        appendTextBox(file.shapeTree(), 101 + i, "Point", {560, 220.0 + 19 * i, 200, 24}, {14}, points[i]);
+
+    const Design* design = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    for (int i = 0; i < points.size(); ++i) {
+        const SlideShape point = shapeSaying(result, points[i]);
+        EXPECT_GE(point.size(), 1.2 * 14);
+        if (i > 0)
+            EXPECT_GE(point.box.top() - shapeSaying(result, points[i - 1]).box.top(), 1.2 * 19);
+    }
+}
+
 TEST_F(Composing, twoSidesNeverBecomeOneList)
 {
     SlideFile file = sampleSlide(ShortPoints);

@@ -113,6 +113,9 @@ public:
     double growth = 1;
 
 private:
+    // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
+    // letters gain more by it than this.
+    bool growPart(Heights& heights, double gained);
     bool showsThrough(int box) const;
     bool isCrossedByArt(const CalmGround& calm) const;
     QRectF shownArea() const; // of the whole drawing, on the page

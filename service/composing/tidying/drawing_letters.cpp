@@ -7,6 +7,7 @@
 #include "service/package/markup.h"
 
 #include <map>
+#include <numeric>
 
 namespace
 {
@@ -15,12 +16,14 @@ using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
 constexpr double goodLetters = 24;
+constexpr double boldLetters = 32; // if they become clearly larger
 constexpr double goodHeading = 30;
 constexpr double leastLetters = 21; // below however small a headline
 constexpr double goodTitle = 54;    // on covers
 
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.055;
+constexpr double clearlyRaised = 1.2;
 constexpr double narrow = 9; // sizes of letters; with more lines a text looks like a tower
 
 // A text, where its letters stand, and what lies around them.
@@ -37,6 +40,11 @@ struct Text {
     bool isLevel = true;   // else its letters stand in columns
     QRectF reach;          // that it may take
     QRectF place;          // that it takes with larger letters
+};
+
+struct Step {
+    QVector<Text> texts; // in letters of one size
+    double by = 1;
 };
 
 // A paragraph with words of very different sizes: larger ones would be even more of a jumble.
@@ -74,7 +82,27 @@ public:
 
     bool run()
     {
-        bool changes = false;
+        const QVector<Step> steps = this->steps();
+        for (const Step& step : steps)
+            for (const Text& text : step.texts)
+                raise(text, step.by);
+        return !steps.isEmpty();
+    }
+
+    // How much larger all letters together would be.
+    double gain()
+    {
+        double gain = 0;
+        for (const Step& step : steps())
+            for (const Text& text : step.texts)
+                gain += (step.by - 1) * widthOf(m_drawing.at(text.shape).text());
+        return gain;
+    }
+
+private:
+    QVector<Step> steps()
+    {
+        QVector<Step> steps;
         std::map<std::pair<int, bool>, QVector<Text>> kinds; // by size; letters on cards apart
         for (const int shape : qAsConst(m_drawing.body)) {
             const SlideShape& one = m_drawing.at(shape);
@@ -82,8 +110,8 @@ public:
                 std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one) &&
                 !is(one.node, "mc:AlternateContent") && // a picture shows it
                 !isAtFootOfCover(shape))
-                kinds[{int(std::lround(sizeOfKind(shape))), one.isPainted || m_drawing.liesOnPanel(shape)}] +=
-                    textOf(shape);
+                kinds[{int(std::lround(sizeOfKind(shape) * m_drawing.raised[shape])),
+                       one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);
         }
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
@@ -93,28 +121,39 @@ public:
         const double least = m_drawing.order.drawing.isCover() && !kinds.empty()
                                  ? 0.5 * kinds.rbegin()->first.first * m_drawing.growth
                                  : 0; // below a cover's title the others have no order
+        int letters = 0;
+        for (const auto& kind : kinds)
+            letters += lettersOf(kind.second);
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
             const double wanted =
                 std::min(largest, (isHeading ? heading : std::min(goodLetters, belowHeadline(0.8))) * m_drawing.scale);
-            double by = std::min(mostRaised, wanted / size);
-            for (; by >= leastRaised; by -= 0.04)
-                if (std::all_of(kind->second.begin(), kind->second.end(), [&](Text& text) { return fits(text, by); }))
-                    break;
+            const double bold = std::min(largest, std::min(boldLetters, belowHeadline(0.9)) * m_drawing.scale);
+            const bool mayBeBold = !m_drawing.order.drawing.isCover() && m_drawing.body.size() > 1 &&
+                                   2 * lettersOf(kind->second) > letters;
+            const auto raisedBy = [&](double by, double least, bool keepsLines) {
+                for (; by >= least; by -= 0.04)
+                    if (std::all_of(kind->second.begin(), kind->second.end(),
+                                    [&](Text& text) { return fits(text, by, keepsLines); }))
+                        return by;
+                return 1.0;
+            };
+            double by = mayBeBold && wanted < clearlyRaised * size
+                            ? raisedBy(std::min(mostRaised, bold / size), clearlyRaised, true)
+                            : 1;
+            if (by == 1)
+                by = raisedBy(std::min(mostRaised, wanted / size), leastRaised, false);
             if (by < leastRaised) {
                 largest = std::min(largest, std::max(size, least));
                 continue;
             }
             largest = std::min(largest, size * by);
-            for (const Text& text : qAsConst(kind->second))
-                raise(text, by);
-            changes = true;
+            steps += Step{kind->second, by};
         }
-        return changes;
+        return steps;
     }
 
-private:
     // Frames that are made alike may have shrunk their letters a little, each for itself: they go on as one kind.
     double sizeOfKind(int shape) const
     {
@@ -130,6 +169,15 @@ private:
         }
         return largest;
     }
+
+    int lettersOf(const QVector<Text>& texts) const
+    {
+        return std::accumulate(texts.begin(), texts.end(), 0, [&](int sum, const Text& text) {
+            return sum + widthOf(m_drawing.at(text.shape).text());
+        });
+    }
+
+    double grownBy(int shape) const { return m_drawing.growth * m_drawing.raised[shape]; }
 
     // Letters that leave the headline the largest.
     double belowHeadline(double share) const
@@ -162,7 +210,7 @@ private:
     bool hasSignBefore(int shape) const
     {
         const QRectF& letters = m_drawing.letters[shape];
-        const double size = m_drawing.at(shape).size() * m_drawing.growth;
+        const double size = m_drawing.at(shape).size() * grownBy(shape);
         return m_drawing.at(shape).lines.size() == 1 && letters.height() < 2 * size &&
                std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
                    const QRectF box = m_drawing.shownBox(other);
@@ -180,7 +228,7 @@ private:
         Text text;
         text.shape = shape;
         text.letters = m_drawing.letters[shape];
-        text.size = m_drawing.content.usualSize({shape}) * m_drawing.growth;
+        text.size = m_drawing.content.usualSize({shape}) * grownBy(shape);
         text.align = m_room.alignmentOf(shape);
         text.held = text.align == "ctr" && hasSignBefore(shape) ? "l" : text.align;
         text.isBound = one.isPainted || m_drawing.isDeepInGroup(shape);
@@ -196,7 +244,7 @@ private:
     QRectF reachOf(const Text& text) const
     {
         if (!text.isBound)
-            return m_room.around(text.shape, text.letters);
+            return m_room.around({text.shape}, text.letters);
         const QRectF box = m_drawing.boxes[text.shape];
         const QString form =
             m_drawing.at(text.shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
@@ -208,7 +256,7 @@ private:
     {
         int rows = 0;
         for (const SlideLine& line : m_drawing.at(text.shape).lines) {
-            const double size = std::max(1.0, line.size * m_drawing.growth) * by * caution;
+            const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * caution;
             const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
             rows += text.wraps ? measured.linesIn((width - line.margin) / size) : 1;
         }
@@ -226,7 +274,7 @@ private:
                    if (std::none_of(line.text.begin(), line.text.end(),
                                     [](QChar one) { return one.unicode() >= eastAsian; }))
                        return false;
-                   const double size = std::max(1.0, line.size * m_drawing.growth);
+                   const double size = std::max(1.0, line.size * grownBy(text.shape));
                    const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
                    const double before = (former - line.margin) / size, now = (width - line.margin) / (size * by);
                    const auto endsAlone = [&](double wide) {
@@ -248,7 +296,7 @@ private:
         return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
     }
 
-    bool fits(Text& text, double by)
+    bool fits(Text& text, double by, bool keepsLines)
     {
         if (!text.isLevel)
             return false;
@@ -260,7 +308,7 @@ private:
         double widest = 0;
         for (const SlideLine& line : m_drawing.at(text.shape).lines)
             widest = std::max(widest, m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * line.size *
-                                          m_drawing.growth);
+                                          grownBy(text.shape));
         // The room at both sides of where the letters are held.
         const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
         const double beside = text.held == "ctr" ? 2 * std::min(left, right) : text.held == "r" ? left : right;
@@ -281,7 +329,7 @@ private:
                 continue;
             const int now = rowsOf(text, width * 1.01, by, m_drawing.order.caution);
             const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by;
-            if (m_drawing.order.drawing.isCover() ? now > rows : isTower)
+            if (keepsLines || m_drawing.order.drawing.isCover() ? now > rows : isTower)
                 continue;
             if (!text.isBroken && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen
@@ -315,7 +363,7 @@ private:
 
     void raise(Text text, double by)
     {
-        m_drawing.raised[text.shape] = by;
+        m_drawing.raised[text.shape] *= by;
         const double height = text.isBound ? text.reach.height() : text.place.height();
         m_heights[idOf(m_drawing.at(text.shape).node)] = height + text.size * by * (text.isBound ? 0.2 : 0.6);
         if (text.isBound)
@@ -352,7 +400,8 @@ private:
 
 bool Drawing::raiseLetters(Heights& heights)
 {
-    return Raiser(*this, heights).run();
+    const bool changes = !order.drawing.isCover() && growPart(heights, Raiser(*this, heights).gain());
+    return Raiser(*this, heights).run() || changes;
 }
 
 void Drawing::closeGaps()

@@ -44,7 +44,7 @@ QString RoomForLetters::alignmentOf(int shape) const
     return known;
 }
 
-QRectF RoomForLetters::around(int shape, const QRectF& letters) const
+QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters) const
 {
     const double margin = clearance * m_drawing.scale;
     QRectF reach = m_drawing.area;
@@ -55,7 +55,7 @@ QRectF RoomForLetters::around(int shape, const QRectF& letters) const
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         const SlideShape& one = m_drawing.at(other);
         const QRectF box = m_drawing.shownBox(other);
-        if (other == shape || !m_drawing.isSeen(other))
+        if (shapes.contains(m_drawing.topOf(other)) || shapes.contains(other) || !m_drawing.isSeen(other))
             continue;
         if (one.kind == Kind::Line && std::min(box.width(), box.height()) > margin)
             continue; // it crosses its box somewhere

@@ -12,8 +12,8 @@ class RoomForLetters
 public:
     explicit RoomForLetters(const Drawing& drawing);
 
-    // What is free around a text that has no frame, with the margins that it keeps.
-    QRectF around(int shape, const QRectF& letters) const;
+    // What is free around texts that have no frame, and what belongs to them, with the margins that they keep.
+    QRectF around(const QVector<int>& shapes, const QRectF& letters) const;
     // By the ground's pictures, where they come to stand, with a margin at the sides on which they grow.
     bool isCut(const QRectF& place, const QRectF& letters) const;
     QString alignmentOf(int shape) const;
