@@ -13,6 +13,7 @@
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/theme/template/slide/ornaments.h"
 
 #include "host/base/openwork.h"
 #include "host/document/design.h"
@@ -366,6 +367,20 @@ TEST_F(NewSlides, canBeReadOnGroundsOfTheirOwnInADarkDesign)
     const drawing::SchemeColorInterpreter theme = own.on(1).themeAgent().interpreter();
     const QColor words = own.shape(1, 2).textFrame().textRange().font().color().toQColor(&theme);
     EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, Qt::white)) << words.name().toStdString();
+}
+
+TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
+{
+    Deck made = deck().slide();
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 14, 540);
+    made.picture(plainImage(Qt::darkGreen)).at(5, 100, 300, 200);
+    ASSERT_EQ(theme_template::hideCutOrnaments(made.on(1)), S_OK);
+    const Deck own = open(made.saved());
+    ASSERT_EQ(own.on(1).displayMasterShapes(), TriFalse);
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_EQ(own.on(1).displayMasterShapes(), TriTrue);
 }
 
 TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)

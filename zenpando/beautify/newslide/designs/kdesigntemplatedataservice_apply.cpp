@@ -18,6 +18,7 @@
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/oneclick/toast/deckchangebar.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include "host/document/design.h"
@@ -77,7 +78,12 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
     constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design;
     slide_theme::DeckChangeBar bar(presentation, stepName(Step::DesignTemplate));
     const auto change = [&] {
+        std::vector<_Slide*> bare = presentation.slides().all();
+        std::erase_if(bare, [](_Slide* slide) { return theme_template::showHiddenOrnaments(*slide) != S_OK; });
         const HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
+        for (_Slide* slide : bare)
+            if (slide->design() == former[slide])
+                theme_template::hideCutOrnaments(*slide);
         const UpdateThemeColorParams params;
         for (_Slide* slide : presentation.slides().all())
             if (succeeded(code) && slide->design() != former[slide]) {

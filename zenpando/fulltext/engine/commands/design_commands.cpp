@@ -204,7 +204,9 @@ HRESULT KxChangeSkin::change(CommandResult& result)
                        source);
     rebindSlideColors(*controller(), *slide());
 
-    HRESULT code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
+    HRESULT code = theme_template::showHiddenOrnaments(*slide());
+    if (!failed(code))
+        code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
     if (succeeded(code))
         code = recolor(*slide(), former, *recognition(), themeColorsOfModel(slide()),
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);

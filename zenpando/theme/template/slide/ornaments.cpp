@@ -99,24 +99,36 @@ std::vector<Ornament> ornamentsBehind(_Slide& slide)
     return ornaments;
 }
 
+const Shape& outermostOf(const Shape& shape)
+{
+    const Shape* outermost = &shape;
+    while (const Shape* group = outermost->parentGroup())
+        outermost = group;
+    return *outermost;
+}
+
 // Dots of one row count together: some may be hidden and others not.
 bool isOneCut(_Slide& slide, const std::vector<Ornament>& ornaments, const std::vector<Shape*>& art)
 {
     constexpr double least = 0.03; // of an ornament
     constexpr double reach = 1;    // points; lines have no width
     Sheet content(slide.size());
+    bool hasContent = false;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         const QRectF frame = seenFrame(shape).adjusted(-reach, -reach, reach, reach);
         const auto touches = [&](const Ornament& one) { return one.frame.intersects(frame); };
         const auto bears = [&](const Ornament& one) { return one.frame.contains(frame); };
-        if (!isShown(shape) || std::ranges::find(art, &shape) != art.end() ||
+        if (!isShown(shape) || std::ranges::find(art, &outermostOf(shape)) != art.end() ||
             std::ranges::none_of(ornaments, touches) || std::ranges::any_of(ornaments, bears))
             continue;
         if (isLogo(shape))
             return true; // they would be seen between its letters
         content.add(shape, slide);
+        hasContent = true;
     }
+    if (!hasContent)
+        return false;
     std::map<std::pair<int, int>, std::pair<int, int>> counts; // by size
     for (const Ornament& one : ornaments) {
         Sheet alone(slide.size());
@@ -134,12 +146,18 @@ bool isOneCut(_Slide& slide, const std::vector<Ornament>& ornaments, const std::
 
 } // namespace
 
+HRESULT showHiddenOrnaments(_Slide& slide)
+{
+    if (!slide.tags().contains(hiddenTag))
+        return S_FALSE;
+    const HRESULT code = slide.tags().remove(hiddenTag);
+    return failed(code) ? code : slide.setDisplayMasterShapes(true);
+}
+
 HRESULT hideCutOrnaments(_Slide& slide, const ShapeRange& art)
 {
-    if (slide.tags().contains(hiddenTag)) {
-        slide.tags().remove(hiddenTag);
-        slide.setDisplayMasterShapes(true);
-    }
+    if (const HRESULT code = showHiddenOrnaments(slide); failed(code))
+        return code;
     const std::vector<Ornament> behind = ornamentsBehind(slide);
     std::vector<Ornament> all = behind;
     for (Shape* shape : art)

@@ -13,4 +13,7 @@ namespace theme_template
 // master nor the art that came onto the slide itself. S_FALSE where all can stay. Stands inside the caller's step.
 HRESULT hideCutOrnaments(_Slide& slide, const ShapeRange& art = {});
 
+// Before the slide takes another design, which shows its own or none. S_FALSE where none were hidden.
+HRESULT showHiddenOrnaments(_Slide& slide);
+
 } // namespace theme_template

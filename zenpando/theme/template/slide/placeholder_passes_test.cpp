@@ -149,3 +149,14 @@ TEST(Ornaments, areAllThereOrNone)
             slide.shapes().item(1)->remove();
     }
 }
+
+TEST(Ornaments, ofOneGroupDontCutEachOther)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    made.shape("Bar").at(0, 0, 14, 540).shape("Dot").at(5, 20, 40, 40);
+    Shape* group = slide.shapes().range().group();
+    ASSERT_TRUE(group);
+    EXPECT_EQ(hideCutOrnaments(slide, ShapeRange({group})), S_FALSE);
+    EXPECT_EQ(slide.shapes().count(), 1);
+}

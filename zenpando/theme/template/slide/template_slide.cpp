@@ -321,7 +321,9 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
     followTextColors(slide);
     SlideMemory before = remember(context, slide, SlideMemory::Fonts | SlideMemory::Places);
     const TextFeet feet = textFeetOf(slide);
-    const HRESULT code = layOutText(context, slide, design, extras);
+    HRESULT code = showHiddenOrnaments(slide);
+    if (!failed(code))
+        code = layOutText(context, slide, design, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before, feet);
 }
 
@@ -332,8 +334,10 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
         return E_FAIL;
     followTextColors(slide);
     SlideMemory before = remember(context, slide, SlideMemory::Shapes);
-    const HRESULT code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
-                                             : layOutAnew(context, slide, design, page, extras);
+    HRESULT code = showHiddenOrnaments(slide);
+    if (!failed(code))
+        code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
+                                   : layOutAnew(context, slide, design, page, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before);
 }
 
