@@ -7,6 +7,8 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 
+#include <algorithm>
+
 namespace BEAUTIFYDOCUMENT
 {
 
@@ -31,13 +33,24 @@ bool isLogo(const Shape& shape)
            frame.height() < 2 * frame.width();
 }
 
+SlideBase& pageOfGround(SlideBase& page)
+{
+    return page.followMasterBackground() == TriTrue && page.parentPage() ? pageOfGround(*page.parentPage()) : page;
+}
+
+QRectF thickened(const QRectF& frame)
+{
+    const double width = std::max(frame.width(), 1.0), height = std::max(frame.height(), 1.0);
+    return {frame.center() - QPointF(width, height) / 2, QSizeF(width, height)};
+}
+
 std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place)
 {
     std::vector<QRectF> art;
     for (const SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();
          page = page->parentPage()) {
         for (drawing::AbstractShape* shape : collectSlideShapes(page->parentPage()->shapes(), Collect::Leaves)) {
-            const QRectF frame = shapeRectF(getApiShape(shape));
+            const QRectF frame = thickened(shapeRectF(getApiShape(shape)));
             if (!shape->isPlaceholder() && isShown(*getApiShape(shape)) && !frame.intersects(place))
                 art.push_back(frame);
         }

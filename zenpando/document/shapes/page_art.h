@@ -16,6 +16,12 @@ bool isShown(const Shape& shape); // neither it nor a group around it is hidden
 // A small picture at an edge of its page, which no edge cuts.
 bool isLogo(const Shape& shape);
 
+// The page itself, its layout or its master.
+SlideBase& pageOfGround(SlideBase& page);
+
+// At least a point wide and high: rectangles without an area, such as those of lines, meet nothing.
+QRectF thickened(const QRectF& frame);
+
 // Places of the shapes of layout and master that stand beside this one, in points. What it lies on already is its
 // ground.
 std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place);

@@ -301,13 +301,10 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
     constexpr QSize size(32, 18);
     constexpr int light = 200; // of 255
     constexpr double most = 0.6, largePicture = 0.25;
-    SlideBase* ground = &slide;
-    while (ground->followMasterBackground() == TriTrue && ground->parentPage())
-        ground = ground->parentPage();
     const auto isPlain = [mayHavePaper](const drawing::PictureAtomPtr& picture) {
         return mayHavePaper && picture && isPaper(*picture);
     };
-    if (const drawing::Fill fill = ground->background().item(1)->fill();
+    if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill();
         fill.hasBlip() && !isPlain(fill.blip().blipAtom()))
         return false;
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
@@ -538,7 +535,7 @@ void FormerSlides::add(_Slide& slide)
 void FormerSlides::regainSizes(_Slide& slide) const
 {
     if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr) {
-        ::regainSizes(*former, slide);
+        ::regainSizes(sizesBeforeLooks(*former), slide);
         regainIcons(*former, slide);
     }
 }

@@ -12,17 +12,18 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
-#include <QJsonDocument>
-#include <QJsonObject>
-
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
 
-const QString sizesTag = QStringLiteral("SIZES_BEFORE_LOOKS"); // on the slide
+// On texts that a look has given another size: for each paragraph its size before, 0 for what came with the look, and
+// the one that it was given.
+const QString sizesTag = QStringLiteral("sizesBeforeLook");
+constexpr double sameSize = 0.5; // points
 
 std::vector<Shape*> wordsOf(_Slide& slide)
 {
@@ -56,23 +57,16 @@ double sizeOf(const Shape& shape)
 class Growth
 {
 public:
-    Growth(_Slide& former, _Slide& now)
+    Growth(const TextSizes& former, _Slide& now)
         : m_slide(now)
         , m_texts(wordsOf(now))
+        , m_sizes(former)
     {
-        const QJsonObject known = QJsonDocument::fromJson(former.tags().value(sizesTag).toUtf8()).object();
-        for (auto size = known.begin(); size != known.end(); ++size)
-            m_sizes[size.key()] = size->toDouble();
-        if (known.isEmpty() && &former != &now) // else all sizes are those of a look
-            for (const Shape* shape : wordsOf(former))
-                forEachParagraph(*shape, [&](const QString& words, double size) {
-                    m_sizes[words] = std::max(m_sizes.value(words), size);
-                });
         const QSizeF page = now.size();
         m_obstacles = artBeside(now, {});
         for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
             if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
-                m_obstacles.push_back(seenFrame(leaf->api()));
+                m_obstacles.push_back(thickened(seenFrame(leaf->api())));
         constexpr double ground = 0.8; // of either side
         std::erase_if(m_obstacles, [&](const QRectF& one) {
             return one.width() > ground * page.width() || one.height() > ground * page.height();
@@ -84,22 +78,35 @@ public:
         constexpr int fewLetters = 200;
         constexpr double step = 0.92, least = 1.08;
         int letters = 0;
-        QJsonObject known;
-        for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size) {
+        for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size)
             letters += size.key().size();
-            known.insert(size.key(), *size);
-        }
         if (letters == 0 || letters > fewLetters || m_texts.empty())
             return;
-        m_slide.tags().add(sizesTag, QString::fromUtf8(QJsonDocument(known).toJson(QJsonDocument::Compact)));
         std::ranges::stable_sort(m_texts, std::greater(), [this](const Shape* shape) { return formerSizeOf(*shape); });
         for (Shape* shape : m_texts)
             for (double factor = lackOf(*shape); factor >= least; factor *= step)
                 if (succeeded(m_slide.presentation().transactionTool().change([&] { return grow(*shape, factor); })))
                     break;
+        for (Shape* shape : m_texts)
+            noteSizes(*shape);
     }
 
 private:
+    void noteSizes(Shape& shape) const
+    {
+        QStringList sizes;
+        bool isOther = false;
+        forEachParagraph(shape, [&](const QString& words, double size) {
+            const double before = m_sizes.value(words);
+            isOther = isOther || std::abs(before - size) >= sameSize;
+            sizes.append(QStringLiteral("%1/%2").arg(before).arg(size));
+        });
+        if (isOther)
+            shape.tags().add(sizesTag, sizes.join(' '));
+        else
+            shape.tags().remove(sizesTag);
+    }
+
     double formerSizeOf(const Shape& shape) const // 0 for the design's own numbers
     {
         double size = 0;
@@ -169,7 +176,9 @@ private:
             const auto isNewlyHit = [&](const QRectF& one) {
                 return one.intersects(now[i].adjusted(-gap, -gap, gap, gap)) && !one.intersects(before[i]);
             };
-            if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit))
+            const auto isLeft = [&](const QRectF& card) { return card.contains(before[i]) && !card.contains(now[i]); };
+            if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit) ||
+                std::ranges::any_of(m_obstacles, isLeft))
                 return false;
             for (size_t other = 0; other < now.size(); ++other)
                 if (other != i && now[other].intersects(now[i]) && !before[other].intersects(before[i]))
@@ -180,13 +189,29 @@ private:
 
     _Slide& m_slide;
     std::vector<Shape*> m_texts; // what was largest first
-    QHash<QString, double> m_sizes;
+    const TextSizes& m_sizes;
     std::vector<QRectF> m_obstacles;
 };
 
 } // namespace
 
-void regainSizes(_Slide& former, _Slide& now)
+TextSizes sizesBeforeLooks(_Slide& slide)
+{
+    TextSizes sizes;
+    for (Shape* shape : wordsOf(slide)) {
+        const QStringList known = shape->tags().value(sizesTag).split(' ');
+        int number = 0;
+        forEachParagraph(*shape, [&](const QString& words, double size) {
+            const QStringList noted = known.value(number++).split('/');
+            const bool isOfLook = noted.size() == 2 && std::abs(noted[1].toDouble() - size) < sameSize;
+            if (const double before = isOfLook ? noted[0].toDouble() : size; before > 0)
+                sizes[words] = std::max(sizes.value(words), before);
+        });
+    }
+    return sizes;
+}
+
+void regainSizes(const TextSizes& former, _Slide& now)
 {
     Growth(former, now).run();
 }

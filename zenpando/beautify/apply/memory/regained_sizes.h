@@ -1,8 +1,15 @@
 // The few words of a cover or an end are made for a design's own letters, and were often larger before.
 #pragma once
 
+#include <QHash>
+
 class _Slide;
 
-// Inside the caller's step: as large as they were, as far as there is room beside all else. The slide remembers the
-// sizes for its next look, in which it may be its own former one.
-void regainSizes(_Slide& former, _Slide& now);
+using TextSizes = QHash<QString, double>; // of paragraphs, by their words
+
+// As they are, or as they were before the looks that the slide has had, unless they were changed since then.
+TextSizes sizesBeforeLooks(_Slide& slide);
+
+// Inside the caller's step: as large as they were, as far as there is room beside all else. The texts
+// remember the sizes for the next look.
+void regainSizes(const TextSizes& former, _Slide& now);

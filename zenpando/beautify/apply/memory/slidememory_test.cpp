@@ -437,7 +437,7 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
         Deck now = cover(36, 12);
         if (!isFree)
             now.picture(plainImage(Qt::darkGreen)).at(100, 205, 700, 300);
-        ASSERT_EQ(now.tool().change([&] { return regainSizes(former.on(1), now.on(1)), S_OK; }), S_OK);
+        ASSERT_EQ(now.tool().change([&] { return regainSizes(sizesBeforeLooks(former.on(1)), now.on(1)), S_OK; }), S_OK);
 
         const Shape &title = now.shape(1, 1), &names = now.shape(1, 2);
         const float size = title.textFrame().textRange().font().size();
@@ -445,6 +445,51 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
         EXPECT_GE(size, 36);
         EXPECT_EQ(names.textFrame().textRange().font().size() > 22, isFree);
         EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(title).intersects(BEAUTIFYDOCUMENT::shapeWordBounds(names)));
+    }
+}
+
+TEST(SlideMemory, wordsOfACoverStayOnTheirCardAndOffTheLineBelow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRectF& drawn : {QRectF(90, 178, 520, 34), QRectF(90, 175, 520, 0)}) {
+        Deck made = deck().slide(LayoutBlank);
+        made.shape("Drawn").at(drawn.x(), drawn.y(), drawn.width(), drawn.height());
+        Shape& title = made.textBox("Harvest").at(100, 100, 500, 60).lastShape();
+        Shape& names = made.textBox("Apples and pears").at(100, 180, 500, 30).lastShape();
+        title.textFrame().textRange().font().setSize(36);
+        names.textFrame().textRange().font().setSize(12);
+        const auto places = [&] {
+            const QRectF card = made.shape(1, 1).frame();
+            const QRectF above = BEAUTIFYDOCUMENT::shapeWordBounds(title), on = BEAUTIFYDOCUMENT::shapeWordBounds(names);
+            return std::vector<bool>{above.bottom() < card.top(), card.height() < 1 || card.contains(on)};
+        };
+        ASSERT_EQ(places(), std::vector<bool>({true, true}));
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 90}}, made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(places(), std::vector<bool>({true, true})) << drawn.height();
+    }
+}
+
+TEST(SlideMemory, wordsOfACoverForgetTheirSizeWhenTheUserChoosesAnother)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isChosen : {false, true}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(100, 100, 500, 60);
+        Font font = made.shape(1, 1).textFrame().textRange().font();
+        font.setSize(36);
+        made.picture(plainImage(Qt::darkGreen)).at(100, 150, 700, 300);
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 60}}, made.on(1)), S_OK; }), S_OK);
+        ASSERT_LT(font.size(), 58);
+        int copies = 0;
+        for (const QByteArray& part : partsOf(made.saved()))
+            copies += part.count("Harvest");
+        EXPECT_EQ(copies, 1) << "the user may delete it";
+
+        if (isChosen)
+            font.setSize(20);
+        const TextSizes former = sizesBeforeLooks(made.on(1));
+        EXPECT_NEAR(former.value("Harvest"), isChosen ? 20 : 60, 0.1);
     }
 }
 

@@ -215,7 +215,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (failed(code) || !source)
         return code;
     if (result.pageType != textPage && result.pageType != contentsPage) {
-        regainSizes(former, *slide());
+        regainSizes(sizesBeforeLooks(former), *slide());
         regainIcons(former, *slide());
     }
     if (!losesContent(former, *slide()))

@@ -77,9 +77,10 @@ HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controll
     const HRESULT code = inStep(slide->presentation(), Step::ChangeTheme, [&] {
         if (isText)
             return applyTemplateSlide(theme, *slide, design, extras);
+        const TextSizes sizes = theme.former ? TextSizes() : sizesBeforeLooks(*slide);
         const HRESULT done = applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
         if (succeeded(done) && pageKind() != QLatin1String("contents"))
-            theme.former ? theme.former->regainSizes(*slide) : regainSizes(*slide, *slide);
+            theme.former ? theme.former->regainSizes(*slide) : regainSizes(sizes, *slide);
         return done;
     });
     if (theme.former && succeeded(code))
