@@ -518,7 +518,7 @@ HRESULT SlideMemory::settle()
         m_parts->directions->keep(slide);
     if (m_parts->places && m_parts->touches == Fonts)
         m_parts->places->keepInOtherLetters(slide);
-    if (m_parts->places)
+    else if (m_parts->places)
         m_parts->places->keep(slide);
     if (m_parts->arrangement) {
         const bool isBack = m_parts->touches & Design && m_parts->arrangement->bringBackInRoom(slide);

@@ -696,6 +696,34 @@ TEST(SlideMemory, aTitleInWiderLettersTakesNoMoreRoomAndNumbersAreWrittenLikeThe
     EXPECT_EQ(body.paragraphProperties(0).get(text::BulletFontFollows), 1);
 }
 
+TEST(SlideMemory, titlesStayEqualAndGetTheirSizeBackWithTheirLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    std::vector<Font> titles;
+    for (const int number : {1, 2}) {
+        TextRange words = made.shape(number, 1).textFrame().textRange();
+        words.setText(number == 1 ? "Illicit little lilies" : "Warm wombats wow");
+        titles.push_back(words.font());
+        titles.back().setName("Carlito");
+    }
+    std::vector<float> sizes{titles[0].size()};
+    for (const char* face : {"DejaVu Sans", "Carlito", "DejaVu Sans", "Carlito"}) {
+        const auto change = [&] {
+            for (Font& title : titles)
+                title.setName(face);
+            return S_OK;
+        };
+        ASSERT_EQ(made.tool().change([&] { return changeLook(made.slides().all(), SlideMemory::Fonts, change); }), S_OK);
+        sizes.push_back(titles[0].size());
+        EXPECT_NEAR(sizes.back(), titles[1].size(), 0.11) << face;
+    }
+    EXPECT_LT(sizes[1], 0.95 * sizes[0]);
+    for (size_t i = 2; i < sizes.size(); ++i)
+        EXPECT_NEAR(sizes[i], sizes[i - 2], 0.11) << i;
+}
+
 TEST(SlideMemory, aTableInWiderLettersStaysOnItsPageWithWholeWords)
 {
     const TestRuntime runtime;

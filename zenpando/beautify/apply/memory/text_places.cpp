@@ -13,12 +13,15 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/text/fonts.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 
+#include <QFontMetricsF>
+
 #include <algorithm>
-#include <numeric>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -27,6 +30,11 @@ namespace
 
 constexpr double tolerance = 15; // twips: a pixel
 constexpr double unseen = 0.1;   // of a letter
+constexpr double sameSize = 0.3; // points
+
+// On titles that are smaller in wider letters: their own size, the one that they were given, and how wide their own
+// letters are.
+const QString ownLettersTag = QStringLiteral("sizeInOwnLetters");
 
 struct Letters {
     double touched = 0;
@@ -89,6 +97,29 @@ bool isSeenWithoutText(drawing::AbstractShape& leaf)
            (shape.hasTextFrame() != TriTrue || shape.fillFormat().visible() == TriTrue);
 }
 
+double shownSizeOf(const Shape& shape)
+{
+    return shape.textFrame().textRange().characters(0, 1).font().size();
+}
+
+// On average, in sizes. Chinese letters are as wide as high in any face.
+double letterWidthOf(const Shape& shape)
+{
+    static const QString sentence = QStringLiteral("How we plan to reach more people in the next three years");
+    constexpr int size = 200;
+    const QString words = shape.textFrame().textRange().text();
+    const auto wide = std::ranges::count_if(
+        words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) == text::Script::EastAsian; });
+    if (2 * wide > words.size())
+        return 1;
+    const Font font = shape.textFrame().textRange().characters(0, 1).font();
+    QFont face(text::familyFor(font.name(), text::Script::Latin));
+    face.setPixelSize(size);
+    face.setBold(font.bold() == TriTrue);
+    face.setHintingPreference(QFont::PreferNoHinting);
+    return QFontMetricsF(face).horizontalAdvance(sentence) / (size * sentence.size());
+}
+
 std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
 {
     std::vector<drawing::AbstractShape*> shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
@@ -107,6 +138,8 @@ TextPlaces::TextPlaces(_Slide& slide)
             m_bodies.insert(leaf->id(), rectTwipsToPoints(drawing::CalcOutRect(*leaf)));
         if (leaf->hasText())
             m_texts.insert(leaf->id(), textOf(leaf->api()));
+        if (leaf->hasText() && leaf->api().isTitle())
+            m_titles.insert(leaf->id(), titleOf(leaf->api()));
     }
 }
 
@@ -223,16 +256,33 @@ double TextPlaces::bestScale(Shape& shape, const Text& before) const
     return scale;
 }
 
-void TextPlaces::keepInOtherLetters(_Slide& slide) const
+TextPlaces::Title TextPlaces::titleOf(Shape& shape)
+{
+    const double size = shownSizeOf(shape);
+    const QStringList noted = shape.tags().value(ownLettersTag).split('/');
+    if (noted.size() == 3 && std::abs(noted[1].toDouble() - size) < sameSize)
+        return {noted[0].toDouble(), noted[2].toDouble(), false};
+    return {size, letterWidthOf(shape), true};
+}
+
+// By one factor for all titles in these letters.
+void TextPlaces::scaleTitle(Shape& shape, const Title& before)
 {
     constexpr double nearly = 0.97, smallest = 0.5;
-    const auto widthOf = [](const Text& text) {
-        return std::accumulate(text.lines.begin(), text.lines.end(), 0.0,
-                               [](double sum, const QRectF& line) { return sum + line.width(); });
-    };
-    for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
-        const auto before = m_texts.find(leaf->id());
-        if (before == m_texts.end() || !leaf->hasText())
+    text::TextBody& body = *shape.drawing().textBody();
+    body.layoutNow();
+    const double present = shownSizeOf(shape);
+    const double ratio = before.letterWidth / letterWidthOf(shape);
+    const double wanted = before.size * (ratio < nearly && ratio > smallest ? ratio : 1);
+    if (wanted < present - sameSize || (wanted > present + sameSize && !before.hasOwnLetters))
+        identify::layout::scaleShapeFonts(shape, wanted / present * body.shownFontScale());
+}
+
+void TextPlaces::keepInOtherLetters(_Slide& slide) const
+{
+    const std::vector<drawing::AbstractShape*> leaves = shownLeaves(slide);
+    for (drawing::AbstractShape* leaf : leaves) {
+        if (!m_texts.contains(leaf->id()) || !leaf->hasText())
             continue;
         text::TextBody& body = *leaf->textBody();
         for (int number = 0; number < body.paragraphCount(); ++number) {
@@ -245,14 +295,18 @@ void TextPlaces::keepInOtherLetters(_Slide& slide) const
             like.set(text::BulletFontFollows, 1);
             body.apply(like, span.start, span.length);
         }
-        if (!leaf->api().isTitle())
-            continue;
-        body.layoutNow();
-        const double present = widthOf(textOf(leaf->api()));
-        const double scale = present > 0 ? widthOf(*before) / present : 1;
-        if (scale < nearly && scale > smallest)
-            identify::layout::scaleShapeFonts(leaf->api(), scale * body.shownFontScale());
+        if (const auto title = m_titles.find(leaf->id()); title != m_titles.end())
+            scaleTitle(leaf->api(), *title);
     }
+    keep(slide);
+    for (drawing::AbstractShape* leaf : leaves)
+        if (const auto title = m_titles.find(leaf->id()); title != m_titles.end() && leaf->hasText()) {
+            Tags& tags = leaf->api().tags();
+            if (const double size = shownSizeOf(leaf->api()); size < title->size - sameSize)
+                tags.add(ownLettersTag, QStringLiteral("%1/%2/%3").arg(title->size).arg(size).arg(title->letterWidth));
+            else
+                tags.remove(ownLettersTag);
+        }
 }
 
 void TextPlaces::keep(_Slide& slide) const

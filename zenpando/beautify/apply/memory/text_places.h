@@ -21,8 +21,8 @@ public:
     // one with the same shapes. Placeholders that a new layout has moved keep the places that it gave them.
     void keep(_Slide& slide) const;
 
-    // Where only the fonts have changed: titles in wider letters take no more room than before, and numbers of lists
-    // are written like their texts.
+    // The same where only the fonts have changed: titles in wider letters take no more room than before, as long as
+    // these letters stay, and numbers of lists are written like their texts.
     void keepInOtherLetters(_Slide& slide) const;
 
 private:
@@ -33,13 +33,21 @@ private:
         bool fitsFrame = false;
         QRectF frame; // of a placeholder
     };
+    struct Title {
+        double size;        // in its own letters, before any wider ones
+        double letterWidth; // of these, in sizes
+        bool hasOwnLetters;
+    };
     static Text textOf(Shape& shape);
+    static Title titleOf(Shape& shape);
+    static void scaleTitle(Shape& shape, const Title& before);
     void moveToItsMark(Shape& shape, const Text& before) const;
     double lettersLost(const std::vector<QRectF>& lines, QRgb ink) const;
     double harmTo(Shape& shape, const Text& before) const;
     double bestScale(Shape& shape, const Text& before) const;
 
     QHash<int, Text> m_texts;    // by the ids of their shapes
+    QHash<int, Title> m_titles;
     QHash<int, QRectF> m_bodies; // pictures, cards and whatever else can be seen without its text
     SlideGrounds m_ground;       // of layout and master
     QRectF m_page;
