@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <memory>
 #include <numeric>
 
 namespace
@@ -213,9 +214,10 @@ const std::vector<GroundMark>& marksInGround(const drawing::PictureAtom& ground)
     if (const std::vector<GroundMark>* marks = known.object(ground.digest()))
         return *marks;
     const QImage image = ground.image().toImage();
-    auto* marks = new std::vector<GroundMark>();
+    auto marks = std::make_unique<std::vector<GroundMark>>();
     if (image.width() >= seenWidth / 2 && image.height() > 1)
         *marks = Ground(image).marks();
-    known.insert(ground.digest(), marks);
-    return *marks;
+    const std::vector<GroundMark>& found = *marks;
+    known.insert(ground.digest(), marks.release());
+    return found;
 }

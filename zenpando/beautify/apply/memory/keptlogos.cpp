@@ -6,9 +6,11 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -42,16 +44,38 @@ void forEachPage(_Slide& slide, Visit visit)
 
 drawing::Fill groundOf(_Slide& slide)
 {
-    SlideBase* page = &slide;
-    while (page->followMasterBackground() == TriTrue && page->parentPage())
-        page = page->parentPage();
-    return page->background().item(1)->fill();
+    return pageOfGround(slide).background().item(1)->fill();
 }
 
 drawing::PictureAtomPtr groundPictureOf(_Slide& slide)
 {
     const drawing::Fill ground = groundOf(slide);
     return ground.hasBlip() && ground.isStretched() ? ground.blip().blipAtom() : nullptr;
+}
+
+// A picture that only this slide has is its content.
+bool sharesGround(_Slide& slide, const drawing::PictureAtom& ground)
+{
+    if (&pageOfGround(slide) != &slide)
+        return true;
+    const std::vector<_Slide*> all = slide.presentation().slides().all();
+    return std::ranges::any_of(std::array{slide.index() - 1, slide.index() + 1}, [&](int number) {
+        const drawing::PictureAtomPtr other =
+            number >= 1 && number <= int(all.size()) ? groundPictureOf(*all[size_t(number - 1)]) : nullptr;
+        return other && other->digest() == ground.digest();
+    });
+}
+
+// Behind the slide's own pictures and sheets nobody has seen it.
+bool isCovered(const QRectF& mark, const SlideGrounds& whole, const SlideGrounds& page)
+{
+    constexpr int samples = 100, much = 60; // of 255
+    const std::vector<QRgb> seen = whole.colorsBehind(QPolygonF(mark), samples);
+    const std::vector<QRgb> below = page.colorsBehind(QPolygonF(mark), samples);
+    size_t changed = 0;
+    for (size_t i = 0; i < std::min(seen.size(), below.size()); ++i)
+        changed += std::abs(qGray(seen[i]) - qGray(below[i])) > much;
+    return 2 * changed > seen.size();
 }
 
 enum class Pages { All, Behind };
@@ -186,12 +210,14 @@ KeptLogos::KeptLogos(_Slide& slide)
         m_logos.clear();
     std::erase_if(m_logos, [&](const Logo& logo) { return isCovered(slide, logo.frame); });
     const drawing::PictureAtomPtr ground = groundPictureOf(slide);
-    if (!ground)
+    if (!ground || !sharesGround(slide, *ground) || marksInGround(*ground).empty())
         return;
+    const SlideGrounds seen(slide), page(slide, SlideGrounds::PageAlone);
     const QRectF whole = groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size()));
     const QTransform toPage = QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
     for (const GroundMark& mark : marksInGround(*ground))
-        m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, toPage.mapRect(mark.place)});
+        if (const QRectF place = toPage.mapRect(mark.place); !isCovered(place, seen, page))
+            m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place});
 }
 
 void KeptLogos::restore(_Slide& slide) const
