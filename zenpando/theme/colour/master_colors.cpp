@@ -63,7 +63,7 @@ HRESULT prepareLayout(CustomLayout& layout, const SchemeColorMapping& coming)
     return keepMappingOnOwnGround(layout, coming);
 }
 
-// Below light sheets or white letters.
+// In a colour that light sheets or white letters were chosen for. A gradient counts by its average.
 bool hasStrongGround(_Master& master)
 {
     const Fill ground = groundOf(master);

@@ -14,6 +14,7 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/effect_colours.h"
@@ -92,7 +93,7 @@ public:
         for (const auto& [leaf, former] : unchangedTexts(slide)) {
             leaf->textBody()->layoutNow();
             if (readText(*leaf) != *former && !isFreeFooter(*leaf, *former, slide))
-                changed.emplace_back(leaf, artBeside(slide, placeOfWords(*leaf)));
+                changed.emplace_back(leaf, artBeside(slide, shapeTextBounds(&leaf->api())));
         }
         if (changed.empty())
             return false;
@@ -106,7 +107,7 @@ public:
                     write(ofDesign, *leaf);
                     leaf->textBody()->layoutNow();
                 }
-                const QRectF words = placeOfWords(*leaf);
+                const QRectF words = shapeTextBounds(&leaf->api());
                 if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
                     return E_FAIL;
             }
@@ -186,12 +187,6 @@ private:
                        return other != &leaf && isShown(other->api()) && !other->hasText() &&
                               frame.width() < mark * slide.size().width() && frame.intersects(former.frame);
                    });
-    }
-
-    static QRectF placeOfWords(const drawing::AbstractShape& leaf)
-    {
-        const TextRange words = leaf.api().textFrame().textRange();
-        return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
     }
 
     // It was larger than a text that is larger now.
