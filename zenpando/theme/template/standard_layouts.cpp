@@ -4,6 +4,7 @@
 #include "host/document/layoutedits.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -94,8 +95,8 @@ HRESULT addStandardThemeDesign(_Presentation& presentation, Design** design)
 
 HRESULT preserveCustomDesigns(_Presentation& presentation)
 {
-    for (const _Master* master : std::vector(presentation.designs().masters()))
-        if (!hasStandardLayouts(*master->design()))
+    for (_Master* master : std::vector(presentation.designs().masters()))
+        if (!hasStandardLayouts(*master->design()) && !master->tags().contains(recoloredCopy))
             if (const HRESULT code = master->design()->setPreserved(true); failed(code))
                 return code;
     return S_OK;

@@ -355,9 +355,10 @@ bool becomesBare(_Slide& former, _Slide& now)
     constexpr double bare = 0.7, muchLess = 0.25; // of the page
     constexpr int fewLetters = 150;
     constexpr double picture = 0.1; // of the page
+    const bool isOurs = former.master()->tags().contains(TagKey::templateIndex); // themes may differ in this
     const QString type = now.tags().value(TagKey::slideType);
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
-    if (!isAtEnd && (type.isEmpty() || type == QLatin1String("text")))
+    if (isOurs || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
         return false;
     int letters = 0;
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
@@ -483,7 +484,7 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         Design*& own = designs[{former, ground}];
         if (!own)
             own = former->duplicate();
-        if (!own)
+        if (!own || failed(own->setPreserved(false)) || failed(own->master().tags().add(recoloredCopy, "1")))
             return E_FAIL;
         if (const HRESULT code = slide->setLayoutOnly(*own->master().layouts()[size_t(place)]); failed(code))
             return code;
@@ -565,6 +566,10 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     if (slides.empty())
         return S_FALSE;
     const LookColors colors(look);
-    const HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
+    const std::vector<_Master*> known = presentation.designs().masters();
+    HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
+    for (const _Master* master : std::vector(presentation.designs().masters()))
+        if (succeeded(code) && std::ranges::find(known, master) == known.end())
+            code = master->design()->setPreserved(false); // it goes again with its last slide
     return failed(code) ? code : colors.applyTo(slides);
 }

@@ -16,6 +16,9 @@ class _Master;
 class _Presentation;
 class _Slide;
 
+// A mark of masters that were copied for such slides, and go with them.
+inline const QString recoloredCopy = QStringLiteral("OVO_VQ_RECOLORED_COPY");
+
 // What can be put into another design without its shapes.
 class LookColors
 {
