@@ -366,7 +366,8 @@ TEST_F(NewSlides, canBeReadOnGroundsOfTheirOwnInADarkDesign)
     ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(dark));
     const drawing::SchemeColorInterpreter theme = own.on(1).themeAgent().interpreter();
     const QColor words = own.shape(1, 2).textFrame().textRange().font().color().toQColor(&theme);
-    EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, Qt::white)) << words.name().toStdString();
+    const QColor ground = own.painted(1).pixelColor(5, 5); // a plain paper may turn dark with the deck
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, ground)) << words.name().toStdString();
 }
 
 TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
