@@ -416,6 +416,18 @@ TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
     EXPECT_GE(textIn(result).size(), textIn(file).size());
 }
 
+TEST_F(Composing, anEquationBelowTheWordsBesideAPictureStays)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    const auto text = std::max_element(shapes.begin(), shapes.end(),
+                                       [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
+    appendMarkup(textBodyOf(text->node), "<a:p><a14:m><m:oMath><m:r><m:t>x</m:t></m:r></m:oMath></a14:m></a:p>");
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->laysBeside(); });
+    ASSERT_TRUE(design);
+    EXPECT_EQ(descendants(composed(file, design).shapeTree(), "m:oMath").size(), 1);
+}
+
 TEST_F(Composing, whatLeadsToAPictureStaysAboveIt)
 {
     SlideContent content = readSlide(sampleSlide(Photo));

@@ -25,7 +25,9 @@ double ColumnOfTexts::indentOf(int text) const
 
 bool ColumnOfTexts::isBlank(const pugi::xml_node& paragraph)
 {
-    return !paragraph.child("a:r") && !paragraph.child("a:fld") && !paragraph.child("a:br");
+    // Equations are neither runs nor fields.
+    return std::all_of(paragraph.begin(), paragraph.end(),
+                       [](const pugi::xml_node& part) { return is(part, "a:pPr") || is(part, "a:endParaRPr"); });
 }
 
 // Before and behind the words.

@@ -415,7 +415,8 @@ void CoverLetters::write(const Part& part)
 {
     const int shape = part.shape;
     if (part.size == 0) {
-        m_drawing.boxes[shape] = part.place;
+        m_drawing.boxes[shape] =
+            liesOnSide(at(shape)) ? centredIn(part.place, part.place.size().transposed()) : part.place;
         return;
     }
     const QRectF box = m_drawing.boxes[shape], inner = m_drawing.withoutInsets(shape, box);

@@ -187,7 +187,7 @@ bool Drawing::grow()
         room = grown(room, -ofCards * scale);
     // Ornaments within the margins are looked out for when letters grow.
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
-    if (used.isEmpty())
+    if (used.isEmpty() || room.isEmpty())
         return false;
     if (!isCut && shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
         return false; // it stands on the deck's ornaments, and belongs to them

@@ -540,7 +540,8 @@ private:
                         return kept;
                     }
             const QRectF set = words.translated(0, panel.center().y() - words.center().y());
-            if (panel.contains(grown(set, 0.9 * pad)) && words.height() > leastFull * panel.height()) {
+            if (!entersLater(m_column.texts.first()) && panel.contains(grown(set, 0.9 * pad)) &&
+                words.height() > leastFull * panel.height()) {
                 kept.panel = panel;
                 kept.keepsTexts = true;
                 for (const int picture : m_pictures)
