@@ -143,6 +143,14 @@ private:
         setBox(shape, isSquare(box) ? centredIn(there, box.size()) : there);
     }
 
+    // As in a mirror; words stay readable.
+    static void turnRound(pugi::xml_node frame)
+    {
+        set(frame, "flipH", int(!frame.attribute("flipH").as_bool()));
+        if (const pugi::xml_attribute turn = frame.attribute("rot"))
+            set(frame, "rot", -turn.as_int());
+    }
+
     // The user's layouts have titles, but not always.
     bool hasPlaceFor(const pugi::xml_node& shape) const
     {
@@ -179,8 +187,8 @@ private:
             fitRow(after, idOf(model));
             if (isOfBody && m_plan.mirror && frameOf(after)) {
                 setBox(after, mirrored(boxOf(after), *m_plan.mirror));
-                if (!textBodyOf(after)) // arrows point the other way
-                    set(frameOf(after), "flipH", 1);
+                if (!is(after, "p:pic")) // arrows point the other way
+                    turnRound(frameOf(after));
             }
             if (m_isOwn)
                 replaceAccent(after, accent);
@@ -300,7 +308,9 @@ private:
                 text.place.ink = inkOf(descendants(shape, "a:rPr").front());
             if (m_isOwn && place.ink == "tx1")
                 text.place.ink = place.role == "heading" ? headingInk(text) : bodyInk(text);
-            if (m_isOwn && place.role != "lead")
+            const bool hasLabels = std::any_of(text.paragraphs.begin(), text.paragraphs.end(),
+                                               [](const PlannedParagraph& one) { return one.boldParts > 0; });
+            if (m_isOwn && hasLabels && place.role != "lead")
                 text.labels = headingInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);

@@ -1349,6 +1349,19 @@ TEST_F(Composing, linesInScriptsFromTheRightRunFromThere)
                 << line.text.toStdString();
 }
 
+TEST_F(Composing, pointsInScriptsFromTheRightGetMirroredArrangements)
+{
+    const SlideFile file = sampleSlide(Nested);
+    for (pugi::xml_node text : descendants(file.shapeTree(), "a:t"))
+        text.text() = "أهداف المكان";
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && !one->tidies() && one->items > 1; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    expectKept(file, result);
+    for (const pugi::xml_node form : descendants(result.shapeTree(), "a:prstGeom"))
+        EXPECT_TRUE(form.parent().child("a:xfrm").attribute("flipH").as_bool());
+}
+
 TEST_F(Composing, aPhotoLosesAThirdAtMostAndAScreenshotNothing)
 {
     SlideFile file = sampleSlide(Photo);

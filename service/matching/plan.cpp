@@ -301,7 +301,7 @@ private:
         place.box = isInRound ? mappedInForm(transform, place.box) : transform.mapRect(place.box);
         if (isOfBody && m_plan.mirror) {
             place.box = mirrored(place.box, *m_plan.mirror);
-            place.align = place.align == "l" ? "r" : place.align;
+            place.align = place.align == "l" ? "r" : place.align == "r" ? "l" : place.align;
         }
         return place;
     }
@@ -522,17 +522,19 @@ private:
         const QRectF box = whole.place.box;
         if (count < 2 || box.width() < twoColumnsFrom * m_scale || m_content.isUpright() || m_reading.isProse)
             return {};
-        PlannedText left = whole;
-        left.place.box.setWidth((box.width() - 2.5 * gap * m_scale) / 2);
-        PlannedText right = left;
-        right.place.box.moveRight(box.right());
-        right.place.shape = 0;
-        right.place.index = "6";
+        PlannedText first = whole;
+        first.place.box.setWidth((box.width() - 2.5 * gap * m_scale) / 2);
+        PlannedText second = first;
+        second.place.box.moveRight(box.right());
+        second.place.shape = 0;
+        second.place.index = "6";
+        if (readsFromRight())
+            std::swap(first.place.box, second.place.box);
         int best = 0; // none yet
         double lowest = 1e9;
         const auto divide = [&](int at) {
-            left.paragraphs = lead + listParagraphs(m_content, m_reading, 0, at);
-            right.paragraphs = listParagraphs(m_content, m_reading, at, count - at);
+            first.paragraphs = lead + listParagraphs(m_content, m_reading, 0, at);
+            second.paragraphs = listParagraphs(m_content, m_reading, at, count - at);
         };
         const auto leads = [&](int item) { // to the next one
             const auto lineAt = [&](int i) {
@@ -544,22 +546,23 @@ private:
             if (leads(at - 1))
                 continue;
             divide(at);
-            m_fitter.set(left, goodLetters * m_scale);
-            m_fitter.set(right, goodLetters * m_scale);
-            if (const double height = std::max(left.height, right.height + 1); height <= lowest)
+            m_fitter.set(first, goodLetters * m_scale);
+            m_fitter.set(second, goodLetters * m_scale);
+            if (const double height = std::max(first.height, second.height + 1); height <= lowest)
                 std::tie(best, lowest) = std::pair(at, height);
         }
         if (best == 0) // a heading would be parted from its text
             return {};
         divide(best);
-        if (!m_fitter.fit({&left, &right}))
+        if (!m_fitter.fit({&first, &second}))
             return {};
-        const double above = whole.place.anchor == "ctr" ? (box.height() - std::max(left.height, right.height)) / 2 : 0;
-        for (PlannedText* column : {&left, &right}) {
+        const double above =
+            whole.place.anchor == "ctr" ? (box.height() - std::max(first.height, second.height)) / 2 : 0;
+        for (PlannedText* column : {&first, &second}) {
             column->place.anchor = "t";
             column->place.box.setTop(box.top() + std::max(0.0, above - 4));
         }
-        return {left, right};
+        return {first, second};
     }
 
     // Diagrams have a heading and a detail for each item; one text takes both where they lie together.
@@ -607,10 +610,11 @@ private:
             return std::any_of(text.paragraphs.begin(), text.paragraphs.end(),
                                [](auto& one) { return one.mark != Mark::None; });
         });
-        if (hasMarks && texts.first().place.align != "l" && m_design.objectCount < 2)
+        const QString start = m_plan.mirror ? "r" : "l"; // of a line
+        if (hasMarks && texts.first().place.align != start && m_design.objectCount < 2)
             return false;
         for (PlannedText& text : texts)
-            text.place.align = hasMarks ? "l" : text.place.align;
+            text.place.align = hasMarks ? start : text.place.align;
         if (m_height == ByNeed && (m_plan.rows = setInRows(m_content, m_room, headings, texts, m_fitter)).isEmpty())
             return false;
         double largest = m_height == ByNeed ? texts.first().size : 1000;
@@ -618,8 +622,6 @@ private:
             return false;
         largest = std::min(largest, headings.isEmpty() ? 1000 : headings.first().size);
         if (!fitAlike(texts, largest))
-            return false;
-        if (!fitAlike(headings) || !fitAlike(texts, headings.isEmpty() ? 1000 : headings.first().size))
             return false;
         m_plan.texts += headings + texts;
 
@@ -877,8 +879,10 @@ std::optional<Plan> planSlide(const SlideContent& content, const Reading& readin
         return best;
     constexpr double visibly = 1.1; // larger letters
     const auto take = [&](const std::optional<Plan>& other) {
-        if (!best || !other)
-            return best = best ? best : other, void();
+        if (!best || !other) {
+            best = best ? best : other;
+            return;
+        }
         const bool isLarger = other->texts.last().size > visibly * best->texts.last().size;
         if (other->merit > best->merit + (best->isTight || isLarger ? -0.04 : 0.04))
             best = other;

@@ -11,8 +11,13 @@ constexpr double padding = 3;    // points, above and below each text
 constexpr double leastAir = 0.4; // of the letters' size
 constexpr double closest = 0.9;
 
-// The height of a row and its distance from the next; null when they aren't such.
-QSizeF rhythmOf(const QRectF& room, const QVector<PlannedText>& headings, const QVector<PlannedText>& texts)
+struct Rhythm {
+    double height = 0; // of a row
+    double pitch = 0;  // from one to the next
+};
+
+// Null when they aren't rows.
+Rhythm rhythmOf(const QRectF& room, const QVector<PlannedText>& headings, const QVector<PlannedText>& texts)
 {
     constexpr double same = 1; // point
     if (texts.size() < 2)
@@ -48,9 +53,9 @@ double usersSize(const SlideContent& content, const QVector<PlannedText>& texts)
 QVector<QTransform> setInRows(const SlideContent& content, const QRectF& room, QVector<PlannedText>& headings,
                               QVector<PlannedText>& texts, TextFitter& fitter)
 {
-    const QSizeF rhythm = rhythmOf(room, headings, texts);
-    const double height = rhythm.width(), pitch = rhythm.height(), users = usersSize(content, texts);
-    if (rhythm.isEmpty() || height > pitch || users <= 0)
+    const auto [height, pitch] = rhythmOf(room, headings, texts);
+    const double users = usersSize(content, texts);
+    if (height <= 0 || height > pitch || users <= 0)
         return {};
     double largest = 1000;
     for (const PlannedText& text : qAsConst(texts))

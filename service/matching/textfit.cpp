@@ -141,6 +141,11 @@ double TextFitter::usersFor(const PlannedText& text) const
 
 bool TextFitter::set(PlannedText& text, double size)
 {
+    if (text.paragraphs.isEmpty()) {
+        text.size = size;
+        text.height = 0;
+        return true;
+    }
     const Place& place = text.place;
     const double deeper = std::max(smallestFor(text), std::round(size * deeperLetters));
     const double usersFirst = lineOf(m_content, text.paragraphs.first().parts.first()).size;
