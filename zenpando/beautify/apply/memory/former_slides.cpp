@@ -301,16 +301,14 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
     constexpr QSize size(32, 18);
     constexpr int light = 200; // of 255
     constexpr double most = 0.6, largePicture = 0.25;
-    const auto isPlain = [mayHavePaper](const drawing::PictureAtomPtr& picture) {
-        return mayHavePaper && picture && isPaper(*picture);
-    };
-    if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill();
-        fill.hasBlip() && !isPlain(fill.blip().blipAtom()))
+    const auto isPlain = [mayHavePaper](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill); };
+    if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
         return false;
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
             if (const auto picture = shareOfPage(leaf->api()) > largePicture ? pictureOf(*leaf) : nullptr)
-                if (!isSeeThrough(smallCopyOf(*picture)) && !(page == &slide && isPlain(picture)))
+                if (!isSeeThrough(smallCopyOf(*picture)) &&
+                    !(page == &slide && isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill())))
                     return false;
     const QImage seen = drawing::paintSlideOnce(slide, size);
     int count = 0;

@@ -11,10 +11,10 @@
 class Shape;
 class _Slide;
 
-bool isPaper(const drawing::PictureAtom& picture);
+bool isPaper(const drawing::Fill& picture); // scans and drawings with dark ink aren't, nor what has colour effects
 
 // All of these inside the caller's step.
-HRESULT colorPapers(_Slide& slide); // those among its shapes, for good: on a light page they look as they did
+HRESULT colorPapers(_Slide& slide); // those among its shapes, for good: black on white, they look as they did
 
 // Those that are the ground of a slide or its page.
 class Papers

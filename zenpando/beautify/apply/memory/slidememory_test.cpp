@@ -241,6 +241,42 @@ TEST(SlideMemory, palePaperTakesTheColoursOfADarkPage)
     }
 }
 
+TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QImage paper = plainImage(QColor(240, 240, 240)).scaled(960, 540);
+    QImage scan = paper;
+    QPainter painter(&scan);
+    for (int y = 40; y < 500; y += 12) // lines of letters
+        for (int x = 40; x < 900; x += 8)
+            painter.fillRect(x, y, 2, 4, Qt::black);
+    painter.end();
+    using drawing::BlipEffect;
+    const BlipEffect clear{BlipEffect::Kind::Alpha, 0.5}, gray{BlipEffect::Kind::Grayscale};
+    const struct {
+        QImage picture;
+        BlipEffect effect;
+        bool hasWords;
+        int effects;
+    } cases[] = {{paper, clear, true, 2}, {paper, clear, false, 1}, {paper, gray, true, 1}, {scan, clear, true, 1}};
+    for (const auto& [picture, effect, hasWords, effects] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly).picture(picture).at(0, 0, 960, 540);
+        Shape& shape = made.lastShape();
+        drawing::Fill fill = shape.drawing().picture();
+        fill.mutableBlip().setEffects({effect});
+        ASSERT_EQ(shape.drawing().setPicture(fill), S_OK);
+        made.shape(1, 1).remove();
+        ASSERT_EQ(made.on(1).AddHeadersFooters(made.on(1).layout()->GetHeadersFooters(), false), S_OK);
+        made.on(1).GetHeadersFooters().item(1)->textFrame().textRange().setText("7");
+        if (hasWords)
+            made.textBox("Harvest").at(60, 200, 400, 60);
+        ASSERT_EQ(made.tool().change([&] { return colorPapers(made.on(1)); }), S_OK);
+        EXPECT_EQ(shape.drawing().picture().blip().effects().size(), effects);
+        EXPECT_EQ(shape.drawing().picture().blip().effects().front(), effect);
+    }
+}
+
 TEST(FormerSlides, iconsGoWithTheirNamesToTheMiddleOfACover)
 {
     const TestRuntime runtime;
@@ -437,7 +473,8 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
         Deck now = cover(36, 12);
         if (!isFree)
             now.picture(plainImage(Qt::darkGreen)).at(100, 205, 700, 300);
-        ASSERT_EQ(now.tool().change([&] { return regainSizes(sizesBeforeLooks(former.on(1)), now.on(1)), S_OK; }), S_OK);
+        ASSERT_EQ(now.tool().change([&] { return regainSizes(sizesBeforeLooks(former.on(1)), now.on(1)), S_OK; }),
+                  S_OK);
 
         const Shape &title = now.shape(1, 1), &names = now.shape(1, 2);
         const float size = title.textFrame().textRange().font().size();
@@ -461,7 +498,8 @@ TEST(SlideMemory, wordsOfACoverStayOnTheirCardAndOffTheLineBelow)
         names.textFrame().textRange().font().setSize(12);
         const auto places = [&] {
             const QRectF card = made.shape(1, 1).frame();
-            const QRectF above = BEAUTIFYDOCUMENT::shapeWordBounds(title), on = BEAUTIFYDOCUMENT::shapeWordBounds(names);
+            const QRectF above = BEAUTIFYDOCUMENT::shapeWordBounds(title),
+                         on = BEAUTIFYDOCUMENT::shapeWordBounds(names);
             return std::vector<bool>{above.bottom() < card.top(), card.height() < 1 || card.contains(on)};
         };
         ASSERT_EQ(places(), std::vector<bool>({true, true}));
@@ -696,6 +734,22 @@ TEST(SlideMemory, aTitleInWiderLettersTakesNoMoreRoomAndNumbersAreWrittenLikeThe
     EXPECT_EQ(body.paragraphProperties(0).get(text::BulletFontFollows), 1);
 }
 
+TEST(SlideMemory, anArabicTitleKeepsItsSizeInAnotherLatinFace)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    TextRange title = made.shape(1, 1).textFrame().textRange();
+    title.setText(QString::fromUtf8("خطة الموسم"));
+    title.font().setName("Carlito");
+    const float size = title.font().size();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] { return title.font().setName("DejaVu Sans"); });
+    }),
+              S_OK);
+    EXPECT_EQ(title.font().size(), size);
+}
+
 TEST(SlideMemory, titlesStayEqualAndGetTheirSizeBackWithTheirLetters)
 {
     const TestRuntime runtime;
@@ -715,7 +769,8 @@ TEST(SlideMemory, titlesStayEqualAndGetTheirSizeBackWithTheirLetters)
                 title.setName(face);
             return S_OK;
         };
-        ASSERT_EQ(made.tool().change([&] { return changeLook(made.slides().all(), SlideMemory::Fonts, change); }), S_OK);
+        ASSERT_EQ(made.tool().change([&] { return changeLook(made.slides().all(), SlideMemory::Fonts, change); }),
+                  S_OK);
         sizes.push_back(titles[0].size());
         EXPECT_NEAR(sizes.back(), titles[1].size(), 0.11) << face;
     }

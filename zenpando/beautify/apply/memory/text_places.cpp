@@ -102,15 +102,15 @@ double shownSizeOf(const Shape& shape)
     return shape.textFrame().textRange().characters(0, 1).font().size();
 }
 
-// On average, in sizes. Chinese letters are as wide as high in any face.
+// On average, in sizes. Faces are told apart by their Latin letters only: all others count as equally wide in each.
 double letterWidthOf(const Shape& shape)
 {
     static const QString sentence = QStringLiteral("How we plan to reach more people in the next three years");
     constexpr int size = 200;
     const QString words = shape.textFrame().textRange().text();
-    const auto wide = std::ranges::count_if(
-        words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) == text::Script::EastAsian; });
-    if (2 * wide > words.size())
+    const auto others = std::ranges::count_if(
+        words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) != text::Script::Latin; });
+    if (2 * others > words.size())
         return 1;
     const Font font = shape.textFrame().textRange().characters(0, 1).font();
     QFont face(text::familyFor(font.name(), text::Script::Latin));
