@@ -353,7 +353,7 @@ bool becomesBare(_Slide& former, _Slide& now)
     constexpr double bare = 0.7, muchLess = 0.25; // of the page
     constexpr int fewLetters = 150;
     constexpr double picture = 0.1; // of the page
-    const bool isOurs = former.master()->tags().contains(TagKey::templateIndex); // themes may differ in this
+    const bool isOurs = former.master()->tags().value(TagKey::templateSubcategory) == TagKey::themeSubcategoryValue;
     const QString type = now.tags().value(TagKey::slideType);
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
     if (isOurs || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
