@@ -3,9 +3,12 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
-double ColumnOfTexts::innerWidth(int text) const
+ColumnOfTexts::Frame ColumnOfTexts::frameOf(int text)
 {
-    return m_drawing.withoutInsets(text, m_drawing.boxes[text]).width();
+    if (!m_frames.contains(text))
+        m_frames.insert(
+            text, {m_drawing.withoutInsets(text, m_drawing.boxes[text]).width(), indentOf(text), blanksWithin(text)});
+    return m_frames[text];
 }
 
 // Where the first letters or marks of a text begin in its frame, which a panel makes a gap.
@@ -54,10 +57,11 @@ int ColumnOfTexts::rowsOf(int text, double width, double by, double indent)
 double ColumnOfTexts::heightOf(int text, double width, double by)
 {
     const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
-    const double former = std::max(innerWidth(text), m_drawing.letters[text].width());
-    const int within = blanksWithin(text);
-    return caution * m_drawing.letters[text].height() * by * (rowsOf(text, 0.97 * width, by, indentOf(text)) + within) /
-           (rowsOf(text, 1.01 * former, 1, 0) + within);
+    const Frame frame = frameOf(text);
+    const double former = std::max(frame.innerWidth, m_drawing.letters[text].width());
+    return caution * m_drawing.letters[text].height() * by *
+           (rowsOf(text, 0.97 * width, by, frame.indent) + frame.blanks) /
+           (rowsOf(text, 1.01 * former, 1, 0) + frame.blanks);
 }
 
 int ColumnOfTexts::blanksWithin(int text) const
@@ -84,9 +88,10 @@ bool ColumnOfTexts::keepsWords(double width, double by)
 {
     constexpr double fewestInLine = 7; // letters' sizes
     return std::all_of(texts.begin(), texts.end(), [&](int text) {
+        const Frame frame = frameOf(text);
         return std::all_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
-            const double free = width - std::max(0.0, line.margin - indentOf(text)) * by, size = line.size * by;
-            return free > std::min(fewestInLine * size, 0.98 * (innerWidth(text) - line.margin)) &&
+            const double free = width - std::max(0.0, line.margin - frame.indent) * by, size = line.size * by;
+            return free > std::min(fewestInLine * size, 0.98 * (frame.innerWidth - line.margin)) &&
                    m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * size < free;
         });
     });
@@ -95,20 +100,23 @@ bool ColumnOfTexts::keepsWords(double width, double by)
 double ColumnOfTexts::brokenLines(double width, double by)
 {
     int all = 0, broken = 0;
-    for (const int text : texts)
+    for (const int text : texts) {
+        const Frame frame = frameOf(text);
         for (const SlideLine& line : at(text).lines) {
             const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
-            const double free = width - std::max(0.0, line.margin - indentOf(text)) * by;
+            const double free = width - std::max(0.0, line.margin - frame.indent) * by;
             ++all;
-            broken += measured.linesIn((innerWidth(text) - line.margin) / std::max(1.0, line.size)) == 1 &&
+            broken += measured.linesIn((frame.innerWidth - line.margin) / std::max(1.0, line.size)) == 1 &&
                       measured.linesIn(0.97 * free / (std::max(1.0, line.size) * by)) > 1;
         }
+    }
     return all > 0 ? double(broken) / all : 0;
 }
 
 void ColumnOfTexts::dropIndent(int text)
 {
     const double by = indentOf(text);
+    m_frames.remove(text);
     const Inheritance inherited(m_drawing.slide, at(text).node);
     for (const pugi::xml_node& blank : blanksOf(text))
         blank.parent().remove_child(blank);

@@ -29,7 +29,11 @@ public:
 
 private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
-    double innerWidth(int text) const;
+    struct Frame {
+        double innerWidth, indent;
+        int blanks; // within its words
+    };
+    Frame frameOf(int text);
     double indentOf(int text) const;
     std::vector<pugi::xml_node> blanksOf(int text) const;
     int blanksWithin(int text) const;
@@ -37,4 +41,5 @@ private:
 
     Drawing& m_drawing;
     Measure m_measure;
+    QHash<int, Frame> m_frames; // by texts: all arrangements ask
 };

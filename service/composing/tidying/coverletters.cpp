@@ -46,6 +46,7 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
 {
     m_title = 0;
     m_grounds.clear();
+    m_legible.clear();
     m_art = m_drawing.bare;
     if (!findTitle())
         return false;
@@ -251,8 +252,9 @@ CoverLetters::Ground CoverLetters::groundIn(const QRectF& area, const QColor& in
         transformBetween(m_page, m_art.rect()).mapRect(grown(area, 0.1)).toAlignedRect() & m_art.rect();
     Ground ground;
     int all = 0, unread = 0;
-    QRgb known = 0;
-    bool isKnownUnread = false;
+    QByteArray* const inked = ink.isValid() ? &m_legible[ink.rgba()] : nullptr;
+    if (inked && inked->isEmpty())
+        inked->fill(Unknown, m_art.width() * m_art.height());
     for (int y = pixels.top(); y <= pixels.bottom(); y += step)
         for (int x = pixels.left(); x <= pixels.right(); x += step) {
             const QRgb here = m_art.pixel(x, y);
@@ -267,11 +269,13 @@ CoverLetters::Ground CoverLetters::groundIn(const QRectF& area, const QColor& in
                 ground.least[i] = std::min(ground.least[i], channels[i]);
                 ground.most[i] = std::max(ground.most[i], channels[i]);
             }
-            if (here != known)
-                isKnownUnread = ink.isValid() && contrast(QColor(here), ink) < readable;
-            known = here;
             ++all;
-            unread += isKnownUnread;
+            if (!inked)
+                continue;
+            char& pixel = inked->data()[y * m_art.width() + x];
+            if (pixel == Unknown)
+                pixel = contrast(QColor(here), ink) < readable ? Unreadable : Readable;
+            unread += pixel == Unreadable;
         }
     ground.unread = double(unread) / std::max(1, all);
     return ground;

@@ -60,5 +60,8 @@ private:
     int m_title = 0;
     QVector<Ground> m_grounds; // of the parts
     QImage m_art;              // the slide without them
+    // By inks: whether they can be read on a pixel of it.
+    enum Legibility : char { Unknown, Readable, Unreadable };
+    mutable QHash<QRgb, QByteArray> m_legible;
     enum class Edge { Left, Middle, Right } m_edge = Edge::Middle;
 };

@@ -168,7 +168,8 @@ bool Drawing::joinNumbers()
         const SlideShape& one = at(shape);
         const QString text = one.text().trimmed();
         if (one.kind != Kind::Text || one.lines.size() != 1 || one.isHidden || !isNumeral(text) || text.size() < 2 ||
-            text.contains(' ') || letters[shape].height() < oneLine * one.size())
+            text.contains(' ') || letters[shape].height() < oneLine * one.size() ||
+            !QStringList{"", "horz"}.contains(Inheritance(slide, one.node).ofFrame("vert").value()))
             continue;
         QRectF& line = letters[shape];
         line = centredIn(line, {std::max(line.width(), digit * text.size() * one.size()), line.height()});
