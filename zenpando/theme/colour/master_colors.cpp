@@ -88,6 +88,14 @@ bool isAccentGround(_Master& master)
     return theme_color::isAccent(theme_color::themeIndexOf(firstColorOf(groundOf(master))));
 }
 
+// Without a mark it may be the deck's own, whose colours were chosen once more.
+bool staysInMode(_Master& master, int mode)
+{
+    if (const Tags& tags = master.tags(); tags.contains(keptGroundTag))
+        return tags.value(keptGroundTag) == QString::number(mode);
+    return isDarkBackgroundMode(mode) == (master.colorMapping() == SchemeColorMapping::dark());
+}
+
 // In the colour for grounds, which may be a plain one in the coming scheme.
 HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
 {
@@ -220,8 +228,7 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
         }
         if (const HRESULT code = isStrong ? keepGradientStrong(*master, colors) : S_OK; failed(code))
             return code;
-        const bool keepsGround = isAccentGround(*master) &&
-                                 (isStrong || (!isNew && master->tags().value(keptGroundTag) == QString::number(mode)));
+        const bool keepsGround = isAccentGround(*master) && (isStrong || (!isNew && staysInMode(*master, mode)));
         if (const HRESULT code = keepsGround ? master->tags().add(keptGroundTag, QString::number(mode))
                                              : master->tags().remove(keptGroundTag);
             failed(code))

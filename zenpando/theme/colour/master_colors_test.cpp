@@ -173,6 +173,18 @@ TEST(MasterColors, aStrongGroundStaysStrong)
     EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[0].rgb());
 }
 
+TEST(MasterColors, aStrongGroundStaysWhenTheDecksOwnColoursAreChosen)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+    master.background().item(1)->setFill(Fill::solid(accent(1)));
+    for (const auto& [mode, slot] : {std::pair(BackgroundLight1, 4), {BackgroundLight1, 4}, {BackgroundDark1, 0}}) {
+        ASSERT_EQ(applyThemeColorsToMaster(&master, wine, mode), S_OK);
+        EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[slot].rgb());
+    }
+}
+
 TEST(MasterColors, aStrongGradientBehindAllSlidesTakesTheNewColour)
 {
     QVector<QColor> strange = sea;
