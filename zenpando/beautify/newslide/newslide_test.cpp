@@ -384,6 +384,22 @@ TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
     EXPECT_EQ(own.on(1).displayMasterShapes(), TriTrue);
 }
 
+TEST_F(NewSlides, takeAPlainDesignOfTheUsersOwn)
+{
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutObject).slide(LayoutTitleOnly);
+    Shape& band = *made.on(2).layout()->shapes().addShape("rect", 0, 0, made.on(2).size().width(), 90);
+    band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
+    const Deck own = open(made.saved());
+    ASSERT_EQ(own.painted(2).pixelColor(5, 5), QColor(Qt::darkBlue));
+    QFile plain(files.filePath("plain.pptx"));
+    ASSERT_TRUE(plain.open(QIODevice::WriteOnly));
+    plain.write(deck().slide().saved());
+    plain.close();
+    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
+    ASSERT_GE(designs.applyLocalDesignFile(plain.fileName()), S_OK);
+    EXPECT_EQ(own.painted(2).pixelColor(5, 5), QColor(Qt::white));
+}
+
 TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
 {
     const std::string before = contentOf(presentation());

@@ -480,10 +480,11 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         if (ground == Ground::OfLook)
             plain.push_back(slide);
         Design*& own = designs[{former, ground}];
-        if (!own)
+        if (!own) {
             own = former->duplicate();
-        if (!own || failed(own->setPreserved(false)) || failed(own->master().tags().add(recoloredCopy, "1")))
-            return E_FAIL;
+            if (!own || failed(own->setPreserved(false)) || failed(own->master().tags().add(recoloredCopy, "1")))
+                return E_FAIL;
+        }
         if (const HRESULT code = slide->setLayoutOnly(*own->master().layouts()[size_t(place)]); failed(code))
             return code;
     }
@@ -546,11 +547,21 @@ void FormerSlides::compare(_Slide& slide)
         m_losers.append(slide.id());
 }
 
-void FormerSlides::compareLook(_Slide& slide)
+// A look that is plainer than most of the slides was chosen as such.
+void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
 {
-    _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
-    if (former && !m_losers.contains(slide.id()) && (losesOrnaments(*former, slide) || shrinksWords(*former, slide)))
-        m_losers.append(slide.id());
+    QVector<int> plainer;
+    for (_Slide* slide : slides) {
+        _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide->id(), -1)) : nullptr;
+        if (!former || m_losers.contains(slide->id()))
+            continue;
+        if (shrinksWords(*former, *slide))
+            m_losers.append(slide->id());
+        else if (losesOrnaments(*former, *slide))
+            plainer.append(slide->id());
+    }
+    if (2 * plainer.size() <= int(slides.size()))
+        m_losers += plainer;
 }
 
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const

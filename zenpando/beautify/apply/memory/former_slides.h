@@ -51,7 +51,7 @@ public:
     void add(_Slide& slide);               // as it is now; one that can't be copied is left to the change
     void regainSizes(_Slide& slide) const; // inside the step that has given it new shapes
     void compare(_Slide& slide);           // once it has changed
-    void compareLook(_Slide& slide);       // the same for looks that may be plainer than the slide's own
+    void compareLooks(const std::vector<_Slide*>& slides); // the same for a look that may be plainer than their own
     HRESULT bringBackLosers(_Presentation& presentation, _Master& look) const; // inside the caller's step
 
 private:

@@ -332,7 +332,7 @@ TEST(FormerSlides, aSlideKeepsTheBandThatAPlainerLookWouldTake)
     const TestRuntime runtime;
     testApplication();
     for (const bool isPlainer : {true, false}) {
-        Deck made = deck().slide(LayoutTitleOnly);
+        Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
         _Slide& slide = made.on(1);
         made.shape(1, 1).textFrame().textRange().setText("Harvest");
         CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
@@ -349,13 +349,36 @@ TEST(FormerSlides, aSlideKeepsTheBandThatAPlainerLookWouldTake)
         ASSERT_EQ(made.tool().change([&]() -> HRESULT {
             FormerSlides copies(made.presentation());
             copies.add(slide);
+            copies.add(made.on(2));
             slide.setLayoutOnly(*other);
-            copies.compareLook(slide);
+            copies.compareLooks({&slide, &made.on(2)});
             return copies.bringBackLosers(made.presentation(), *slide.master());
         }),
                   isPlainer ? S_OK : S_FALSE);
         EXPECT_EQ(made.painted(1).pixelColor(5, 5), QColor(Qt::darkBlue));
     }
+}
+
+TEST(FormerSlides, aLookThatIsPlainerThanAllSlidesWasChosen)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(plain);
+    Shape& band = *made.on(1).layout()->shapes().addShape("rect", 0, 0, made.on(1).size().width(), 90);
+    band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
+    ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+        FormerSlides copies(made.presentation());
+        for (_Slide* slide : made.slides().all()) {
+            copies.add(*slide);
+            slide->setLayoutOnly(*plain);
+        }
+        copies.compareLooks(made.slides().all());
+        return copies.bringBackLosers(made.presentation(), *made.on(1).master());
+    }),
+              S_FALSE);
+    EXPECT_EQ(made.on(2).layout(), plain);
 }
 
 TEST(SlideMemory, wordsBehindBlanksAreSoughtWhereTheyStand)

@@ -66,8 +66,10 @@ void keepTitleClear(_Slide& slide)
     }
 }
 
+enum class Source { Catalogue, OwnFile }; // a user's own design may be as plain as it likes
+
 // Slides may have grounds of their own, which the new design's texts were not made for.
-HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>& apply)
+HRESULT applyAndFit(_Presentation& presentation, Source source, const std::function<HRESULT()>& apply)
 {
     std::map<_Slide*, const Design*> former;
     FormerSlides copies(presentation);
@@ -95,14 +97,15 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
     };
     const HRESULT code =
         changeLook(presentation.slides().all(), touches, change, [&](double share) { return bar.goesOn(share); });
-    Design* design = nullptr;
-    for (_Slide* slide : failed(code) ? std::vector<_Slide*>() : presentation.slides().all())
-        if (slide->design() != former[slide]) {
-            design = slide->design();
-            copies.compare(*slide);
-            copies.compareLook(*slide);
-        }
-    return design ? copies.bringBackLosers(presentation, design->master()) : code;
+    std::vector<_Slide*> changed = failed(code) ? std::vector<_Slide*>() : presentation.slides().all();
+    std::erase_if(changed, [&](_Slide* slide) { return slide->design() == former[slide]; });
+    if (changed.empty())
+        return code;
+    for (_Slide* slide : changed)
+        copies.compare(*slide);
+    if (source == Source::Catalogue)
+        copies.compareLooks(changed);
+    return copies.bringBackLosers(presentation, changed.back()->design()->master());
 }
 
 } // namespace
@@ -127,7 +130,7 @@ HRESULT KDesignTemplateDataService::applyDesignTemplate()
     const HRESULT code = inStep(*presentation, name, [&] {
         HRESULT done = m_usesSourceSlideSize ? setPresentationScreenType(presentation, m_screenType) : S_OK;
         if (succeeded(done))
-            done = applyAndFit(*presentation, [&] { return applyDesign(*presentation); });
+            done = applyAndFit(*presentation, Source::Catalogue, [&] { return applyDesign(*presentation); });
         return failed(done) ? done : insertChosenSlides(*presentation);
     });
     if (failed(code))
@@ -206,7 +209,7 @@ HRESULT KDesignTemplateDataService::applyLocalDesignFile(const QString& path)
     if (!presentation)
         return E_FAIL;
     return inStep(*presentation, BEAUTIFYDOCUMENT::Step::DesignTemplate, [&] {
-        return applyAndFit(*presentation, [&] {
+        return applyAndFit(*presentation, Source::OwnFile, [&] {
             const QVector<int> slides = collectTargetSlideIndexes(presentation);
             return slides.isEmpty() ? BEAUTIFYDOCUMENT::applyDesignTemplate(path)
                                     : applyDesignTemplateToSlides(presentation, slides, file);
