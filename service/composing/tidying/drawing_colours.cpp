@@ -31,8 +31,7 @@ void paint(pugi::xml_node holder, const QString& ink)
 
 } // namespace
 
-// What the painted slide shows around some letters. Invalid where that is no plain ground.
-static QColor shownAround(const QRectF& letters, const QImage& painted, const QSizeF& page)
+QColor shownAround(const QRectF& letters, const QImage& painted, const QSizeF& page)
 {
     constexpr double alike = 1.35; // contrast; grounds may be shaded
     constexpr double least = 0.7;  // of what is around

@@ -273,6 +273,10 @@ bool Drawing::giveAccent(int text, bool isLast, bool isNew)
         return false;
     if (!hasPlainInk(text, ground))
         return false;
+    constexpr double unlike = 1.6; // contrast
+    const QColor shown = shownAround(letters[text], order.users.picture, content.size);
+    if (!order.users.picture.isNull() && (!shown.isValid() || contrast(shown, ground) > unlike))
+        return false; // it stands on a picture, or on something drawn
     setInk(text, ink);
     return true;
 }
