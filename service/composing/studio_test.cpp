@@ -228,6 +228,51 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     }));
 }
 
+TEST_F(Composing, emptyBoxesOfAFlowTakeTheDecksColours)
+{
+    const SlideFile file = sampleSlide(Flow);
+    const auto boxesOn = [](const SlideFile& slide) {
+        QVector<SlideShape> boxes = readSlide(slide).shapes;
+        boxes.erase(std::remove_if(boxes.begin(), boxes.end(),
+                                   [](auto& shape) { return !shape.hasText() || !shape.isPainted; }),
+                    boxes.end());
+        return boxes;
+    };
+    const auto redraw = [](const SlideShape& box, const QString& outline) {
+        pugi::xml_node look = box.node.child("p:spPr");
+        for (const char* part : {"a:solidFill", "a:ln"})
+            look.remove_child(part);
+        appendMarkup(look, "<a:noFill/>");
+        appendMarkup(look, "<a:ln><a:solidFill>" + colorMarkup(outline) + "</a:solidFill></a:ln>");
+        for (const pugi::xml_node run : descendants(box.node, "a:r"))
+            setFill(lettersOf(run), "tx1");
+    };
+    const QVector<SlideShape> drawn = boxesOn(file);
+    for (const SlideShape& box : drawn)
+        redraw(box, &box == &drawn.last() ? "#C00000" : "#000000");
+    const auto fills = [&](const SlideFile& slide) {
+        QVector<QColor> fills;
+        for (const SlideShape& box : boxesOn(slide))
+            fills += Theme(slide).fillOf(box.node);
+        return fills;
+    };
+
+    const SlideFile result = composed(file, offersFor(file).first());
+    const QVector<QColor> painted = fills(result);
+    ASSERT_EQ(painted.size(), 4);
+    EXPECT_GE(contrast(painted[0], Qt::white), readableContrast) << "the arrows start there";
+    EXPECT_GE(contrast(boxesOn(result)[0].lines.first().ink, painted[0]), readableContrast);
+    EXPECT_EQ(painted[1], painted[2]);
+    EXPECT_LT(contrast(painted[1], Qt::white), 1.5);
+    EXPECT_NEAR(painted[3].hsvHue(), 0, 5) << "a line's colour tells something";
+
+    // Beside one that the user has filled they stay empty.
+    setFill(drawn[1].node.child("p:spPr"), "accent1");
+    const QVector<QColor> marked = fills(composed(file, offersFor(file).first()));
+    EXPECT_EQ(marked[0].alpha(), 0);
+    EXPECT_EQ(marked[2].alpha(), 0);
+}
+
 TEST_F(Composing, aTidiedDiagramKeepsItsCardsBelowItsWords)
 {
     SlideFile file = sampleSlide(ShortPoints);

@@ -36,7 +36,7 @@ public:
     void closeGaps();
     // Words that are hard to read.
     bool mendInks();
-    // Boxes that nobody has given a colour take the deck's accent.
+    // Boxes that nobody has filled take a tint of their line, or of the deck's accent where that is black.
     bool colourPlainBoxes();
     // Screenshots and tables that melt into the ground get a fine edge.
     bool outlinePictures(bool evenClearOnes = false);
@@ -83,9 +83,12 @@ public:
     QColor headlineInk() const;          // invalid without a headline
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
-    bool isBackdrop(int text) const;          // faint and large, with other words on it
-    double topOfTint() const;                 // from where the page is even below the headline, or 0
-    void place(int shape, const QRectF& box); // a top shape, with the members of a group
+    bool isBackdrop(int text) const;                        // faint and large, with other words on it
+    double topOfTint() const;                               // from where the page is even below the headline, or 0
+    void place(int shape, const QRectF& box);               // a top shape, with the members of a group
+    bool showsThrough(int box) const;                       // a fill would hide what lies behind it
+    bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
+    void setInk(int text, const QString& ink);
 
     SlideFile& slide;
     const TidyingOrder& order;
@@ -116,7 +119,6 @@ private:
     // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);
-    bool showsThrough(int box) const;
     bool isCrossedByArt(const CalmGround& calm) const;
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
@@ -135,10 +137,8 @@ private:
     bool isCrossed(int picture, double clear) const; // `clear`: points around it
     bool melts(int picture) const;                   // into the ground, without an edge
     QRectF firstLineOf(const Heading& heading) const;
-    bool markText();                                        // by a line beside the longest
-    bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
+    bool markText(); // by a line beside the longest
     bool hasOneInk(int text, const QColor& ink) const;
-    void setInk(int text, const QString& ink);
     // `isLast`: also on dark grounds, where white is the clearest. `isNew`: also one that the slide doesn't show yet.
     bool giveAccent(int text, bool isLast, bool isNew = false);
     bool colourHeadline(bool isNew = false);

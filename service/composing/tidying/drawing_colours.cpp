@@ -5,31 +5,7 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
-namespace
-{
-
 using Kind = SlideShape::Kind;
-
-QColor outlineOf(const Theme& theme, const SlideShape& shape)
-{
-    const pugi::xml_node node = shownForm(shape.node);
-    const QColor own = theme.fillIn(node.child("p:spPr").child("a:ln"));
-    return own.isValid() ? own : theme.colorIn(node.child("p:style").child("a:lnRef"));
-}
-
-void paint(pugi::xml_node holder, const QString& ink)
-{
-    for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill"})
-        holder.remove_child(fill);
-    const pugi::xml_node made = appendMarkup(holder, "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill>");
-    const pugi::xml_node form = holder.child("a:prstGeom") ? holder.child("a:prstGeom") : holder.child("a:custGeom");
-    if (form)
-        holder.insert_move_after(made, form);
-    else
-        holder.prepend_move(made);
-}
-
-} // namespace
 
 QColor shownAround(const QRectF& letters, const QImage& painted, const QSizeF& page)
 {
@@ -71,8 +47,12 @@ bool Drawing::showsThrough(int box) const
 {
     constexpr double least = 0.3; // of the smaller one
     const QRectF area = shownBox(box);
+    const auto isPanel = [&](int other) {
+        return order.drawing.grounds.contains(other) ||
+               (at(other).kind == Kind::Text && !at(other).hasText() && shownBox(other).contains(area));
+    };
     for (int other = 0; other < box; ++other)
-        if (isSeen(other) && !isLine(other) &&
+        if (isSeen(other) && !isLine(other) && !isPanel(other) &&
             std::max(shareIn(shownBox(other), area), shareIn(area, shownBox(other))) > least)
             return true;
     return false;
@@ -87,40 +67,6 @@ bool Drawing::isBackdrop(int text) const
                return other != text && at(other).hasText() && !at(other).isHidden &&
                       at(other).size() < at(text).size() && shareIn(letters[other], letters[text]) > 0.5;
            });
-}
-
-// Boxes that nobody has given a colour, black lines around white, take the deck's accent.
-bool Drawing::colourPlainBoxes()
-{
-    constexpr int fewest = 3;
-    constexpr int dark = 70;
-    const Theme& theme = order.inks.theme();
-    if (theme.isDark() || content.isDark())
-        return false;
-    const auto isBlack = [](const QColor& color) {
-        return color.isValid() && color.alpha() > 0 && qGray(color.rgb()) < dark && color.hsvSaturation() < dark;
-    };
-    QVector<int> boxes, lines;
-    for (const int shape : qAsConst(body)) {
-        const SlideShape& one = at(shape);
-        if (one.kind == Kind::Line && isBlack(outlineOf(theme, one)))
-            lines += shape;
-        if (one.kind != Kind::Text || !one.hasText() || !one.isPainted || !isBlack(outlineOf(theme, one)))
-            continue;
-        const QColor fill = theme.fillOf(shownForm(one.node));
-        if (!fill.isValid() || fill.alpha() == 0 || contrast(fill, Qt::white) < 1.05)
-            boxes += shape;
-    }
-    if (boxes.size() < fewest)
-        return false;
-    const QString accent = order.inks.accentOn(theme.color("bg1"));
-    for (const int shape : boxes + lines) {
-        pugi::xml_node properties = shownForm(at(shape).node).child("p:spPr");
-        if (boxes.contains(shape) && !showsThrough(shape))
-            paint(properties, accent + " 85");
-        paint(outlineIn(properties), accent);
-    }
-    return true;
 }
 
 namespace
