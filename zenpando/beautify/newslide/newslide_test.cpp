@@ -375,7 +375,7 @@ TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
     Deck made = deck().slide();
     made.on(1).layout()->shapes().addShape("rect", 0, 0, 14, 540);
     made.picture(plainImage(Qt::darkGreen)).at(5, 100, 300, 200);
-    ASSERT_EQ(theme_template::hideCutOrnaments(made.on(1)), S_OK);
+    ASSERT_EQ(theme_template::hideOrnamentsInTheWay(made.on(1)), S_OK);
     const Deck own = open(made.saved());
     ASSERT_EQ(own.on(1).displayMasterShapes(), TriFalse);
     QVariantMap set = catalogueSet(2, 2);

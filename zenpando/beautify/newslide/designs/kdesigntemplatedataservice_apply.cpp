@@ -80,15 +80,11 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
     constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design;
     slide_theme::DeckChangeBar bar(presentation, stepName(Step::DesignTemplate));
     const auto change = [&] {
-        std::vector<_Slide*> bare = presentation.slides().all();
-        std::erase_if(bare, [](_Slide* slide) { return theme_template::showHiddenOrnaments(*slide) != S_OK; });
         const HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
-        for (_Slide* slide : bare)
-            if (slide->design() == former[slide])
-                theme_template::hideCutOrnaments(*slide);
         const UpdateThemeColorParams params;
         for (_Slide* slide : presentation.slides().all())
             if (succeeded(code) && slide->design() != former[slide]) {
+                theme_template::showHiddenOrnaments(*slide);
                 theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
                 theme_template::refitTexts(*slide);
                 keepTitleClear(*slide);
@@ -105,7 +101,12 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
         copies.compare(*slide);
     if (source == Source::Catalogue)
         copies.compareLooks(changed);
-    return copies.bringBackLosers(presentation, changed.back()->design()->master());
+    const Design* design = changed.back()->design();
+    HRESULT done = copies.bringBackLosers(presentation, changed.back()->design()->master());
+    for (_Slide* slide : presentation.slides().all())
+        if (succeeded(done) && slide->design() == design && former[slide] != design)
+            done = theme_template::hideOrnamentsInTheWay(*slide);
+    return done;
 }
 
 } // namespace

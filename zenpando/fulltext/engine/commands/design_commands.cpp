@@ -240,11 +240,10 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
         code = texts.keep(*slide());
     std::vector<Shape*> art = slide()->shapes().range().shapes();
     std::erase_if(art, [&](Shape* shape) { return std::ranges::find(own, shape) != own.end(); });
-    if (succeeded(code))
-        code = theme_template::hideCutOrnaments(*slide(), ShapeRange(art));
-    if (code == S_FALSE)
-        theme_template::keepOffBands(*slide(), ShapeRange(art));
-    return code;
+    if (failed(code))
+        return code;
+    theme_template::keepOffBands(*slide(), ShapeRange(art));
+    return theme_template::hideOrnamentsInTheWay(*slide(), ShapeRange(art));
 }
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)

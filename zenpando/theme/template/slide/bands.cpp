@@ -47,7 +47,7 @@ Edges edgesOf(_Slide& slide, const ShapeRange& art)
         }
     };
     keepOff(art);
-    if (slide.layout())
+    if (slide.layout() && slide.displayMasterShapes() != TriFalse)
         keepOff(slide.layout()->shapes().range());
     return edges;
 }
@@ -104,11 +104,19 @@ void keepOffBands(_Slide& slide, const ShapeRange& art)
 {
     const Edges edges = edgesOf(slide, art);
     const std::vector<Shape*> bands = art.shapes();
+    const auto isOnOwnBand = [&](Shape& text) {
+        const QPointF words = seenRect(text).center();
+        return std::ranges::any_of(slide.shapes().range(), [&](Shape* own) {
+            return !own->drawing().hasText() && own->fill() && std::ranges::find(bands, own) == bands.end() &&
+                   own->frame().contains(words) && own->frame().bottom() > edges.foot;
+        });
+    };
     for (Shape* shape : slide.shapes().range()) {
         if (!shape->drawing().hasText() || shape->isPlaceholder() || shape->fill() ||
             std::ranges::find(bands, shape) != bands.end())
             continue;
-        lift(*shape, edges.foot, slide.size().height());
+        if (!isOnOwnBand(*shape))
+            lift(*shape, edges.foot, slide.size().height());
         if (edges.side > 0)
             moveBeside(*shape, edges.side, slide.size().width());
     }

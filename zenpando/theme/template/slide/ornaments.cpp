@@ -9,9 +9,10 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 
 #include <algorithm>
-#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -21,12 +22,14 @@ namespace theme_template
 namespace
 {
 
-const QString hiddenTag = QStringLiteral("hiddenOrnaments"); // on slides; the next design may show its own again
+// On slides that hide the ornaments of their design, and on the copies of those that stay. The next design shows its own.
+const QString hiddenTag = QStringLiteral("hiddenOrnaments");
 
 struct Ornament {
     Shape* shape;
     QRectF frame;
 };
+using Ornaments = std::vector<Ornament>;
 
 // Only where something is painted.
 class Sheet
@@ -49,6 +52,11 @@ public:
                             {.page = &page, .paintsText = false});
     }
 
+    void add(const QRectF& area)
+    {
+        QPainter(&m_image).fillRect(QRectF(area.topLeft() * scale, area.size() * scale), Qt::black);
+    }
+
     // Pixels of this sheet, and how many of them the other one covers.
     std::pair<int, int> coveredBy(const Sheet& other) const
     {
@@ -61,6 +69,8 @@ public:
                 }
         return count;
     }
+
+    int pixelCount() const { return m_image.width() * m_image.height(); }
 
 private:
     static constexpr double scale = 0.5;
@@ -81,22 +91,64 @@ bool isGround(const QRectF& frame, const QSizeF& page)
     return seen.width() * seen.height() > largest * page.width() * page.height();
 }
 
-// None where they can't go: with them a panel, a logo or words would.
-std::vector<Ornament> ornamentsBehind(_Slide& slide)
+// From the lowest to the highest. None where they can't go: with them a panel, a logo or words would.
+Ornaments ornamentsBehind(_Slide& slide)
 {
-    std::vector<Ornament> ornaments;
+    Ornaments ornaments;
     for (SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();) {
         page = page->parentPage();
+        Ornaments ofPage;
         for (Shape* shape : page->shapes().range()) {
             if (shape->isPlaceholder() || !isShown(*shape))
                 continue;
             const QRectF frame = seenFrame(*shape);
             if (isGround(frame, slide.size()) || isLogo(*shape) || shape->drawing().hasText())
                 return {};
-            ornaments.push_back({shape, frame});
+            ofPage.push_back({shape, frame});
         }
+        ornaments.insert(ornaments.begin(), ofPage.begin(), ofPage.end());
     }
     return ornaments;
+}
+
+Ornaments ornamentsOn(_Slide& slide, const ShapeRange& art)
+{
+    Ornaments ornaments;
+    for (Shape* shape : slide.shapes().range())
+        if (const QRectF frame = seenFrame(*shape);
+            (std::ranges::find(art, shape) != art.end() || shape->tags().contains(hiddenTag)) &&
+            !isGround(frame, slide.size()) && !shape->drawing().hasText())
+            ornaments.push_back({shape, frame});
+    return ornaments;
+}
+
+// Dots of one row, or the parts of a bar. Bars that meet in a corner are two.
+bool isOneFigure(const QRectF& one, const QRectF& other)
+{
+    constexpr double reach = 1; // point
+    constexpr double slim = 5;  // times as long as wide
+    const auto isLying = [](const QRectF& frame) { return frame.width() > slim * frame.height(); };
+    const auto isUpright = [](const QRectF& frame) { return frame.height() > slim * frame.width(); };
+    const bool isCrossing = (isLying(one) && isUpright(other)) || (isUpright(one) && isLying(other));
+    return one.size().toSize() == other.size().toSize() ||
+           (!isCrossing && one.adjusted(-reach, -reach, reach, reach).intersects(other));
+}
+
+std::vector<Ornaments> figuresOf(const Ornaments& ornaments)
+{
+    std::vector<Ornaments> figures;
+    for (const Ornament& one : ornaments) {
+        Ornaments figure{one};
+        std::erase_if(figures, [&](const Ornaments& known) {
+            const bool isSame = std::ranges::any_of(
+                known, [&](const Ornament& other) { return isOneFigure(one.frame, other.frame); });
+            if (isSame)
+                figure.insert(figure.end(), known.begin(), known.end());
+            return isSame;
+        });
+        figures.push_back(figure);
+    }
+    return figures;
 }
 
 const Shape& outermostOf(const Shape& shape)
@@ -107,41 +159,91 @@ const Shape& outermostOf(const Shape& shape)
     return *outermost;
 }
 
-// Dots of one row count together: some may be hidden and others not.
-bool isOneCut(_Slide& slide, const std::vector<Ornament>& ornaments, const std::vector<Shape*>& art)
+// What the slide shows of its own.
+class Content
 {
-    constexpr double least = 0.03; // of an ornament
-    constexpr double reach = 1;    // points; lines have no width
-    Sheet content(slide.size());
-    bool hasContent = false;
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        Shape& shape = leaf->api();
-        const QRectF frame = seenFrame(shape).adjusted(-reach, -reach, reach, reach);
-        const auto touches = [&](const Ornament& one) { return one.frame.intersects(frame); };
-        const auto bears = [&](const Ornament& one) { return one.frame.contains(frame); };
-        if (!isShown(shape) || std::ranges::find(art, &outermostOf(shape)) != art.end() ||
-            std::ranges::none_of(ornaments, touches) || std::ranges::any_of(ornaments, bears))
+public:
+    Content(_Slide& slide, const Ornaments& ornaments)
+        : m_slide(slide)
+        , m_drawings(slide.size())
+        , m_logos(slide.size())
+        , m_words(slide.size())
+    {
+        constexpr double reach = 1; // points; lines have no width
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+            Shape& shape = leaf->api();
+            const QRectF frame = seenFrame(shape).adjusted(-reach, -reach, reach, reach);
+            const auto isSelf = [&](const Ornament& one) { return one.shape == &outermostOf(shape); };
+            const auto touches = [&](const Ornament& one) { return one.frame.intersects(frame); };
+            const auto bears = [&](const Ornament& one) { return one.frame.contains(frame); };
+            if (!isShown(shape) || std::ranges::any_of(ornaments, isSelf) || std::ranges::none_of(ornaments, touches))
+                continue;
+            m_isBeside = false;
+            if (leaf->hasText())
+                addWords(*leaf, ornaments);
+            if (isLogo(shape))
+                m_logos.add(frame);
+            else if (std::ranges::none_of(ornaments, bears))
+                m_drawings.add(shape, slide);
+        }
+    }
+
+    // Some of it can be seen and some can't, or it runs into a logo or, as a small thing at the rim, into words.
+    bool disturbs(const Ornaments& figure) const
+    {
+        constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
+        constexpr int fewestPixels = 4;
+        if (m_isBeside)
+            return false;
+        Sheet alone(m_slide.size());
+        for (const Ornament& one : figure)
+            alone.add(*one.shape, m_slide);
+        const auto [all, covered] = alone.coveredBy(m_drawings);
+        return (covered > least * all && covered < (1 - least) * all) ||
+               alone.coveredBy(m_logos).second > fewestPixels ||
+               (all < largestAtRim * alone.pixelCount() && covered < least * all &&
+                alone.coveredBy(m_words).second > fewestPixels);
+    }
+
+private:
+    void addWords(const drawing::AbstractShape& leaf, const Ornaments& ornaments)
+    {
+        constexpr double above = 0.25, below = 0.2; // of a line, around its letters
+        constexpr double gap = 2;                   // points
+        const text::TextBody& body = *leaf.textBody();
+        for (const text::TextSpan& line : linesWithWords(body)) {
+            QRectF words = shapeToPage(leaf).mapRect(body.layout().rectangle(line.start, line.length));
+            words.adjust(-gap, above * words.height() - gap, gap, gap - below * words.height());
+            if (std::ranges::none_of(ornaments, [&](const Ornament& one) { return one.frame.contains(words); }))
+                m_words.add(words);
+        }
+    }
+
+    _Slide& m_slide;
+    Sheet m_drawings;
+    Sheet m_logos;
+    Sheet m_words;
+    bool m_isBeside = true;
+};
+
+// The others come onto the slide itself.
+HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Shape*>& leaving)
+{
+    int position = 0;
+    for (const Ornament& one : behind) {
+        if (std::ranges::find(leaving, one.shape) != leaving.end())
             continue;
-        if (isLogo(shape))
-            return true; // they would be seen between its letters
-        content.add(shape, slide);
-        hasContent = true;
+        ShapeRange copies;
+        HRESULT code = ShapeRange({one.shape}).copyTo(slide, ShapeRange::TargetLook, &copies);
+        if (succeeded(code))
+            code = copies.item(1)->setZOrderPosition(position++);
+        if (succeeded(code))
+            code = copies.item(1)->tags().add(hiddenTag, QStringLiteral("1"));
+        if (failed(code))
+            return code;
     }
-    if (!hasContent)
-        return false;
-    std::map<std::pair<int, int>, std::pair<int, int>> counts; // by size
-    for (const Ornament& one : ornaments) {
-        Sheet alone(slide.size());
-        alone.add(*one.shape, slide);
-        const auto [all, covered] = alone.coveredBy(content);
-        std::pair<int, int>& count = counts[{qRound(one.frame.width()), qRound(one.frame.height())}];
-        count.first += all;
-        count.second += covered;
-    }
-    return std::ranges::any_of(counts, [](const auto& entry) {
-        const auto [all, covered] = entry.second;
-        return covered > least * all && covered < (1 - least) * all;
-    });
+    const HRESULT code = slide.tags().add(hiddenTag, QStringLiteral("1"));
+    return failed(code) ? code : slide.setDisplayMasterShapes(false);
 }
 
 } // namespace
@@ -150,28 +252,35 @@ HRESULT showHiddenOrnaments(_Slide& slide)
 {
     if (!slide.tags().contains(hiddenTag))
         return S_FALSE;
-    const HRESULT code = slide.tags().remove(hiddenTag);
+    std::vector<Shape*> copies = slide.shapes().range().shapes();
+    std::erase_if(copies, [](Shape* shape) { return !shape->tags().contains(hiddenTag); });
+    HRESULT code = copies.empty() ? S_OK : ShapeRange(copies).remove();
+    if (succeeded(code))
+        code = slide.tags().remove(hiddenTag);
     return failed(code) ? code : slide.setDisplayMasterShapes(true);
 }
 
-HRESULT hideCutOrnaments(_Slide& slide, const ShapeRange& art)
+HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
 {
-    if (const HRESULT code = showHiddenOrnaments(slide); failed(code))
-        return code;
-    const std::vector<Ornament> behind = ornamentsBehind(slide);
-    std::vector<Ornament> all = behind;
-    for (Shape* shape : art)
-        if (const QRectF frame = seenFrame(*shape); !isGround(frame, slide.size()) && !shape->drawing().hasText())
-            all.push_back({shape, frame});
-    if (all.empty() || !isOneCut(slide, all, art.shapes()))
+    const Ornaments behind = ornamentsBehind(slide);
+    Ornaments all = ornamentsOn(slide, art);
+    all.insert(all.begin(), behind.begin(), behind.end());
+    if (all.empty())
         return S_FALSE;
-    for (size_t i = behind.size(); i < all.size(); ++i)
-        if (const HRESULT code = all[i].shape->remove(); failed(code))
-            return code;
-    if (behind.empty())
-        return S_OK;
-    slide.tags().add(hiddenTag, QStringLiteral("1"));
-    return slide.setDisplayMasterShapes(false);
+    const Content content(slide, all);
+    std::vector<Shape*> leaving;
+    for (const Ornaments& figure : figuresOf(all))
+        if (content.disturbs(figure))
+            for (const Ornament& one : figure)
+                leaving.push_back(one.shape);
+    if (leaving.empty())
+        return S_FALSE;
+    const auto leaves = [&](const Ornament& one) { return std::ranges::find(leaving, one.shape) != leaving.end(); };
+    for (const Ornament& one : all)
+        if (leaves(one) && &one.shape->page() == &slide)
+            if (const HRESULT code = one.shape->remove(); failed(code))
+                return code;
+    return std::ranges::any_of(behind, leaves) ? hideBehind(slide, behind, leaving) : S_OK;
 }
 
 } // namespace theme_template

@@ -9,11 +9,12 @@ class _Slide;
 namespace theme_template
 {
 
-// Where the slide's own pictures and drawings would cut one of them, it shows none: neither those of its layout and
-// master nor the art that came onto the slide itself. S_FALSE where all can stay. Stands inside the caller's step.
-HRESULT hideCutOrnaments(_Slide& slide, const ShapeRange& art = {});
+// Those that the slide's own pictures and drawings would cut, and those that run into its logos and words, are left out:
+// of its layout and master, and of the art that came onto the slide itself. S_FALSE where all can stay. Stands inside
+// the caller's step.
+HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art = {});
 
-// Before the slide takes another design, which shows its own or none. S_FALSE where none were hidden.
+// For a slide that takes another design, which shows its own or none. S_FALSE where none were hidden.
 HRESULT showHiddenOrnaments(_Slide& slide);
 
 } // namespace theme_template

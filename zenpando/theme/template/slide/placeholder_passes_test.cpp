@@ -63,8 +63,11 @@ TEST(TitlesAndFeet, keepClearOfWhatIsThere)
     const Shape& atSide = made.textBox("Since 1990").at(0, 300, 200, 34).lastShape();
     made.shape().at(0, 350, 300, 100);
     const Shape& onCard = made.textBox("On a card").at(0, 380, 200, 34).lastShape();
-    const Shape& hidden = made.textBox("or").at(700, 528, 100, 34).lastShape();
+    const Shape& hidden = made.textBox("or").at(500, 528, 100, 34).lastShape();
+    made.shape().at(620, 500, 300, 40);
+    const Shape& onBand = made.textBox("Page 3").at(640, 512, 200, 34).lastShape();
     keepOffBands(slide);
+    EXPECT_EQ(onBand.top(), 512) << "its own one covers that of the layout";
     EXPECT_EQ(hidden.top(), 528) << "nobody has seen it so far";
     EXPECT_LT(foot.top(), 505);
     EXPECT_GT(foot.top(), 485);
@@ -121,32 +124,43 @@ TEST(GroundPatches, goUnlessTheyShowOrHideSomething)
               (std::vector<const Shape*>{&watermark, &words, &cover}));
 }
 
-TEST(Ornaments, areAllThereOrNone)
+TEST(Ornaments, thatRunIntoContentAreLeftOut)
 {
+    enum { Bar = 1, Ring = 2, Dots = 4, All = 7 };
     const struct {
         const char* what;
         QRectF picture;
-        bool isCut;
-    } cases[] = {{"beside them", {100, 100, 300, 200}, false},
-                 {"across the bar", {5, 100, 300, 200}, true},
-                 {"over one dot of two", {900, 15, 40, 30}, true},
-                 {"over everything", {0, 0, 960, 540}, false}};
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    slide.layout()->shapes().addShape("rect", 0, 0, 14, 540);
-    Shape& picture = made.picture(plainImage(Qt::darkGreen)).lastShape();
-    for (const auto& [what, place, isCut] : cases) {
-        Shape& dot = made.shape("Dot").at(915, 25, 10, 10).lastShape();
+        QRectF words;
+        int stay;
+    } cases[] = {{"beside them", {100, 100, 300, 200}, {100, 400, 300, 40}, All},
+                 {"across the bar", {5, 100, 300, 200}, {100, 400, 300, 40}, Ring | Dots},
+                 {"over one dot of two", {900, 15, 40, 30}, {100, 400, 300, 40}, Bar | Ring},
+                 {"over everything", {0, 0, 960, 540}, {100, 400, 300, 40}, All},
+                 {"a logo at the bar", {14, 20, 100, 40}, {100, 400, 300, 40}, Ring | Dots},
+                 {"words in the ring", {100, 100, 300, 200}, {5, 505, 300, 30}, Bar | Dots}};
+    for (const auto& [what, place, words, stay] : cases) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        const Shape* bar = slide.layout()->shapes().addShape("rect", 0, 0, 14, 400);
+        const Shape* ring = slide.layout()->shapes().addShape("ellipse", -34, 506, 68, 68);
+        made.shape("Dot").at(915, 25, 10, 10);
+        Shape& dot = made.lastShape();
         made.shape("Dot").at(915, 50, 10, 10);
         const ShapeRange art(std::vector<Shape*>{&dot, &made.lastShape()});
-        for (Shape* one : art)
-            one->zOrder(Shape::ToBack);
-        picture.setFrame(place);
-        EXPECT_EQ(hideCutOrnaments(slide, art), isCut ? S_OK : S_FALSE) << what;
-        EXPECT_EQ(slide.displayMasterShapes(), isCut ? TriFalse : TriTrue) << what;
-        EXPECT_EQ(slide.shapes().count(), isCut ? 1 : 3) << what;
-        while (slide.shapes().count() > 1)
-            slide.shapes().item(1)->remove();
+        made.picture(plainImage(Qt::darkGreen)).at(place.x(), place.y(), place.width(), place.height());
+        made.textBox("The garden's year").at(words.x(), words.y(), words.width(), words.height());
+        EXPECT_EQ(hideOrnamentsInTheWay(slide, art), stay == All ? S_FALSE : S_OK) << what;
+        const auto isSeen = [&](const QSizeF& size) {
+            return std::ranges::any_of(slide.shapes().range(), [&](Shape* one) { return one->frame().size() == size; });
+        };
+        const bool showsLayout = slide.displayMasterShapes() != TriFalse;
+        EXPECT_EQ(showsLayout || isSeen(bar->frame().size()), bool(stay & Bar)) << what;
+        EXPECT_EQ(showsLayout || isSeen(ring->frame().size()), bool(stay & Ring)) << what;
+        EXPECT_EQ(isSeen({10, 10}), bool(stay & Dots)) << what;
+        const int own = stay & Dots ? 4 : 2;
+        EXPECT_EQ(showHiddenOrnaments(slide), showsLayout ? S_FALSE : S_OK) << what;
+        EXPECT_EQ(slide.shapes().count(), own) << what << ": the copies go with the design";
+        EXPECT_EQ(slide.displayMasterShapes(), TriTrue) << what;
     }
 }
 
@@ -157,6 +171,6 @@ TEST(Ornaments, ofOneGroupDontCutEachOther)
     made.shape("Bar").at(0, 0, 14, 540).shape("Dot").at(5, 20, 40, 40);
     Shape* group = slide.shapes().range().group();
     ASSERT_TRUE(group);
-    EXPECT_EQ(hideCutOrnaments(slide, ShapeRange({group})), S_FALSE);
+    EXPECT_EQ(hideOrnamentsInTheWay(slide, ShapeRange({group})), S_FALSE);
     EXPECT_EQ(slide.shapes().count(), 1);
 }

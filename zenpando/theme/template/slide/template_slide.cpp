@@ -139,14 +139,11 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
     recolor(slide, extras);
     refitTexts(slide, feet);
-    const HRESULT hidden = hideCutOrnaments(slide);
-    if (failed(hidden))
-        return hidden;
-    if (hidden == S_FALSE)
-        keepOffBands(slide);
+    keepOffBands(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
-    return before.settle();
+    const HRESULT code = before.settle(); // which may move texts once more
+    return failed(code) ? code : hideOrnamentsInTheWay(slide);
 }
 
 HRESULT findTextLayout(_Slide& slide, Design& design, const QString& name, CustomLayout** layout)
