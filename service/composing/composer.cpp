@@ -288,7 +288,10 @@ private:
     QString bodyInk(const PlannedText& text) const
     {
         const QColor ground = m_inks.groundOf(text.place.box), own = m_inks.theme().color("tx1");
-        const SlideLine& line = lineOf(m_content, text.paragraphs.first().parts.first());
+        const auto body = std::find_if(text.paragraphs.begin(), text.paragraphs.end(),
+                                       [](const PlannedParagraph& one) { return one.boldParts == 0; });
+        const PlannedParagraph& first = body == text.paragraphs.end() ? text.paragraphs.first() : *body;
+        const SlideLine& line = lineOf(m_content, first.parts.first());
         const bool hasInks = !descendants(line.paragraph, "a:solidFill").empty(); // its words keep them
         const QColor users = line.ink;
         const bool isBetter = isPlain(users) || hasInks

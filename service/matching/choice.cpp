@@ -207,7 +207,7 @@ private:
         // Whole decks change slide by slide without a look at each.
         const int tidyingsTurn = areTables()             ? mostOffers
                                  : isArrangedByHand()    ? 0
-                                 : m_wish.look.isEmpty() ? ownAtFirst - 2
+                                 : m_wish.look.isEmpty() ? ownAtFirst - 1
                                                          : mostOffers;
         // Each slide begins with another look.
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
@@ -224,7 +224,8 @@ private:
                                  ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
                               design.own == isOwnsTurn, design.laysBeside(),
-                              design.tidies() && chosen.size() >= tidyingsTurn, !isBare, design.own ? 0 : -shown,
+                              design.tidies() && chosen.size() >= tidyingsTurn, design.own && standsOnPanels(design) && m_reading.objects.isEmpty(),
+                              !isBare, design.own ? 0 : -shown,
                               std::lround(merit / visibly), qHash(design.look, seed));
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {

@@ -197,6 +197,8 @@ private:
         const double largeAnyway = m_reading.isCover() ? 18 : 30;
         // That shows, however large they still are.
         const double muchSmaller = m_stage.isOwn() ? 0.9 : 0.7;
+        // Less so in lines that are as long as the user's.
+        constexpr double longLines = 0.8, largeInLongLines = 26;
         constexpr int leastOfLine = 30; // few letters can be what counts: a figure, a word of thanks
         double letters = 0, lost = 0, smaller = 0;
         for (const PlannedText& text : m_plan.texts)
@@ -211,7 +213,11 @@ private:
                 const int length = std::max(leastOfLine, textOf(m_content, paragraph.parts).size());
                 letters += length;
                 lost += length * std::max(0.0, 0.95 - kept);
-                smaller += length * (1 - std::min(1.0, kept));
+                const double width = m_content.shapes[paragraph.parts.first().shape].box.width();
+                const bool isLong = text.place.box.width() >= longLines * width;
+                smaller += length * (isLong && share >= longLines && paragraph.size >= largeInLongLines * m_scale
+                                         ? 0
+                                         : 1 - std::min(1.0, kept));
             }
         const double mean = letters > 0 ? lost / letters : 0;
         m_plan.smaller = m_reading.isCover() || letters == 0 ? 0 : m_stage.isOwn() ? smaller / letters : mean;
@@ -231,7 +237,8 @@ private:
         for (const PlannedText& text : m_plan.texts)
             for (const PlannedParagraph& paragraph : text.paragraphs)
                 if (const double users = lineOf(m_content, paragraph.parts.first()).size;
-                    users > 0 && text.place.role != "title" && text.place.role != "heading") {
+                    users > 0 && text.place.role != "title" && text.place.role != "heading" &&
+                    text.place.role != "lead") {
                     all += {users, &paragraph};
                     sizes += paragraph.size;
                 }
