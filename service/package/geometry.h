@@ -3,6 +3,7 @@
 
 #include <QRectF>
 #include <QTransform>
+#include <QVector>
 
 #include <algorithm>
 #include <cmath>
@@ -34,6 +35,22 @@ inline double gapBetween(const QRectF& one, const QRectF& other)
 {
     return std::hypot(std::max({0.0, one.left() - other.right(), other.left() - one.right()}),
                       std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
+}
+
+struct Gap {
+    double width = 0;
+    int one = 0, other = 0; // of the boxes
+};
+
+// Between each two of the boxes, the narrowest first.
+inline QVector<Gap> gapsBetween(const QVector<QRectF>& boxes)
+{
+    QVector<Gap> gaps;
+    for (int one = 0; one < boxes.size(); ++one)
+        for (int other = one + 1; other < boxes.size(); ++other)
+            gaps += {gapBetween(boxes[one], boxes[other]), one, other};
+    std::stable_sort(gaps.begin(), gaps.end(), [](const Gap& a, const Gap& b) { return a.width < b.width; });
+    return gaps;
 }
 
 inline QRectF centredIn(const QRectF& room, const QSizeF& size)

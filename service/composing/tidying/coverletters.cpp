@@ -71,14 +71,6 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     return true;
 }
 
-bool CoverLetters::isPlainText(int shape) const
-{
-    const SlideShape& one = at(shape);
-    return one.kind == SlideShape::Kind::Text && one.hasText() && !one.isHidden && !one.isPainted && one.group < 0 &&
-           one.rotation == 0 && !is(one.node, "mc:AlternateContent") &&
-           QStringList{"", "horz"}.contains(Inheritance(m_drawing.slide, one.node).ofFrame("vert").value());
-}
-
 bool CoverLetters::findTitle()
 {
     constexpr double nearly = 0.9; // then the upper one
@@ -90,7 +82,7 @@ bool CoverLetters::findTitle()
         if (title < 0 || at(shape).size() > (isAbove ? nearly : 1 / nearly) * at(title).size())
             title = shape;
     }
-    if (title < 0 || !isPlainText(title))
+    if (title < 0 || !m_drawing.isPlainText(title))
         return false;
     m_parts = {{title, Kind::Text, m_drawing.letters[title], at(title).size()}};
     return true;
@@ -154,7 +146,7 @@ void CoverLetters::addLines(bool below, double farthest)
             return;
         const QRectF box = m_drawing.shownBox(next);
         const bool isRule = isFreeRule(next);
-        const bool isLine = isPlainText(next) && !hasNeighbour(next) && !isSign(at(next).text()); // some have a badge
+        const bool isLine = m_drawing.isPlainText(next) && !hasNeighbour(next) && !isSign(at(next).text()); // some have a badge
         if (!m_drawing.body.contains(next) || !(isRule || isLine))
             return;
         const Part part{next, isRule ? Kind::Rule : Kind::Text, box, isRule ? 0 : at(next).size()};
@@ -182,7 +174,7 @@ void CoverLetters::findCompanions()
         const double apart = std::max(box.left() - letters.right(), letters.left() - box.right());
         if (isStroke)
             m_parts += {shape, Kind::Behind, box};
-        else if (isPlainText(shape) && isNumeral(one.text()) && one.size() < largestNumber * size && apart > 0 &&
+        else if (m_drawing.isPlainText(shape) && isNumeral(one.text()) && one.size() < largestNumber * size && apart > 0 &&
                  apart < 1.5 * size && areaInRow(box, letters) > 0.5 * letters.height())
             m_parts += {shape, Kind::Beside, box, one.size()};
     }

@@ -32,7 +32,6 @@ private:
     };
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
-    bool isPlainText(int shape) const;
     bool enlarge(double least, bool onlyOnArt, double farthest);
     bool findTitle();
     void findCompanions();

@@ -92,7 +92,7 @@ bool CoverSetter::markTitle()
     m_words = {m_words[m_title]};
     m_title = 0;
     Words& title = m_words.first();
-    if (!isPlainText(title.shape) || m_drawing.liesOnPanel(title.shape) || hasUnseenWords())
+    if (!maySetAnew(title.shape) || m_drawing.liesOnPanel(title.shape) || hasUnseenWords())
         return false;
     calibrate(title);
     findAxis();

@@ -78,7 +78,7 @@ private:
     bool wouldBeHidden(const QRectF& panel) const;
     bool wouldHide(const QRectF& panel) const;
     bool cutsPanel(const QRectF& panel) const;
-    bool isPlainText(int shape) const;
+    bool maySetAnew(int shape) const;
     bool isGround(int shape) const;             // on all of the page, below the words
     bool standsByArt(int shape) const;          // beside a logo or sign, to which it belongs
     bool hasUnseenWords() const;                // somebody has put them out of sight

@@ -23,7 +23,7 @@ bool CoverSetter::setBesideArt()
                 return false; // it stands on something that is a part of the page
             continue;
         }
-        if (!isPlainText(shape))
+        if (!maySetAnew(shape))
             return false;
         m_words += {.shape = shape, .size = at(shape).size()};
     }

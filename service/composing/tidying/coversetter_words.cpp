@@ -20,7 +20,7 @@ bool CoverSetter::collect()
         if (m_badge.contains(shape) || m_rules.contains(shape) || one.isHidden ||
             (one.kind == Kind::Text && !one.hasText() && !one.isPainted))
             continue;
-        if (!isPlainText(shape))
+        if (!maySetAnew(shape))
             return false;
         m_words += {.shape = shape, .size = one.size()};
     }
@@ -92,14 +92,11 @@ bool CoverSetter::standsByArt(int shape) const
            (m_ground.hasSignIn(left) || m_ground.hasSignIn(left.translated(letters.width() + near, 0)));
 }
 
-bool CoverSetter::isPlainText(int shape) const
+// Links and marks would be lost.
+bool CoverSetter::maySetAnew(int shape) const
 {
     const SlideShape& one = at(shape);
-    const Inheritance inherited(m_drawing.slide, one.node);
-    return one.kind == Kind::Text && one.hasText() && !one.isPainted && one.group < 0 && one.rotation == 0 &&
-           !is(one.node, "mc:AlternateContent") && // formulas
-           QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()) && !linkOf(one.node) &&
-           descendants(one.node, "a:hlinkClick").empty() &&
+    return m_drawing.isPlainText(shape) && !linkOf(one.node) && descendants(one.node, "a:hlinkClick").empty() &&
            std::none_of(one.lines.begin(), one.lines.end(), [](auto& line) { return line.mark != Mark::None; });
 }
 

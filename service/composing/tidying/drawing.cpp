@@ -69,6 +69,14 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
                 entering.insert(target.attribute("spid").as_int());
 }
 
+bool Drawing::isPlainText(int shape) const
+{
+    const SlideShape& one = at(shape);
+    return one.kind == SlideShape::Kind::Text && one.hasText() && !one.isHidden && !one.isPainted && one.group < 0 &&
+           one.rotation == 0 && !is(one.node, "mc:AlternateContent") &&
+           QStringList{"", "horz"}.contains(Inheritance(slide, one.node).ofFrame("vert").value());
+}
+
 bool Drawing::isSeen(int shape) const
 {
     const SlideShape& one = at(shape);
@@ -194,19 +202,19 @@ bool Drawing::grow()
     // Nobody knows the headline that is among the rest: it stays where it is.
     if (order.drawing.title.isEmpty() && !order.drawing.isCover() && used.top() < headZone * page.height())
         return false;
-    const bool isPlainText =
+    const bool isAllText =
         std::all_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; });
     double largest = 1; // of its letters
     for (const int shape : qAsConst(body))
         largest = std::max(largest, at(shape).hasText() && !at(shape).isHidden ? content.usualSize({shape}) : 0);
     const double most =
-        isPlainText ? usuallyGrown : std::clamp(largestLetters * scale / largest, usuallyGrown, mostGrown);
+        isAllText ? usuallyGrown : std::clamp(largestLetters * scale / largest, usuallyGrown, mostGrown);
     const auto growthIn = [&](const QRectF& place) {
         return std::min({place.width() / used.width(), place.height() / used.height(), most});
     };
     const double middle = page.center().x();
     const bool keepsLeft = sheet.isEmpty() && this->keepsLeft(used);
-    if (isPlainText && keepsLeft) {
+    if (isAllText && keepsLeft) {
         room.setLeft(std::max(room.left(), used.left()));
     } else if (std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
         const double side = std::min(middle - room.left(), room.right() - middle);

@@ -74,6 +74,7 @@ public:
     bool isLine(int shape) const { return at(shape).kind == SlideShape::Kind::Line; }
     bool isSeen(int shape) const;        // by itself: it is no group, and no empty frame
     bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page
+    bool isPlainText(int shape) const;   // by itself on the page, upright, and without a panel or formulas
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
     QRectF withinMargins() const;     // of the page

@@ -106,14 +106,6 @@ private:
         return shown.isEmpty() ? box : shown;
     }
 
-    bool isPlainText(int shape) const
-    {
-        const SlideShape& one = at(shape);
-        return one.kind == Kind::Text && one.hasText() && !one.isPainted && one.rotation == 0 &&
-               !is(one.node, "mc:AlternateContent") &&
-               QStringList{"", "horz"}.contains(Inheritance(m_drawing.slide, one.node).ofFrame("vert").value());
-    }
-
     // Effects name paragraphs by their numbers, which must stay when blank ones go.
     bool countsBlanks(int text) const
     {
@@ -182,7 +174,7 @@ private:
                 continue;
             if (isPicture(shape))
                 m_pictures += shape;
-            else if (isPlainText(shape))
+            else if (m_drawing.isPlainText(shape))
                 m_column.texts += shape;
             else
                 return false;

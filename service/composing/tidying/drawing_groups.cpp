@@ -55,27 +55,18 @@ public:
         const int count = m_shapes.size();
         if (count < 2 || count > most)
             return {};
-        struct Gap {
-            double width;
-            int one;
-            int other;
-        };
-        QVector<Gap> gaps;
-        for (int one = 0; one < count; ++one)
-            for (int other = one + 1; other < count; ++other)
-                gaps += {gapBetween(boxOfGroup(m_drawing, m_shapes[one]), boxOfGroup(m_drawing, m_shapes[other])), one,
-                         other};
-        std::stable_sort(gaps.begin(), gaps.end(), [](const Gap& a, const Gap& b) { return a.width < b.width; });
-
+        QVector<QRectF> boxes;
+        for (const int shape : m_shapes)
+            boxes += boxOfGroup(m_drawing, shape);
         QVector<int> groupOf(count);
         std::iota(groupOf.begin(), groupOf.end(), 0);
         double width = -1;
-        for (const Gap& gap : qAsConst(gaps)) {
+        for (const Gap& gap : gapsBetween(boxes)) {
             const int kept = groupOf[gap.one], gone = groupOf[gap.other];
             if (kept == gone)
                 continue;
             if (gap.width > clearer * std::max(width, least * m_drawing.scale))
-                if (const QVector<Group> groups = alikeAmong(groupOf); !groups.isEmpty())
+                if (const QVector<Group> groups = alikeAmong(groupOf, boxes); !groups.isEmpty())
                     return groups;
             width = gap.width;
             std::replace(groupOf.begin(), groupOf.end(), gone, kept);
@@ -84,14 +75,14 @@ public:
     }
 
 private:
-    QVector<Group> alikeAmong(const QVector<int>& groupOf) const
+    QVector<Group> alikeAmong(const QVector<int>& groupOf, const QVector<QRectF>& boxes) const
     {
         constexpr int fewest = 2, most = 8;
         constexpr double narrowest = 0.4; // against the widest
         QMap<int, Group> all;
         for (int i = 0; i < groupOf.size(); ++i) {
             all[groupOf[i]].shapes += m_shapes[i];
-            all[groupOf[i]].box |= boxOfGroup(m_drawing, m_shapes[i]);
+            all[groupOf[i]].box |= boxes[i];
         }
         QMap<QString, QVector<Group>> kinds;
         for (const Group& group : qAsConst(all))

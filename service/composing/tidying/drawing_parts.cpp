@@ -79,16 +79,9 @@ private:
         const int count = m_shapes.size();
         if (count > most)
             return {};
-        struct Gap {
-            double width;
-            int one;
-            int other;
-        };
-        QVector<Gap> gaps;
-        for (int one = 0; one < count; ++one)
-            for (int other = one + 1; other < count; ++other)
-                gaps += {gapBetween(boxOf(m_shapes[one]), boxOf(m_shapes[other])), one, other};
-        std::stable_sort(gaps.begin(), gaps.end(), [](const Gap& a, const Gap& b) { return a.width < b.width; });
+        QVector<QRectF> boxes;
+        for (const int shape : m_shapes)
+            boxes += boxOf(shape);
         QVector<int> partOf(count);
         std::iota(partOf.begin(), partOf.end(), 0);
         QVector<Part> parts;
@@ -96,12 +89,12 @@ private:
             QMap<int, Part> all;
             for (int i = 0; i < count; ++i) {
                 all[partOf[i]].shapes += m_shapes[i];
-                all[partOf[i]].box |= boxOf(m_shapes[i]);
+                all[partOf[i]].box |= boxes[i];
             }
             parts += all.values().toVector();
         };
         double width = -1;
-        for (const Gap& gap : qAsConst(gaps)) {
+        for (const Gap& gap : gapsBetween(boxes)) {
             const int kept = partOf[gap.one], gone = partOf[gap.other];
             if (kept == gone)
                 continue;
