@@ -1233,6 +1233,45 @@ TEST_F(Composing, lettersStayAsLargeInTheDecksOwnLook)
     }
 }
 
+TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
+    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 6)
+        words.append_copy(words.child("a:p"));
+    for (const pugi::xml_node run : descendants(words, "a:r"))
+        set(lettersOf(run), "sz", 3200);
+    const Design* first = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(first);
+    EXPECT_FALSE(first->tidies());
+    for (const SlideShape& shape : readSlide(composed(file, first)).shapes)
+        EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
+}
+
+TEST_F(Composing, pointsDontTakeTheColourOfTheirHeading)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    appendMarkup(file.shapeTree().parent(),
+                 "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#202020") + "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
+    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 6)
+        words.append_copy(words.child("a:p"));
+    int number = 0, points = 0;
+    for (pugi::xml_node paragraph : words.children("a:p")) {
+        const bool isHeading = number++ % 3 == 0;
+        points += !isHeading;
+        for (const pugi::xml_node run : paragraph.children("a:r"))
+            setFill(lettersOf(run), isHeading ? "#FF9020" : "#FFFFFF");
+        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", !isHeading);
+    }
+    int plain = 0;
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "bands"))).shapes)
+        for (const SlideLine& line : shape.lines)
+            plain += line.level > 0 && isPlain(line.ink);
+    EXPECT_EQ(plain, points);
+}
+
 TEST_F(Composing, theNeighboursLookLeadsThenTheDecksOwn)
 {
     const SlideFile file = sampleSlide(ShortPoints);
