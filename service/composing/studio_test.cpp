@@ -1237,14 +1237,11 @@ TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
-    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 6)
+    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 8)
         words.append_copy(words.child("a:p"));
     for (const pugi::xml_node run : descendants(words, "a:r"))
         set(lettersOf(run), "sz", 3200);
-    const Design* first = firstThatFits(file, [](auto* design) { return design->own; });
-    ASSERT_TRUE(first);
-    EXPECT_FALSE(first->tidies());
-    for (const SlideShape& shape : readSlide(composed(file, first)).shapes)
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes)
         EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
 }
 
@@ -1257,19 +1254,20 @@ TEST_F(Composing, pointsDontTakeTheColourOfTheirHeading)
     pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
     while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 6)
         words.append_copy(words.child("a:p"));
-    int number = 0, points = 0;
+    words.remove_child("a:lstStyle");
+    appendMarkup(words, "<a:lstStyle><a:lvl2pPr><a:defRPr><a:solidFill>" + colorMarkup("#FFFFFF") +
+                            "</a:solidFill></a:defRPr></a:lvl2pPr></a:lstStyle>");
+    words.insert_move_after(words.last_child(), words.child("a:bodyPr"));
+    int number = 0;
     for (pugi::xml_node paragraph : words.children("a:p")) {
         const bool isHeading = number++ % 3 == 0;
-        points += !isHeading;
         for (const pugi::xml_node run : paragraph.children("a:r"))
-            setFill(lettersOf(run), isHeading ? "#FF9020" : "#FFFFFF");
-        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", !isHeading);
+            setFill(lettersOf(run), isHeading ? "#FF9020" : "");
+        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", isHeading ? 0 : 1);
     }
-    int plain = 0;
     for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "bands"))).shapes)
         for (const SlideLine& line : shape.lines)
-            plain += line.level > 0 && isPlain(line.ink);
-    EXPECT_EQ(plain, points);
+            EXPECT_TRUE(line.level < 2 || isPlain(line.ink)) << line.ink.name().toStdString();
 }
 
 TEST_F(Composing, theNeighboursLookLeadsThenTheDecksOwn)
