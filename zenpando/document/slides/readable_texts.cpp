@@ -276,10 +276,10 @@ bool isForPlainTexts(const Color& color)
 // Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale.
 float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
-    const bool keepsColor = seen.run.fill.kind() == FillType::Gradient ||
-                            (isColored(seen.run.fill.color().toRgb(theme)) &&
-                             !isForPlainTexts(seen.run.fill.color())) ||
-                            std::ranges::any_of(seen.ground, isColored);
+    const bool keepsColor =
+        seen.run.fill.kind() == FillType::Gradient ||
+        (isColored(seen.run.fill.color().toRgb(theme)) && !isForPlainTexts(seen.run.fill.color())) ||
+        std::ranges::any_of(seen.ground, isColored);
     return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
 }
 
@@ -589,8 +589,12 @@ TextContrasts::TextContrasts(_Slide& slide)
     int moreSeen = 0; // letters; else the slide may have a ground that can't be painted here
     for (const SeenRun& seen : reader.runs())
         moreSeen += isSeen(seen) ? seen.run.length : -seen.run.length;
+    const auto isPainted = [&](const SeenRun& seen) {
+        return moreSeen > 0 || meanOf(seen.ground) != QColor(Qt::white).rgb();
+    };
     const auto isForgotten = [&](const SeenRun& seen) {
-        return isCovered(seen, reader, isSeen) || (moreSeen > 0 && !seen.shape->isPlaceholder() && leavesNoTrace(seen));
+        return isCovered(seen, reader, isSeen) ||
+               (isPainted(seen) && !seen.shape->isPlaceholder() && leavesNoTrace(seen));
     };
     for (const SeenRun& seen : reader.runs()) {
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];

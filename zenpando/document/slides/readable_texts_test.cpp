@@ -312,6 +312,19 @@ TEST(ReadableTexts, forgottenWordsDontComeUpUnlessNothingElseCouldBeSeen)
     }
 }
 
+TEST(ReadableTexts, forgottenWordsInTheColourOfATintedPageStayUnseenBesideFewerOthers)
+{
+    const Color cream = Color::fromRgb(0xFFF1F1EB);
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(cream).lastShape();
+    const Shape& buried = write(made, {20, 300}, cream);
+    write(made, {20, 100}, Color::fromRgb(0xFF000000)).textFrame().textRange().setText("1");
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_LT(drawing::contrast(seen(buried), night), 1.05);
+}
+
 TEST(ReadableTexts, forgottenWordsStayUnseenWhereEqualOnesAreSeen)
 {
     Deck made = deck().slide();
