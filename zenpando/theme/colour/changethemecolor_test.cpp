@@ -262,7 +262,7 @@ TEST_P(Recolouring, groundsBecomeTheBackgroundAndTitlesKeepTheirInk)
     Shape& title = deck.shape(2, 1);
     title.textFrame().textRange().setText("A title");
     titled.background().item(1)->setFill(Fill::solid(rgb(green)));
-    Shape& sheet = addCard(deck, {QPointF(), titled.size()}, rgb(navy));
+    Shape& sheet = addCard(deck, {{0, -6}, titled.size()}, rgb(navy)); // laid on by hand
     sheet.zOrder(Shape::ToBack);
     const quint64 revision = title.revision();
 

@@ -33,8 +33,9 @@ ChangeThemeColorContext::ChangeThemeColorContext(_Slide& slide, bool checkBackgr
 
 bool ChangeThemeColorContext::coversSlide(const Shape& shape) const
 {
-    constexpr double margin = 2.5;
-    return readShapeBounds(shape).contains(QRectF(QPointF(), slideSize).adjusted(margin, margin, -margin, -margin));
+    constexpr double margin = 0.02; // of each side: sheets are seldom laid on exactly
+    const double aside = margin * slideSize.width(), above = margin * slideSize.height();
+    return readShapeBounds(shape).contains(QRectF(QPointF(), slideSize).adjusted(aside, above, -aside, -above));
 }
 
 Ground ChangeThemeColorContext::groundBehind(Shape& shape)
