@@ -39,13 +39,14 @@ bool standsOnContent(const Shape& footer)
         });
 }
 
-// The slide as it is without the footer.
-QImage paintedWithout(Shape& footer, _Slide& slide)
+// The slide as it is without these footers.
+QImage paintedWithout(const std::vector<Shape*>& footers, _Slide& slide)
 {
     constexpr int width = 960;
     QImage picture;
     slide.presentation().transactionTool().change([&] {
-        footer.setVisible(false);
+        for (Shape* footer : footers)
+            footer->setVisible(false);
         picture =
             drawing::paintSlideOnce(slide, QSizeF(slide.size()).scaled(width, width, Qt::KeepAspectRatio).toSize());
         return E_FAIL; // it is only to be seen
@@ -86,12 +87,15 @@ FootersInPlace::Place FootersInPlace::placeOf(const Shape& footer)
 
 void FootersInPlace::keep(_Slide& slide) const
 {
-    for (Shape* footer : footersOf(slide)) {
+    std::vector<Shape*> moved = footersOf(slide);
+    std::erase_if(moved, [&](const Shape* footer) {
         const auto former = m_places.find(footer->id());
-        if (former == m_places.end() || former->frame == footer->frame() || !standsOnContent(*footer))
-            continue;
-        const QImage seen = paintedWithout(*footer, slide);
-        const double scale = seen.width() / slide.size().width();
+        return former == m_places.end() || former->frame == footer->frame() || !standsOnContent(*footer);
+    });
+    const QImage seen = moved.empty() ? QImage() : paintedWithout(moved, slide);
+    const double scale = seen.width() / slide.size().width();
+    for (Shape* footer : moved) {
+        const auto former = m_places.find(footer->id());
         const auto isFree = [&] {
             const QRectF words = shapeWordBounds(*footer);
             return isPlain(seen, {words.topLeft() * scale, words.size() * scale});

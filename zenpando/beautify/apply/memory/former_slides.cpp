@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/beautify/apply/memory/backdrops.h"
 #include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
@@ -27,6 +28,7 @@
 #include "host/text/textbody.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <numeric>
 
@@ -99,19 +101,20 @@ QByteArray groundPictureOf(_Slide& slide)
                : QByteArray();
 }
 
-// Behind this slide alone.
+// The look of a deck is what most of its slides share.
+bool isOfFew(const _Slide& slide, const std::function<bool(_Slide&)>& isAlike)
+{
+    const std::vector<_Slide*> all = slide.presentation().slides().all();
+    const auto alike = std::ranges::count_if(all, [&](_Slide* one) { return isAlike(*one); });
+    return alike == 1 || 2 * size_t(alike) < all.size();
+}
+
 bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, _Slide& now)
 {
     const QByteArray picture = groundPictureOf(former);
     return !picture.isEmpty() && !present.contains(picture) && groundPictureOf(now) != picture &&
-           std::ranges::count_if(former.presentation().slides().all(),
-                                 [&](_Slide* slide) { return groundPictureOf(*slide) == picture; }) == 1 &&
+           isOfFew(former, [&](_Slide& slide) { return groundPictureOf(slide) == picture; }) &&
            isPhoto(*former.background().item(1)->fill().blip().blipAtom());
-}
-
-bool isUsedOnce(const _Slide& slide)
-{
-    return std::ranges::count(slide.presentation().slides().all(), slide.layout(), &_Slide::layout) == 1;
 }
 
 // What stands alike on other slides, or on a layout for many, is an ornament of the old look.
@@ -131,7 +134,7 @@ bool losesPhoto(_Slide& former, _Slide& now)
     for (drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves))
         if (isLost(leaf, smallest) && likes.countFor(leaf->api()).slides == 0)
             return true;
-    if (!former.layout() || !isUsedOnce(former))
+    if (!former.layout() || !isOfFew(former, [&](_Slide& slide) { return slide.layout() == former.layout(); }))
         return false;
     return std::ranges::any_of(collectSlideShapes(former.layout()->shapes(), Collect::Leaves),
                                [&](drawing::AbstractShape* leaf) {
@@ -301,7 +304,7 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
     constexpr QSize size(32, 18);
     constexpr int light = 200; // of 255
     constexpr double most = 0.6, largePicture = 0.25;
-    const auto isPlain = [mayHavePaper](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill); };
+    const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };
     if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
         return false;
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
@@ -322,6 +325,13 @@ bool isStrong(const QColor& color)
 {
     constexpr double saturated = 0.5, darkest = 0.2, lightest = 0.8;
     return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
+}
+
+bool isNearly(const QColor& one, const QColor& other)
+{
+    constexpr int most = 24; // of 255
+    return std::max({std::abs(one.red() - other.red()), std::abs(one.green() - other.green()),
+                     std::abs(one.blue() - other.blue())}) <= most;
 }
 
 // Of a page that is itself in a strong colour.
@@ -454,6 +464,8 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
         constexpr int firstAccent = 4;
         for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot) {
             QColor color = m_colors[slot < firstAccent ? inOrderOf(former, slot) : slot];
+            if (slot < firstAccent && slot < former.size() && isNearly(color, former[slot]))
+                color = former[slot]; // things in white would stand out on a page that isn't any more
             // The ground may be a colour among those for texts. It stays as dark, for what stands on it.
             const bool staysColor = slot < firstAccent && slot < former.size() && isStrong(former[slot]) &&
                                     !isStrong(color) && firstAccent < m_colors.size() &&
@@ -513,8 +525,8 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
 bool losesContent(_Slide& former, _Slide& now)
 {
     return losesEffects(former, now) || losesPhoto(former, now) || losesHeading(former, now) ||
-           crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           crossesDrawings(former, now) || emptiesFrames(former, now) || tearsBackdrop(former, now) ||
+           losesPanel(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)
@@ -562,6 +574,10 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
     }
     if (2 * plainer.size() <= int(slides.size()))
         m_losers += plainer;
+    if (2 * m_losers.size() > int(slides.size())) // one deck has one design
+        for (const _Slide* slide : slides)
+            if (!m_losers.contains(slide->id()))
+                m_losers.append(slide->id());
 }
 
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const

@@ -6,7 +6,6 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
-#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
@@ -66,17 +65,51 @@ bool sharesGround(_Slide& slide, const drawing::PictureAtom& ground)
     });
 }
 
-// Behind the slide's own pictures and sheets nobody has seen it.
-bool isCovered(const QRectF& mark, const SlideGrounds& whole, const SlideGrounds& page)
+// How much of what the page shows can be seen through the slide's own shapes. A thin veil hides nothing.
+class PageBehind
 {
-    constexpr int samples = 100, much = 60; // of 255
-    const std::vector<QRgb> seen = whole.colorsBehind(QPolygonF(mark), samples);
-    const std::vector<QRgb> below = page.colorsBehind(QPolygonF(mark), samples);
-    size_t changed = 0;
-    for (size_t i = 0; i < std::min(seen.size(), below.size()); ++i)
-        changed += std::abs(qGray(seen[i]) - qGray(below[i])) > much;
-    return 2 * changed > seen.size();
-}
+public:
+    explicit PageBehind(_Slide& slide)
+        : m_slide(slide)
+    {
+    }
+
+    bool isCovered(const QRectF& mark)
+    {
+        constexpr double rim = 3, least = 0.25;
+        if (m_page.isNull()) {
+            m_page = paint(false);
+            m_whole = paint(true);
+        }
+        const QRect place =
+            QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
+            m_page.rect();
+        double count = 0, sum = 0, sumOfWhole = 0, squares = 0, products = 0;
+        const auto add = [&](int below, int seen) {
+            sum += below;
+            sumOfWhole += seen;
+            squares += double(below) * below;
+            products += double(below) * seen;
+        };
+        for (int y = place.top(); y <= place.bottom(); ++y)
+            for (int x = place.left(); x <= place.right(); ++x, ++count)
+                add(qGray(m_page.pixel(x, y)), qGray(m_whole.pixel(x, y)));
+        return count * products - sum * sumOfWhole <= least * (count * squares - sum * sum);
+    }
+
+private:
+    static constexpr double scale = 0.5;
+
+    QImage paint(bool isWhole) const
+    {
+        return drawing::paintSlide(m_slide, (m_slide.size() * scale).toSize(),
+                                   {.paintsText = false, .paintsOwnShapes = isWhole});
+    }
+
+    _Slide& m_slide;
+    QImage m_page;
+    QImage m_whole;
+};
 
 enum class Pages { All, Behind };
 
@@ -177,24 +210,6 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     return {};
 }
 
-// The slide's own shapes may hide a logo of its layout.
-bool isCovered(_Slide& slide, const QRectF& logo)
-{
-    constexpr double scale = 0.5, least = 0.2; // of its pixels
-    const auto paint = [&](bool isWhole) {
-        return drawing::paintSlide(slide, (slide.size() * scale).toSize(),
-                                   {.paintsText = false, .paintsOwnShapes = isWhole});
-    };
-    const QImage whole = paint(true), page = paint(false);
-    const QRect place =
-        QRectF(logo.topLeft() * scale, logo.size() * scale).toAlignedRect() & whole.rect() & page.rect();
-    int same = 0;
-    for (int y = place.top(); y <= place.bottom(); ++y)
-        for (int x = place.left(); x <= place.right(); ++x)
-            same += whole.pixel(x, y) == page.pixel(x, y);
-    return same < least * place.width() * place.height();
-}
-
 } // namespace
 
 KeptLogos::KeptLogos(_Slide& slide)
@@ -208,15 +223,15 @@ KeptLogos::KeptLogos(_Slide& slide)
     });
     if (m_logos.size() > most)
         m_logos.clear();
-    std::erase_if(m_logos, [&](const Logo& logo) { return isCovered(slide, logo.frame); });
+    PageBehind page(slide);
+    std::erase_if(m_logos, [&](const Logo& logo) { return page.isCovered(logo.frame); });
     const drawing::PictureAtomPtr ground = groundPictureOf(slide);
     if (!ground || !sharesGround(slide, *ground) || marksInGround(*ground).empty())
         return;
-    const SlideGrounds seen(slide), page(slide, SlideGrounds::PageAlone);
     const QRectF whole = groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size()));
     const QTransform toPage = QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
     for (const GroundMark& mark : marksInGround(*ground))
-        if (const QRectF place = toPage.mapRect(mark.place); !isCovered(place, seen, page))
+        if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place))
             m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place});
 }
 

@@ -3,6 +3,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 
 #include "host/document/placeholder.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -28,8 +29,12 @@ BlipEffect colorsOfPage()
 Fill inColorsOfPage(Fill paper)
 {
     QVector<BlipEffect> effects = paper.blip().effects();
-    if (!effects.contains(colorsOfPage()))
-        paper.mutableBlip().setEffects(effects << colorsOfPage());
+    if (effects.contains(colorsOfPage()))
+        return paper;
+    effects.erase(std::remove_if(effects.begin(), effects.end(),
+                                 [](const BlipEffect& effect) { return effect.kind == BlipEffect::Kind::Duotone; }),
+                  effects.end());
+    paper.mutableBlip().setEffects(effects << colorsOfPage());
     return paper;
 }
 
@@ -65,22 +70,43 @@ bool hasInk(const drawing::PictureAtom& picture)
     return count > specks * image.width() * image.height();
 }
 
+// Content stands on one slide, once.
+bool comesAgain(const drawing::PictureAtom& picture, const _Slide& slide)
+{
+    const auto shows = [&](const drawing::Blip& blip) {
+        return blip.blipAtom() && blip.blipAtom()->digest() == picture.digest();
+    };
+    std::ptrdiff_t count = 0;
+    for (_Slide* one : slide.presentation().slides().all())
+        count +=
+            shows(one->background().item(1)->fill().blip()) +
+            std::ranges::count_if(collectSlideShapes(one->shapes(), Collect::Leaves),
+                                  [&](const drawing::AbstractShape* leaf) { return shows(leaf->picture().blip()); });
+    return count > 1;
+}
+
 } // namespace
 
-bool isPaper(const Fill& picture)
+bool isPaper(const Fill& picture, _Slide& slide)
 {
     const drawing::Blip& blip = picture.blip();
+    const auto isFromBlackToWhite = [&](const BlipEffect& effect) {
+        const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+        return effect.kind == BlipEffect::Kind::Duotone && effect.from.toRgb(theme) == QColor(Qt::black).rgb() &&
+               effect.to.toRgb(theme) == QColor(Qt::white).rgb();
+    };
     return !blip.isNull() &&
            std::ranges::all_of(blip.effects(),
-                               [](const BlipEffect& effect) {
-                                   return effect.kind == BlipEffect::Kind::Alpha || effect == colorsOfPage();
+                               [&](const BlipEffect& effect) {
+                                   return effect.kind == BlipEffect::Kind::Alpha || effect == colorsOfPage() ||
+                                          isFromBlackToWhite(effect);
                                }) &&
-           isPaleAndGray(*blip.blipAtom()) && !hasInk(*blip.blipAtom());
+           isPaleAndGray(*blip.blipAtom()) && (!hasInk(*blip.blipAtom()) || comesAgain(*blip.blipAtom(), slide));
 }
 
 HRESULT colorPapers(_Slide& slide)
 {
-    constexpr double large = 0.9; // of each side
+    constexpr double large = 0.9, largeArt = 0.25; // of each side
     const QSizeF page = slide.size();
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     const auto isContent = [](const drawing::AbstractShape* leaf) {
@@ -90,7 +116,9 @@ HRESULT colorPapers(_Slide& slide)
         return S_OK;
     for (drawing::AbstractShape* leaf : leaves) {
         const QRectF seen = leaf->isPicture() ? leaf->api().frame() & QRectF({}, page) : QRectF();
-        if (seen.width() < large * page.width() || seen.height() < large * page.height() || !isPaper(leaf->picture()))
+        const double share = std::min(seen.width() / page.width(), seen.height() / page.height());
+        if (share < largeArt || !isPaper(leaf->picture(), slide) ||
+            (share < large && !comesAgain(*leaf->picture().blip().blipAtom(), slide)))
             continue;
         const Fill paper = inColorsOfPage(leaf->picture());
         if (const HRESULT code = paper == leaf->picture() ? S_OK : leaf->setPicture(paper); failed(code))
@@ -106,7 +134,7 @@ HRESULT Papers::takeFrom(_Slide& slide)
             continue;
         Shape* ground = page->background().item(1);
         const Fill fill = ground->fill();
-        if (fill.hasBlip() && isPaper(fill)) {
+        if (fill.hasBlip() && isPaper(fill, slide)) {
             m_grounds.emplace_back(ground, inColorsOfPage(fill));
             if (const HRESULT code = ground->setFill(Fill::solid(Color(Color::Background1))); failed(code))
                 return code;

@@ -1,4 +1,4 @@
-// Pale pictures in grey that lie behind whole slides, such as paper or a faint pattern. In a dark look they take its
+// Pale pictures in grey that lie behind whole slides or come again and again, such as paper or a faint pattern. In a dark look they take its
 // colours: what was white there has that of the page, what was black that of texts.
 #pragma once
 
@@ -11,7 +11,8 @@
 class Shape;
 class _Slide;
 
-bool isPaper(const drawing::Fill& picture); // scans and drawings with dark ink aren't, nor what has colour effects
+// Scans and drawings with dark ink aren't, unless they come again in the deck, nor is what has colour effects.
+bool isPaper(const drawing::Fill& picture, _Slide& slide);
 
 // All of these inside the caller's step.
 HRESULT colorPapers(_Slide& slide); // those among its shapes, for good: black on white, they look as they did

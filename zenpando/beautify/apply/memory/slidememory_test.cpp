@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "zenpando/beautify/apply/memory/backdrops.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
@@ -259,8 +260,13 @@ TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
         BlipEffect effect;
         bool hasWords;
         int effects;
-    } cases[] = {{paper, clear, true, 2}, {paper, clear, false, 1}, {paper, gray, true, 1}, {scan, clear, true, 1}};
-    for (const auto& [picture, effect, hasWords, effects] : cases) {
+        bool comesAgain = false;
+    } cases[] = {{paper, clear, true, 2},
+                 {paper, clear, false, 1},
+                 {paper, gray, true, 1},
+                 {scan, clear, true, 1},
+                 {scan, clear, true, 2, true}};
+    for (const auto& [picture, effect, hasWords, effects, comesAgain] : cases) {
         Deck made = deck().slide(LayoutTitleOnly).picture(picture).at(0, 0, 960, 540);
         Shape& shape = made.lastShape();
         drawing::Fill fill = shape.drawing().picture();
@@ -271,9 +277,78 @@ TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
         made.on(1).GetHeadersFooters().item(1)->textFrame().textRange().setText("7");
         if (hasWords)
             made.textBox("Harvest").at(60, 200, 400, 60);
+        if (comesAgain)
+            made.slide().picture(picture);
         ASSERT_EQ(made.tool().change([&] { return colorPapers(made.on(1)); }), S_OK);
         EXPECT_EQ(shape.drawing().picture().blip().effects().size(), effects);
         EXPECT_EQ(shape.drawing().picture().blip().effects().front(), effect);
+    }
+}
+
+TEST(FormerSlides, missPanelsThatOnlyTheirFormerPageMadeComplete)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char* what;
+        QColor panel;
+        QColor before;
+        QColor now;
+        bool isTorn;
+    } cases[] = {{"its edge is gone", Qt::white, Qt::darkBlue, Qt::white, true},
+                 {"an edge has come", Qt::lightGray, Qt::lightGray, Qt::white, true},
+                 {"another colour beside it", Qt::white, Qt::darkBlue, Qt::darkRed, false}};
+    for (const auto& [what, panel, before, now, isTorn] : cases) {
+        Deck made = deck().slide().shape().at(0, 0, 400, 540).fill(drawing::Color::fromQColor(panel));
+        drawing::Outline none;
+        none.setFill(drawing::Fill(drawing::FillType::None));
+        made.lastShape().setLine(none);
+        made.on(1).setFollowMasterBackground(false);
+        const auto setGround = [&](int number, const QColor& color) {
+            made.on(number).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
+        };
+        setGround(1, before);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        setGround(2, now);
+        EXPECT_EQ(tearsBackdrop(made.on(1), made.on(2)), isTorn) << what;
+    }
+}
+
+TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Harvest").at(300, 200, 300, 60);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(plain);
+    Shape& window = *made.on(1).layout()->shapes().addShape("rect", 200, 100, 500, 250);
+    window.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::lightGray)));
+    EXPECT_FALSE(losesPanel(made.on(1), made.on(2)));
+    ASSERT_EQ(made.on(2).setLayoutOnly(*plain), S_OK);
+    EXPECT_TRUE(losesPanel(made.on(1), made.on(2)));
+    made.shape(2, 1).setTop(400);
+    EXPECT_FALSE(losesPanel(made.on(1), made.on(2))) << "the look has another place for them";
+}
+
+TEST(FormerSlides, missAPhotoBehindFewOfThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage photo(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < photo.height(); ++y)
+        for (int x = 0; x < photo.width(); ++x)
+            photo.setPixel(x, y, (x / 12 + y / 9) % 2 ? qRgb(250, 240, 220) : qRgb(20, 30, 60));
+    const drawing::Fill ground = drawing::Fill::picture(drawing::PictureAtom::fromImage(photo));
+    for (const int slides : {2, 4}) {
+        Deck made = deck();
+        for (int i = 0; i < 5; ++i) {
+            made.slide().textBox("Harvest").at(300, 200, 300, 60);
+            made.on(i + 1).setFollowMasterBackground(i >= slides);
+            if (i < slides)
+                made.on(i + 1).background().item(1)->setFill(ground);
+        }
+        EXPECT_EQ(losesContent(made.on(1), made.on(5)), slides == 2);
     }
 }
 
@@ -359,6 +434,35 @@ TEST(FormerSlides, aSlideKeepsTheBandThatAPlainerLookWouldTake)
     }
 }
 
+TEST(FormerSlides, aDeckOfWhichMostKeepTheirDesignKeepsItAsAWhole)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().slide().slide();
+    CustomLayout* other = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(other);
+    for (const int panels : {1, 2}) {
+        for (int i = 1; i <= panels; ++i)
+            if (made.on(i).shapes().count() == 0) {
+                Shape& words = *made.on(i).shapes().addShape("rect", 100, 100, 300, 100);
+                words.textFrame().textRange().setText("Harvest");
+            }
+        made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : made.slides().all())
+                copies.add(*slide);
+            for (_Slide* slide : made.slides().all())
+                slide->setLayoutOnly(*other);
+            for (int i = 1; i <= panels; ++i)
+                made.shape(i, 1).textFrame().textRange().font().setSize(5);
+            copies.compareLooks(made.slides().all());
+            EXPECT_EQ(copies.bringBackLosers(made.presentation(), *made.on(1).master()), S_OK);
+            EXPECT_EQ(made.on(3).layout() == other, panels == 1);
+            return E_FAIL;
+        });
+    }
+}
+
 TEST(FormerSlides, aLookThatIsPlainerThanAllSlidesWasChosen)
 {
     const TestRuntime runtime;
@@ -439,6 +543,28 @@ TEST(SlideMemory, logosOfTheFormerLayoutComeAlongToAFreePlace)
             EXPECT_FALSE(logo.intersects(made.shape(1, 1).frame()));
             return E_FAIL;
         });
+    }
+}
+
+TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheet)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double clear : {0.7, 0.0}) {
+        Deck made = deck().slide().shape().at(0, 0, 960, 540);
+        drawing::Color white = drawing::Color::fromQColor(Qt::white);
+        white.setTransparency(clear);
+        made.fill(white);
+        _Slide& slide = made.on(1);
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+        ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {860, 10, 80, 40}));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+        }),
+                  S_OK);
+        EXPECT_EQ(slide.shapes().count(), clear > 0 ? 2 : 1);
     }
 }
 

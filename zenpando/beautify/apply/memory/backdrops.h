@@ -1,0 +1,10 @@
+// Panels, bands and sheets of paper that a slide has of its own make one ground with the page behind them.
+#pragma once
+
+class _Slide;
+
+// Another page has come behind them: an edge can't be seen any more, or there is one where none was.
+bool tearsBackdrop(_Slide& former, _Slide& now);
+
+// Words stood in a window or on a card that the former layout had for them. They stand there still, on bare ground.
+bool losesPanel(_Slide& former, _Slide& now);
