@@ -300,8 +300,12 @@ TEST_F(ApplyTheme, slidesThatAThemeWouldRobKeepTheirArrangement)
     EXPECT_GT(share(1, right), 0.9);
     EXPECT_GT(share(3, right), 0.9);
     EXPECT_EQ(themeOf(deck.on(2)), QString::number(FirstTheme));
+    const auto accents = [&](int number) {
+        return BEAUTIFYDOCUMENT::themeColorNames(&deck.on(number)).mid(drawing::Color::Accent1);
+    };
     for (const int number : {1, 3})
-        EXPECT_EQ(BEAUTIFYDOCUMENT::themeColorNames(&deck.on(number)), BEAUTIFYDOCUMENT::themeColorNames(&deck.on(2)));
+        EXPECT_EQ(accents(number), accents(2));
+    EXPECT_EQ(deck.painted(1).pixel(5, 5), deckFrom(before).painted(1).pixel(5, 5)) << "white things would stand out";
     deck.tool().undo();
     EXPECT_EQ(partsOf(deck.saved()), partsOf(before));
 }
