@@ -9,9 +9,9 @@ namespace
 {
 
 constexpr double boldStep = 1.25;
-constexpr double boldest = 1.6;
+constexpr double boldest = 1.6, boldestOfSmall = 2.4;
 constexpr double largestTitle = 96; // points, on a slide of the usual size
-constexpr double goodLine = 28;
+constexpr double goodTitle = 54, goodLine = 28;
 constexpr double ofTitle = 0.42; // the line below it
 constexpr double wholePage = 0.9;
 constexpr int art = 24; // of 255, between neighbours
@@ -71,12 +71,29 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     return true;
 }
 
+// Such as "Part 2" on a panel of its own, above a title that is nearly as large.
+bool CoverLetters::isLabel(int shape) const
+{
+    constexpr double nearly = 0.65;
+    constexpr int longest = 12;
+    const auto isOnPanel = [&](int text) { return at(text).isPainted || m_drawing.liesOnPanel(text); };
+    return at(shape).hasText() && !isSign(at(shape).text()) && isOnPanel(shape) &&
+           widthOf(at(shape).text()) <= longest &&
+           std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+               return m_drawing.isPlainText(other) && !isOnPanel(other) &&
+                      at(other).size() > nearly * at(shape).size() &&
+                      m_drawing.letters[other].top() > m_drawing.shownBox(shape).bottom();
+           });
+}
+
 bool CoverLetters::findTitle()
 {
     constexpr double nearly = 0.9; // then the upper one
     int title = -1;
+    m_isBelowLabel = std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int one) { return isLabel(one); });
     for (const int shape : qAsConst(m_drawing.body)) {
-        if (!at(shape).hasText() || at(shape).isHidden || isSign(at(shape).text()) || m_drawing.isBackdrop(shape))
+        if (!at(shape).hasText() || at(shape).isHidden || isSign(at(shape).text()) || m_drawing.isBackdrop(shape) ||
+            isLabel(shape))
             continue;
         const bool isAbove = title >= 0 && m_drawing.letters[shape].top() < m_drawing.letters[title].top();
         if (title < 0 || at(shape).size() > (isAbove ? nearly : 1 / nearly) * at(title).size())
@@ -146,7 +163,8 @@ void CoverLetters::addLines(bool below, double farthest)
             return;
         const QRectF box = m_drawing.shownBox(next);
         const bool isRule = isFreeRule(next);
-        const bool isLine = m_drawing.isPlainText(next) && !hasNeighbour(next) && !isSign(at(next).text()); // some have a badge
+        const bool isLine =
+            m_drawing.isPlainText(next) && !hasNeighbour(next) && !isSign(at(next).text()); // some have a badge
         if (!m_drawing.body.contains(next) || !(isRule || isLine))
             return;
         const Part part{next, isRule ? Kind::Rule : Kind::Text, box, isRule ? 0 : at(next).size()};
@@ -174,8 +192,8 @@ void CoverLetters::findCompanions()
         const double apart = std::max(box.left() - letters.right(), letters.left() - box.right());
         if (isStroke)
             m_parts += {shape, Kind::Behind, box};
-        else if (m_drawing.isPlainText(shape) && isNumeral(one.text()) && one.size() < largestNumber * size && apart > 0 &&
-                 apart < 1.5 * size && areaInRow(box, letters) > 0.5 * letters.height())
+        else if (m_drawing.isPlainText(shape) && isNumeral(one.text()) && one.size() < largestNumber * size &&
+                 apart > 0 && apart < 1.5 * size && areaInRow(box, letters) > 0.5 * letters.height())
             m_parts += {shape, Kind::Beside, box, one.size()};
     }
 }
@@ -313,7 +331,7 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         former = part.former.bottom();
         top = part.place.bottom();
     }
-    const double down = (begin + former - top) / 2 + move.y();
+    const double down = (m_isBelowLabel ? begin : (begin + former - top) / 2) + move.y();
     for (Part& part : m_parts)
         if (part.kind == Kind::Text || part.kind == Kind::Rule) {
             part.place.translate(0, down);
@@ -381,8 +399,11 @@ bool CoverLetters::search(double least)
     std::stable_sort(moves.begin(), moves.end(), [](const QPointF& one, const QPointF& other) {
         return one.manhattanLength() < other.manhattanLength();
     });
-    const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, boldest);
-    for (double by = most; by > least - 0.01; by -= 0.05)
+    constexpr double step = 0.05;
+    const double good = std::clamp(goodTitle * m_scale / title().size, boldest, boldestOfSmall);
+    const double bold = boldest + step * std::floor((good - boldest) / step);
+    const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, bold);
+    for (double by = most; by > least - 0.01; by -= step)
         for (const double others : {1.0, 0.5})
             for (const QPointF& move : qAsConst(moves)) {
                 lay(by, others, move);

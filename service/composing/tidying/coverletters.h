@@ -33,6 +33,7 @@ private:
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     bool enlarge(double least, bool onlyOnArt, double farthest);
+    bool isLabel(int shape) const;
     bool findTitle();
     void findCompanions();
     void addLines(bool below, double farthest); // that belong to the title; in sizes of its letters
@@ -57,6 +58,7 @@ private:
     const QRectF m_page;
     QVector<Part> m_parts; // from the top down; then what goes with the title
     int m_title = 0;
+    bool m_isBelowLabel = false;
     QVector<Ground> m_grounds; // of the parts
     QImage m_art;              // the slide without them
     // By inks: whether they can be read on a pixel of it.
