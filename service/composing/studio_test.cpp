@@ -1041,6 +1041,25 @@ TEST_F(Composing, aCoverKeepsThePanelThatItsWordsStandOn)
                     EXPECT_FALSE(shape.unitType == "i" && shape.box.intersects(panel));
 }
 
+TEST_F(Composing, aTitleBelowItsLabelGrowsAndTheLabelStays)
+{
+    const SlideFile file = sampleSlide(Cover);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        shape.node.parent().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), 100, "Panel", {330, 90, 300, 100}, {12}, "");
+    setFill(findShape(file.shapeTree(), 100).child("p:spPr"), "#4472C4");
+    appendTextBox(file.shapeTree(), 101, "Label", {380, 105, 200, 70}, {54}, "Part 2");
+    appendTextBox(file.shapeTree(), 102, "Title", {330, 220, 300, 60}, {40}, "Our gardens");
+    appendTextBox(file.shapeTree(), 103, "Second title", {330, 290, 300, 30}, {14}, "What we have planted");
+    Order order;
+    order.kind = "sectionTitle";
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying, order);
+    EXPECT_GT(shapeSaying(result, "Our gardens").size(), 1.4 * 40);
+    EXPECT_NEAR(shapeSaying(result, "Part 2").size(), 54, 1);
+}
+
 TEST_F(Composing, aListGetsNoPanelForItself)
 {
     const SlideFile file = sampleSlide(ShortPoints);
