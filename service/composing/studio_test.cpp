@@ -70,6 +70,14 @@ SlideShape firstOf(const SlideFile& file, Kind kind)
     return {};
 }
 
+SlideShape bodyOf(const SlideFile& file)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "body" && shape.hasText())
+            return shape;
+    return {};
+}
+
 SlideShape shapeSaying(const SlideFile& file, const QString& words)
 {
     for (const SlideShape& shape : readSlide(file).shapes)
@@ -655,39 +663,27 @@ TEST_F(Composing, whatStoodOnAStripOfTheFormerLookCanStillBeRead)
 TEST_F(Composing, aTextThatEntersLaterBringsItsPanelAlong)
 {
     SlideFile file = sampleSlide(Photo);
-    const auto textIn = [](const SlideFile& slide) {
-        for (const SlideShape& shape : readSlide(slide).shapes)
-            if (shape.placeholder == "body" && shape.hasText())
-                return shape;
-        return SlideShape();
-    };
     pugi::xml_node slide = file.root(file.slide());
     slide.remove_child("p:timing");
     appendMarkup(slide, QString(R"(<p:timing><p:tnLst><p:par><p:cTn id="1" presetClass="entr"><p:childTnLst><p:set>)"
                                 R"(<p:cBhvr><p:cTn id="2"/><p:tgtEl><p:spTgt spid="%1"/></p:tgtEl></p:cBhvr></p:set>)"
                                 R"(</p:childTnLst></p:cTn></p:par></p:tnLst></p:timing>)")
-                            .arg(textIn(file).id));
-    EXPECT_FALSE(textIn(file).isPainted);
+                            .arg(bodyOf(file).id));
+    EXPECT_FALSE(bodyOf(file).isPainted);
     const SlideFile result = composed(file, offerFor(file, "Plain", "beside"));
-    EXPECT_TRUE(textIn(result).isPainted);
-    EXPECT_FALSE(textIn(result).box.intersects(firstOf(result, Kind::Picture).box));
+    EXPECT_TRUE(bodyOf(result).isPainted);
+    EXPECT_FALSE(bodyOf(result).box.intersects(firstOf(result, Kind::Picture).box));
 }
 
 TEST_F(Composing, aTextComesOutFromUnderALargePicture)
 {
     SlideFile file = sampleSlide(Photo);
-    const auto textIn = [](const SlideFile& slide) {
-        for (const SlideShape& shape : readSlide(slide).shapes)
-            if (shape.placeholder == "body" && shape.hasText())
-                return shape;
-        return SlideShape();
-    };
     const pugi::xml_node picture = firstOf(file, Kind::Picture).node;
     file.shapeTree().append_move(picture);
-    setBox(picture, {textIn(file).box.left(), 130, 640, 380});
+    setBox(picture, {bodyOf(file).box.left(), 130, 640, 380});
     const SlideFile result = composed(file, offerFor(file, "Plain", "beside"));
-    EXPECT_FALSE(textIn(result).box.intersects(firstOf(result, Kind::Picture).box));
-    EXPECT_GE(textIn(result).size(), textIn(file).size());
+    EXPECT_FALSE(bodyOf(result).box.intersects(firstOf(result, Kind::Picture).box));
+    EXPECT_GE(bodyOf(result).size(), bodyOf(file).size());
 }
 
 TEST_F(Composing, wordsOnAPaintedCoverAreWhite)

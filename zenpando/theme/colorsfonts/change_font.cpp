@@ -8,6 +8,7 @@
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/recognition/slidereccontext.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/kept_faces.h"
@@ -15,6 +16,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/unit_tags.h"
 
+#include <QRegularExpression>
 #include <QSet>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -27,17 +29,38 @@ bool mayChange(const ChangeFontFlags& flags, bool followsTheme)
     return followsTheme ? flags.themeFonts : flags.otherFonts;
 }
 
+// In a slide's own face there may be words as well as code.
+bool holdsCode(const QString& text)
+{
+    static const QRegularExpression signs(R"([{}=<>|\\$_^~`]|\(\)|://|;\s*$|(^|\s)-{1,2}\w)",
+                                          QRegularExpression::MultilineOption);
+    return text.contains(signs);
+}
+
+// Blanks that hold apart what stands in columns, or a number and its heading.
+bool isGap(const QString& text, const TextRange& run)
+{
+    static const QRegularExpression numberAtStart("(^|\\r)\\d+$");
+    const QString blanks = run.text();
+    return !blanks.isEmpty() && blanks.trimmed().isEmpty() &&
+           (blanks.size() > 1 || text.left(run.start() - 1).contains(numberAtStart));
+}
+
 // Each run is judged by itself, for each script.
 HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::Script script, const QString& name)
 {
     if (name.isEmpty())
         return S_OK;
+    const bool areWords = flags.fixedWidthWords && !holdsCode(whole.text());
+    const auto isKept = [&](const TextRange& run) {
+        const QString face = run.font().name();
+        return isGap(whole.text(), run) || (areWords ? isSymbolFace(face) : keepsItsFace(face));
+    };
     std::vector<TextRange> chosen;
     const int count = whole.runCount();
     for (int number = 1; number <= count; ++number) {
         const TextRange run = whole.run(number);
-        const Font font = run.font();
-        if (!keepsItsFace(font.name()) && mayChange(flags, font.themeReference(script) != Font::OwnFace))
+        if (!isKept(run) && mayChange(flags, run.font().themeReference(script) != Font::OwnFace))
             chosen.push_back(run);
     }
     if (int(chosen.size()) == count)
@@ -79,7 +102,8 @@ QString unitTypeOf(Shape& shape, const SlideRecContext* recognition)
 bool isTextType(const QString& type)
 {
     static const QString letters = QStringLiteral("gcelmnopqrstuvw");
-    return type.endsWith('f') || type.endsWith('b') || (type.size() == 1 && letters.contains(type));
+    return type.endsWith('f') || type.endsWith('b') || (type.size() == 1 && letters.contains(type)) ||
+           isUnitTypeEta(type); // words in a drawing
 }
 
 // Texts that look alike, such as the labels of a drawing, get one face, whatever each of them was read as.
@@ -98,6 +122,23 @@ Looks looksOfPlainTexts(_Slide& slide, const SlideRecContext* recognition)
         if (leaf->hasText() && isTextType(unitTypeOf(leaf->api(), recognition)))
             looks.insert(lookOf(leaf->api()));
     return looks;
+}
+
+// Its largest letters are: then such a face is the deck's, and doesn't mark code.
+bool isWrittenInFixedWidth(_Slide& slide)
+{
+    double largest = 0;
+    bool isFixed = false;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!leaf->hasText())
+            continue;
+        const Font font = leaf->api().textFrame().textRange().characters(0, 1).font();
+        if (font.size() > largest) {
+            largest = font.size();
+            isFixed = isFixedWidthFace(font.name());
+        }
+    }
+    return isFixed;
 }
 
 HRESULT changeShape(const ChangeFontFlags& flags, Shape& shape, const FontCommand& command,
@@ -133,9 +174,11 @@ HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const Font
     return changeLook({slide}, SlideMemory::Fonts, [&] { return applyFonts(flags, *slide, command, recognition); });
 }
 
-HRESULT applyFonts(const ChangeFontFlags& flags, _Slide& slide, const FontCommand& command,
+HRESULT applyFonts(const ChangeFontFlags& given, _Slide& slide, const FontCommand& command,
                    const SlideRecContext* recognition)
 {
+    ChangeFontFlags flags = given;
+    flags.fixedWidthWords = isWrittenInFixedWidth(slide);
     const Looks plain = looksOfPlainTexts(slide, recognition);
     for (Shape* shape : slide.shapes().range())
         changeShape(flags, *shape, command, recognition, plain);

@@ -12,8 +12,9 @@ class SlideRecContext;
 class _Slide;
 
 struct ChangeFontFlags {
-    bool themeFonts = true; // text that follows the theme's fonts
-    bool otherFonts = true; // text with a face of its own
+    bool themeFonts = true;       // text that follows the theme's fonts
+    bool otherFonts = true;       // text with a face of its own
+    bool fixedWidthWords = false; // in a face that usually marks code
 };
 
 // The faces by these entries. One that is missing or empty leaves its texts alone.

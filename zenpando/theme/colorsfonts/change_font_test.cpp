@@ -37,14 +37,44 @@ TEST_F(ChangeFont, titlesAndOtherTextsTakeTheirPairs)
     const struct {
         QString type;
         QStringList faces; // none: those from before
-    } cases[] = {{"a", title}, {"h_a", title}, {"f", text}, {"h_b", text},
-                 {"g", text},  {"", text},     {"d", {}},   {"x", {}}};
+    } cases[] = {{"a", title}, {"h_a", title}, {"f", text}, {"h_b", text}, {"g", text},
+                 {"", text},   {"η", text},    {"d", {}},   {"x", {}}};
     for (const auto& [type, faces] : cases) {
         Deck made = deck().slide().textBox("Words 字").tagged(TagKey::unitType, type);
         const QStringList before = facesOf(made.lastShape());
         ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
         EXPECT_EQ(facesOf(made.lastShape()), faces.isEmpty() ? before : faces) << qPrintable(type);
     }
+}
+
+TEST_F(ChangeFont, wordsInFixedWidthChangeWhereTheTitleIsInItAndCodeStays)
+{
+    const QString fixed = "Courier New";
+    for (const QString& titleFace : {fixed, QString("Carlito")}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        const auto faceOf = [&](int number) { return made.shape(1, number).textFrame().textRange().font().name(); };
+        made.shape(1, 1).textFrame().textRange().setText("Gardens");
+        made.textBox("Beans grow by the river").textBox("plant(beans) {}");
+        for (const int number : {1, 2, 3})
+            made.shape(1, number).textFrame().textRange().font().setName(number == 1 ? titleFace : fixed);
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+        EXPECT_EQ(faceOf(1), "Title");
+        EXPECT_EQ(faceOf(2), titleFace == fixed ? "Text" : fixed);
+        EXPECT_EQ(faceOf(3), fixed);
+    }
+}
+
+TEST_F(ChangeFont, headingsKeepTheirDistanceToTheirNumbers)
+{
+    Deck made = deck().slide().textBox("01 Gardens by the river");
+    const TextRange text = made.lastShape().textFrame().textRange();
+    text.font().setName("Noto Sans CJK SC");
+    text.characters(0, 2).font().setBold(true);
+    text.characters(3).font().setItalic(true);
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+    EXPECT_EQ(text.characters(2, 1).font().name(), "Noto Sans CJK SC");
+    for (const int place : {0, 3, 11})
+        EXPECT_EQ(text.characters(place, 1).font().name(), "Text") << place;
 }
 
 TEST_F(ChangeFont, labelsThatLookAlikeGetOneFace)

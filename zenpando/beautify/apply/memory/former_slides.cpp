@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/beautify/apply/memory/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
@@ -19,7 +20,6 @@
 #include "host/animation/animationeffect.h"
 #include "host/animation/timeline.h"
 #include "host/document/design.h"
-#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -164,18 +164,10 @@ struct Words {
 std::vector<Words> paragraphsOf(_Slide& slide)
 {
     std::vector<Words> all;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        if (!leaf->hasText() || !isShown(leaf->api()) ||
-            placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())))
-            continue;
-        const TextRange range = leaf->api().textFrame().textRange();
-        const bool isTitle = leaf->api().isTitle() || isTitleUnitType(leaf->api().tags().value(TagKey::unitType));
-        for (int number = 1; number <= range.paragraphCount(); ++number) {
-            const TextRange paragraph = range.paragraph(number);
-            if (const QString text = paragraph.text().simplified(); text.size() > 1)
-                all.push_back({text, paragraph.characters(0, 1).font().size(), isTitle});
-        }
-    }
+    for (const auto& [shape, range, words] : shownParagraphs(slide))
+        if (words.size() > 1)
+            all.push_back({words, range.characters(0, 1).font().size(),
+                           shape->isTitle() || isTitleUnitType(shape->tags().value(TagKey::unitType))});
     return all;
 }
 

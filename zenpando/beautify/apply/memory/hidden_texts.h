@@ -5,6 +5,7 @@
 #include <QSet>
 #include <QString>
 
+class Shape;
 class _Slide;
 
 class HiddenTexts
@@ -15,5 +16,7 @@ public:
     void keep(_Slide& slide) const; // inside the caller's step: behind what still lies there
 
 private:
+    static void hide(Shape& shape, const QSet<QString>& words);
+
     QSet<QString> m_paragraphs;
 };

@@ -1,11 +1,11 @@
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 
+#include "zenpando/beautify/apply/memory/shown_paragraphs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
-#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -28,19 +28,10 @@ struct Line { // a paragraph
 std::vector<Line> linesOf(_Slide& slide)
 {
     std::vector<Line> lines;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        if (!leaf->hasText() || !isShown(leaf->api()) ||
-            placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())))
-            continue;
-        const TextRange range = leaf->api().textFrame().textRange();
-        for (int number = 1; number <= range.paragraphCount(); ++number) {
-            const TextRange paragraph = range.paragraph(number);
-            const QRectF place(paragraph.boundLeft(), paragraph.boundTop(), paragraph.boundWidth(),
-                               paragraph.boundHeight());
-            const Font font = paragraph.characters(0, 1).font();
-            if (const QString words = paragraph.text().simplified(); !words.isEmpty() && font.size() > 0)
-                lines.push_back({words, place, font.size(), paragraph.paragraphFormat().alignment(), font.fill()});
-        }
+    for (const auto& [shape, range, words] : shownParagraphs(slide)) {
+        const QRectF place(range.boundLeft(), range.boundTop(), range.boundWidth(), range.boundHeight());
+        if (const Font font = range.characters(0, 1).font(); font.size() > 0)
+            lines.push_back({words, place, font.size(), range.paragraphFormat().alignment(), font.fill()});
     }
     return lines;
 }

@@ -68,6 +68,49 @@ TEST(SlideMemory, titlesBehindAPictureStayThereWhenALookBringsThemToTheFront)
     }
 }
 
+TEST(SlideMemory, hiddenParagraphsGoBehindWhatHidThemAndNoFurther)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const Shape& ground = made.picture(plainImage(Qt::yellow)).at(0, 0, 900, 500).lastShape();
+    Shape& text = made.textBox("Harvest\rBeans in July").at(100, 100, 400, 80).lastShape();
+    const Shape& picture = made.picture(plainImage(Qt::darkGreen)).at(80, 80, 500, 250).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return text.zOrder(Shape::ToFront); });
+    }),
+              S_OK);
+    EXPECT_GT(text.zOrderPosition(), ground.zOrderPosition());
+    EXPECT_LT(text.zOrderPosition(), picture.zOrderPosition());
+}
+
+TEST(SlideMemory, textsWithEmptyLinesBelowTheirFramesStayAsLargeInOtherFonts)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox(QString("Beans by the river\r").repeated(10) + "\r\r");
+    Shape& text = made.lastShape();
+    TextFrame frame = text.textFrame();
+    frame.setAutoSize(FitShrinkText);
+    text.setFrame({60, 80, 400, 220});
+    made.picture(plainImage(Qt::yellow)).at(60, 304, 400, 100);
+    package::Journal& journal = made.on(1).journal();
+    const pugi::xml_node shrink = text.node().child("p:txBody").child("a:bodyPr").child("a:normAutofit");
+    ASSERT_EQ(made.tool().change([&] { // as its author's application had measured it
+        journal.removeAttribute(shrink, "fontScale");
+        journal.setAttribute(shrink, "lnSpcReduction", 10000);
+        return S_OK;
+    }),
+              S_OK);
+    const float size = frame.textRange().characters(0, 1).font().size();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts,
+                          [&]() -> HRESULT { return frame.textRange().font().setName("Liberation Sans"); });
+    }),
+              S_OK);
+    EXPECT_NEAR(frame.textRange().characters(0, 1).font().size(), size, 0.5);
+}
+
 TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
 {
     const TestRuntime runtime;

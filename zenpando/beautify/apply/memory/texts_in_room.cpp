@@ -87,13 +87,27 @@ double missingHeight(drawing::AbstractShape& leaf)
     return missing;
 }
 
+QRectF placeOf(Shape& text)
+{
+    const TextFrame frame = text.textFrame();
+    return shapeTextBounds(&text).marginsAdded(
+        {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()});
+}
+
 } // namespace
+
+bool TextsInRoom::Text::isAsLargeIn(const drawing::AbstractShape& leaf) const
+{
+    constexpr double nearly = 0.97;
+    return sizeOf(leaf) >= nearly * size && linesOf(leaf) >= nearly * lines;
+}
 
 TextsInRoom::TextsInRoom(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->hasText())
-            m_texts.insert(leaf->id(), {leaf->textBody()->text(), sizeOf(*leaf), linesOf(*leaf)});
+            m_texts.insert(leaf->id(), {leaf->textBody()->text(), sizeOf(*leaf), linesOf(*leaf), leaf->api().frame(),
+                                        placeOf(leaf->api())});
 }
 
 void TextsInRoom::keep(_Slide& slide) const
@@ -104,13 +118,22 @@ void TextsInRoom::keep(_Slide& slide) const
         const auto former = m_texts.find(leaf->id());
         const text::FrameStyle style = leaf->textBody()->frameStyle();
         if (former == m_texts.end() || former->letters != leaf->textBody()->text() ||
-            (style.fontScale == 1 && style.lineReduction == 0) ||
-            (sizeOf(*leaf) >= nearly * former->size && linesOf(*leaf) >= nearly * former->lines))
+            (style.fontScale == 1 && style.lineReduction == 0) || former->isAsLargeIn(*leaf))
             continue;
+        Shape& shape = leaf->api();
+        // Empty lines at the end may run out of the frame, until the text is fitted anew.
+        if (shape.frame() == former->frame) {
+            QRectF whole = former->frame;
+            whole.setTop(std::min(whole.top(), former->place.top()));
+            whole.setBottom(std::max(whole.bottom(), former->place.bottom()));
+            if (whole != former->frame)
+                shape.setFrame(whole);
+            if (former->isAsLargeIn(*leaf))
+                continue;
+        }
         const double missing = missingHeight(*leaf);
         if (missing <= 0)
             continue;
-        Shape& shape = leaf->api();
         const QRectF room = roomAround(shape);
         QRectF frame = shape.frame();
         const double below = std::min(missing, room.bottom() - frame.bottom());

@@ -2,8 +2,13 @@
 #pragma once
 
 #include <QHash>
+#include <QRectF>
 #include <QString>
 
+namespace drawing
+{
+class AbstractShape;
+}
 class _Slide;
 
 class TextsInRoom
@@ -19,6 +24,9 @@ private:
         QString letters;
         double size;  // of the first letter, as it is seen
         double lines; // share of their distance that is left
+        QRectF frame; // points
+        QRectF place; // of the words with their margins, which may be more
+        bool isAsLargeIn(const drawing::AbstractShape& leaf) const;
     };
     QHash<int, Text> m_texts; // by the ids of their shapes
 };

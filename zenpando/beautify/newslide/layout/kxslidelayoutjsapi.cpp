@@ -12,38 +12,46 @@
 #include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/designs/presentation_files.h"
 
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
 
-// By the ids of the shapes: the slide may have others by the time the page sends them back.
-QVariantMap toPage(_Slide& slide, const ShapeFrames& frames)
+// Each shape's id, and its frame if it moves: the slide may have others by the time the page sends them back.
+QVariantList toPage(_Slide& slide, const ShapeFrames& frames)
 {
-    QVariantMap places;
+    QVariantList places;
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
-    for (int i = 0; i < frames.size(); ++i)
+    for (int i = 0; i < frames.size(); ++i) {
+        QVariantList place{shapes[size_t(i)]->id()};
         if (const QRectF& frame = frames[i]; !frame.isNull())
-            places.insert(QString::number(shapes[size_t(i)]->id()),
-                          QVariantList{frame.left(), frame.top(), frame.width(), frame.height()});
+            place << frame.left() << frame.top() << frame.width() << frame.height();
+        places.append(QVariant(place));
+    }
     return places;
 }
 
-// None when a shape is missing.
+// None when a shape that moves is missing. Several shapes of a file may have one id; their order tells them apart.
 ShapeFrames fromPage(_Slide& slide, const QVariant& given)
 {
+    const auto moves = [](const QVariant& place) { return place.toList().size() == 5; };
+    QVariantList places = given.toList();
+    if (std::ranges::none_of(places, moves))
+        return {};
     ShapeFrames frames;
-    const QVariantMap places = given.toMap();
-    int found = 0;
     for (const Shape* shape : slide.shapes().range().shapes()) {
-        const QVariantList sides = places.value(QString::number(shape->id())).toList();
-        const bool isGiven = sides.size() == 4;
-        found += isGiven;
-        frames.append(isGiven ? QRectF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(),
-                                       sides[3].toDouble())
-                              : QRectF());
+        const auto place = std::ranges::find_if(
+            places, [&](const QVariant& one) { return one.toList().value(0).toInt() == shape->id(); });
+        const QVariantList sides = place == places.end() ? QVariantList() : place->toList().mid(1);
+        frames.append(sides.size() == 4
+                          ? QRectF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(), sides[3].toDouble())
+                          : QRectF());
+        if (place != places.end())
+            places.erase(place);
     }
-    return found > 0 && found == places.size() ? frames : ShapeFrames();
+    return std::ranges::none_of(places, moves) ? frames : ShapeFrames();
 }
 
 } // namespace
@@ -64,8 +72,9 @@ void KxSlideLayoutJsApi::getRearrangedPreviewThumb(KxWebViewJSContext& context)
     const ShapeFrames frames = slide ? fromPage(*slide, context.getValue("frames")) : ShapeFrames();
     const bool isDone = copy && succeeded(inStep(*copy, Step::IntelligentLayout,
                                                  [&] { return rearrange(*copy->slides().item(1), frames); }));
-    context.setResult(isDone ? takePictureAddress(exportSlideRangeThumbnail(copy->slides().range(1), pictureSize(context)))
-                             : QString());
+    context.setResult(isDone
+                          ? takePictureAddress(exportSlideRangeThumbnail(copy->slides().range(1), pictureSize(context)))
+                          : QString());
 }
 
 void KxSlideLayoutJsApi::rearrangeSlide(KxWebViewJSContext& context)
