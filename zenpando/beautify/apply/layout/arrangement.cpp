@@ -118,7 +118,7 @@ std::vector<Shape*> fixturesOf(_Slide& slide)
         const LikeCount count = likes.countFor(*shape);
         const QSizeF size = shape->frame().size(), page = slide.size();
         const bool isBand = size.width() > acrossPage * page.width() && size.height() < highest * page.height();
-        const QRectF frame = shape->frame();
+        const QRectF frame = seenFrame(*shape);
         const double middle = frame.center().y() / page.height();
         const bool isAtEdge = middle < edgeZone || middle > 1 - edgeZone || !QRectF({}, page).contains(frame);
         const bool isWordless = std::ranges::none_of(collectRangeShapes(ShapeRange({shape}), Collect::Leaves),

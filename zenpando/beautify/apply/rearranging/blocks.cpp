@@ -154,7 +154,7 @@ bool isFlowingText(Shape& shape)
 
 QRectF seenPlace(Shape& shape)
 {
-    return isFlowingText(shape) ? shapeTextBounds(&shape) : seenFrame(shape);
+    return thickened(isFlowingText(shape) ? shapeTextBounds(&shape) : seenFrame(shape));
 }
 
 SlideBlocks blocksOf(_Slide& slide)
@@ -211,6 +211,13 @@ SlideBlocks blocksOf(_Slide& slide)
         for (size_t k = 0; k < moving.size(); ++k)
             if (isCaption(*shapes[size_t(moving[i])], frames[i], *shapes[size_t(moving[k])], frames[k]))
                 clusters.join(i, k);
+    // So do headings and the texts below them.
+    constexpr double belowHeading = 32;
+    for (size_t i = 0; i < moving.size(); ++i)
+        for (size_t k = i + 1; k < moving.size(); ++k)
+            if (isBareText(*shapes[size_t(moving[i])]) && isBareText(*shapes[size_t(moving[k])]) &&
+                frames[i].adjusted(0, -belowHeading, 0, belowHeading).intersects(frames[k]))
+                clusters.join(i, k);
     // What stands closest belongs together.
     for (const double reach : {0., 6., 10., 15., 22., 32.}) {
         for (size_t i = 0; i < moving.size(); ++i)
@@ -220,8 +227,14 @@ SlideBlocks blocksOf(_Slide& slide)
         if (clusters.count() <= mostBlocks)
             break;
     }
-    const auto holdsPicture = [&](int number) { return isPicture(*shapes[size_t(number)]); };
-    if (clusters.count() > mostBlocks || std::ranges::none_of(moving, holdsPicture))
+    constexpr int fewLetters = 20;
+    int letters = 0, pictures = 0;
+    for (const int number : moving) {
+        letters += shapeHasText(shapes[size_t(number)]) ? shapes[size_t(number)]->textFrame().textRange().length() : 0;
+        pictures += isPicture(*shapes[size_t(number)]);
+    }
+    // Pictures with hardly a word are a picture of their own.
+    if (clusters.count() > mostBlocks || pictures == 0 || (moving.size() > 1 && letters < fewLetters))
         return found;
     for (size_t first = 0; first < moving.size(); ++first) {
         SlideBlock block;

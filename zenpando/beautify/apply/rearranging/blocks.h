@@ -21,7 +21,7 @@ struct SlideBlocks {
 
 // Words without a frame, in lines that can take another width.
 bool isFlowingText(Shape& shape);
-QRectF seenPlace(Shape& shape); // of those around their words; points
+QRectF seenPlace(Shape& shape); // of those around their words; points, at least one high and wide
 
 // Pictures and texts. No blocks when there is something drawn, or more than can be arranged well.
 SlideBlocks blocksOf(_Slide& slide);

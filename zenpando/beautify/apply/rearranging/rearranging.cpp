@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/beautify/apply/rearranging/free_room.h"
+#include "zenpando/beautify/apply/rearranging/sides.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -103,7 +104,7 @@ public:
         constexpr double thin = 0.012; // of the page's width
         for (const QRectF& art : artBeside(copy, {}))
             if (std::min(art.width(), art.height()) < thin * copy.size().width())
-                m_rules.push_back(art.adjusted(-1, -1, 1, 1)); // lines have no height
+                m_rules.push_back(art);
         m_firstSize = std::sqrt(m_former.objectsScale());
         const bool hasText =
             std::ranges::count(m_blocks.blocks, RoomBlock::Picture, &SlideBlock::kind) < std::ssize(m_blocks.blocks);
@@ -124,8 +125,24 @@ public:
     std::vector<ShapeFrames> find()
     {
         std::vector<ShapeFrames> found;
-        if (m_room.isEmpty())
-            return found;
+        if (!m_room.isEmpty())
+            found = findForBlocks();
+        if (found.empty())
+            if (const ShapeFrames frames = framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds);
+                !frames.isEmpty() && losesNothing(frames))
+                found.push_back(frames);
+        return found;
+    }
+
+private:
+    struct Candidate {
+        ShapeFrames frames;
+        QVector<QRectF> places;
+    };
+
+    std::vector<ShapeFrames> findForBlocks()
+    {
+        std::vector<ShapeFrames> found;
         std::vector<Candidate> candidates = belowTitle();
         const std::vector<Candidate> beside = besideTitle();
         candidates.insert(candidates.end(), beside.begin(), beside.end());
@@ -145,12 +162,6 @@ public:
         }
         return found;
     }
-
-private:
-    struct Candidate {
-        ShapeFrames frames;
-        QVector<QRectF> places;
-    };
 
     // As between the blocks now, where they stand close.
     double gap() const
@@ -211,15 +222,23 @@ private:
         constexpr double clearly = 1.12;
         std::vector<Candidate> candidates;
         for (const RoomDivision& division : divisionsOf(m_room, blocks))
-            if (const Candidate one = candidate(division.places);
-                keepsLead(division.places) && (!isLike(one, m_now) || division.growth > clearly))
+            if (const Candidate one = candidate(division.places); keepsLead(division.places) &&
+                                                                  keepsRows(division.places) &&
+                                                                  (!isLike(one, m_now) || division.growth > clearly))
                 candidates.push_back(one);
         return candidates;
     }
 
-    // The title comes first. Below it stand texts or nothing.
+    // The title comes first. Below it stand texts or nothing, and all isn't cut into narrow columns.
     bool leadsColumn(const RoomDivision& division) const
     {
+        const auto sharesColumn = [&](const QRectF& one) {
+            return std::ranges::count_if(division.places, [&](const QRectF& other) {
+                       return one.left() < other.right() && other.left() < one.right();
+                   }) > 1;
+        };
+        if (division.places.size() > 2 && std::ranges::none_of(division.places, sharesColumn))
+            return false;
         const QRectF title = division.places.first();
         for (int i = 1; i < division.places.size(); ++i) {
             const QRectF& one = division.places[i];
@@ -240,7 +259,8 @@ private:
         Shape& title = *m_shapes[size_t(m_blocks.title)];
         const QRectF head = seenPlace(title);
         const QRectF& room = m_roomWithHead;
-        if (!isFlowingText(title) || !room.contains(head) || isRuled(room))
+        const bool isCentered = title.textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+        if (!isFlowingText(title) || isCentered || !room.contains(head) || isRuled(room))
             return {};
         constexpr double endless = 4000, mostLines = 2.5;
         const double lineHeight = heightsOf(m_blocks.title)(endless);
@@ -279,10 +299,18 @@ private:
         return std::ranges::any_of(m_rules, [&](const QRectF& rule) { return rule.intersects(place); });
     }
 
-    // A picture doesn't get above a text that led to it.
+    // A picture doesn't get above a text that led to it, and nothing above one that led to all the rest.
     bool keepsLead(const QVector<QRectF>& places) const
     {
         const auto isBelow = [](const QRectF& one, const QRectF& other) { return one.top() >= other.bottom() - 1; };
+        const auto isFirst = [&](int text, const QVector<QRectF>& all, double height) {
+            return std::ranges::all_of(
+                all, [&](const QRectF& one) { return &one == &all[text] || one.top() >= all[text].top() + height; });
+        };
+        for (int text = 0; text < places.size(); ++text)
+            if (m_blocks.blocks[size_t(text)].kind != RoomBlock::Picture && places.size() > 2 &&
+                isFirst(text, m_now.places, m_now.places[text].height() - 1) && !isFirst(text, places, -1))
+                return false;
         for (int text = 0; text < places.size(); ++text)
             for (int picture = 0; picture < places.size(); ++picture)
                 if (m_blocks.blocks[size_t(text)].kind != RoomBlock::Picture &&
@@ -292,14 +320,33 @@ private:
         return true;
     }
 
+    // Pictures of one height that stand beside each other are seen together.
+    bool keepsRows(const QVector<QRectF>& places) const
+    {
+        constexpr double alike = 0.1; // of their height
+        const auto areInRow = [](const QRectF& one, const QRectF& other) {
+            return std::abs(one.top() - other.top()) < alike * one.height() &&
+                   std::abs(one.bottom() - other.bottom()) < alike * one.height();
+        };
+        for (int i = 0; i < places.size(); ++i)
+            for (int k = 0; k < i; ++k)
+                if (m_blocks.blocks[size_t(i)].kind == RoomBlock::Picture &&
+                    m_blocks.blocks[size_t(k)].kind == RoomBlock::Picture &&
+                    areInRow(m_now.places[i], m_now.places[k]) && !areInRow(places[i], places[k]))
+                    return false;
+        return true;
+    }
+
     bool textsStandOut(const Candidate& one) const
     {
+        const double highest = 0.04 * m_copy.size().height();
         for (int i = 0; i < one.places.size(); ++i) {
             const bool isTitle = i == int(m_blocks.blocks.size());
             const bool isText = isTitle || m_blocks.blocks[size_t(i)].kind != RoomBlock::Picture;
             const QRectF former = isTitle ? seenPlace(*m_shapes[size_t(m_blocks.title)]) : m_now.places[i];
             if (isText &&
-                (!hasLikeGround(m_grounds, one.places[i], former) || (isRuled(one.places[i]) && !isRuled(former))))
+                (one.places[i].top() < std::min(highest, former.top()) ||
+                 !hasLikeGround(m_grounds, one.places[i], former) || (isRuled(one.places[i]) && !isRuled(former))))
                 return false;
         }
         return true;
@@ -307,11 +354,13 @@ private:
 
     bool losesNothing(const ShapeFrames& frames)
     {
-        for (const int number : m_blocks.staying)
-            for (const QRectF& frame : frames)
-                if (frame.intersects(m_shapes[size_t(number)]->frame()) &&
-                    !m_shapes[size_t(number)]->frame().contains(frame))
+        for (const int number : m_blocks.staying) {
+            const QRectF there = m_shapes[size_t(number)]->frame();
+            for (int i = 0; i < frames.size(); ++i)
+                if (frames[i].intersects(there) && !there.contains(frames[i]) &&
+                    !m_shapes[size_t(i)]->frame().intersects(there))
                     return false;
+        }
         bool isGood = false;
         m_copy.presentation().transactionTool().change([&] {
             isGood = succeeded(rearrange(m_copy, frames)) && Arrangement(m_copy).lossAgainst(m_former).isEmpty() &&
@@ -340,8 +389,7 @@ private:
 std::vector<ShapeFrames> rearrangementsOf(_Slide& slide)
 {
     const SlideBlocks blocks = blocksOf(slide);
-    const std::unique_ptr<_Presentation> scratch =
-        blocks.blocks.empty() ? nullptr : createPresentationOfSlides(SlideRange({&slide}));
+    const std::unique_ptr<_Presentation> scratch = createPresentationOfSlides(SlideRange({&slide}));
     if (!scratch)
         return {};
     _Slide& copy = *scratch->slides().item(1);

@@ -76,11 +76,47 @@ TEST_F(Rearranging, KeepsTheOrderOfTextsThatAreReadFromTheRight)
     EXPECT_GT(stacked, 0);
 }
 
-TEST_F(Rearranging, LeavesWhatSomebodyHasDrawn)
+TEST_F(Rearranging, LeavesWhatSomebodyHasDrawnAsItStandsToThePicture)
 {
     Deck made = textBesidePicture();
-    made.shape().text("Water").lastShape().setFrame({540, 400, 200, 60});
+    const QRectF drawn(540, 400, 200, 60);
+    made.shape().text("Water").lastShape().setFrame(drawn);
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+        EXPECT_EQ(offer[2].size(), made.shape(1, 3).frame().size());
+        EXPECT_EQ(offer[3].topLeft() - offer[2].topLeft(), drawn.topLeft() - made.shape(1, 3).frame().topLeft());
+    }
+    made.shape(1, 4).setFrame({400, 400, 200, 60}); // it joins both
     EXPECT_TRUE(rearrangementsOf(made.on(1)).empty());
+}
+
+TEST_F(Rearranging, ExchangesAPictureAndTheDrawnTextBesideItWithAllThatBelongsToThem)
+{
+    Deck made = textBesidePicture();
+    for (const double top : {160., 240., 320.})
+        made.shape().text("Water every day").lastShape().setFrame({80, top, 300, 60});
+    made.shape(1, 2).setFrame({80, 390, 380, 60});
+    made.shape().lastShape().setFrame({70, 160, 0, 280}); // a line at their side
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_EQ(offers.size(), 1u);
+    const ShapeFrames& frames = offers.front();
+    EXPECT_TRUE(frames[0].isNull());
+    EXPECT_LT(frames[2].right(), frames[1].left());
+    const double way = frames[1].left() - made.shape(1, 2).frame().left();
+    for (int i = 1; i < frames.size(); ++i)
+        if (i != 2) {
+            EXPECT_NEAR(frames[i].left() - made.shape(1, i + 1).frame().left(), way, 0.1) << i;
+        }
+}
+
+TEST_F(Rearranging, KeepsAHeadingAboveItsText)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 2).setFrame({60, 190, 400, 200});
+    made.textBox("Beans").lastShape().setFrame({60, 150, 400, 30});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers)
+        EXPECT_NEAR(offer[1].top() - offer[3].top(), 40, 0.1);
 }
 
 TEST_F(Rearranging, PartsNoPictureFromItsCaptionAtTheFoot)

@@ -1,0 +1,169 @@
+#include "zenpando/beautify/apply/rearranging/sides.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/shaperange.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/layout/arrangement.h"
+#include "zenpando/beautify/apply/rearranging/blocks.h"
+#include "zenpando/beautify/apply/rearranging/free_room.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_text.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Item {
+    int number; // of its shape
+    QRectF place;
+};
+
+struct Side {
+    std::vector<Item> items;
+    QRectF place;
+    int letters = 0;
+    double figure = 0; // the largest picture, chart or table, as a share of the place
+
+    void add(const Item& item)
+    {
+        items.push_back(item);
+        place |= item.place;
+    }
+};
+
+double areaOf(const QRectF& place)
+{
+    return place.width() * place.height();
+}
+
+bool isFigure(const drawing::AbstractShape& leaf)
+{
+    Shape& shape = leaf.api();
+    return leaf.isPicture() || shape.table() || shape.hasChart() == TriTrue ||
+           shape.type() == ShapeType::EmbeddedObject;
+}
+
+void weigh(Side& side, const std::vector<Shape*>& shapes)
+{
+    double largest = 0;
+    for (const Item& item : side.items)
+        for (const drawing::AbstractShape* leaf :
+             collectRangeShapes(ShapeRange({shapes[size_t(item.number)]}), Collect::Leaves)) {
+            if (isFigure(*leaf)) {
+                largest = std::max(largest, areaOf(leaf->api().frame()));
+                continue;
+            }
+            side.letters += leaf->hasText() ? leaf->textBody()->text().simplified().size() : 0;
+        }
+    side.figure = largest / std::max(1.0, areaOf(side.place));
+}
+
+// Parted by the widest gap that runs through all of them.
+std::pair<Side, Side> partedInSides(std::vector<Item> items)
+{
+    constexpr double leastGap = -1; // points; panels may touch
+    std::ranges::sort(items, {}, [](const Item& item) { return item.place.left(); });
+    double right = 0, widest = leastGap;
+    size_t parting = 0;
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (const double gap = items[i].place.left() - right; i > 0 && gap > widest) {
+            widest = gap;
+            parting = i;
+        }
+        right = i > 0 ? std::max(right, items[i].place.right()) : items[i].place.right();
+    }
+    std::pair<Side, Side> sides;
+    for (size_t i = 0; i < items.size() && parting > 0; ++i)
+        (i < parting ? sides.first : sides.second).add(items[i]);
+    return sides;
+}
+
+// What stands above all the rest, such as a heading for both, stays.
+std::pair<Side, Side> sidesOf(std::vector<Item> items)
+{
+    constexpr int mostHeadings = 2;
+    std::ranges::sort(items, {}, [](const Item& item) { return item.place.top(); });
+    std::pair<Side, Side> sides = partedInSides(items);
+    for (int left = mostHeadings; left > 0 && items.size() > 2 && sides.first.items.empty(); --left) {
+        if (items[0].place.bottom() > items[1].place.top() + 1)
+            break;
+        items.erase(items.begin());
+        sides = partedInSides(items);
+    }
+    return sides;
+}
+
+bool areFigureAndText(const Side& one, const Side& other)
+{
+    constexpr double large = 0.4, small = 0.15;
+    constexpr int fewLetters = 20, timesMore = 2;
+    return one.figure > large && other.figure < small && other.letters > fewLetters &&
+           other.letters > timesMore * one.letters;
+}
+
+struct Content {
+    std::vector<Item> moving;
+    std::vector<Item> staying; // head, foot, and what belongs to the deck
+};
+
+Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
+{
+    constexpr double ground = 0.8, head = 0.12, foot = 0.9; // of the page
+    const std::vector<Shape*> fixtures = fixturesOf(slide);
+    const QRectF page({}, slide.size());
+    const double headEnd = std::max(head * page.height(), title < 0 ? 0 : seenPlace(*shapes[size_t(title)]).bottom());
+    Content content;
+    for (int i = 0; i < int(shapes.size()); ++i) {
+        Shape& shape = *shapes[size_t(i)];
+        const QRectF place = seenPlace(shape);
+        const bool isEmpty = shape.isPlaceholder() && !shapeHasText(&shape) && !isFigure(shape.drawing());
+        if (isEmpty || !isShown(shape) || !page.intersects(place) || areaOf(place) > ground * areaOf(page))
+            continue;
+        const double middle = place.center().y();
+        const bool stays = i == title || isHeaderOrFooter(shape) || std::ranges::count(fixtures, &shape) > 0 ||
+                           middle < headEnd || middle > foot * page.height();
+        (stays ? content.staying : content.moving).push_back({i, place});
+    }
+    return content;
+}
+
+} // namespace
+
+ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page)
+{
+    constexpr double narrowest = 0.18; // of the page
+    constexpr double atEdge = 3;
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    const Content content = contentOf(slide, title, shapes);
+    auto [left, right] = sidesOf(content.moving);
+    const double width = slide.size().width();
+    if (std::min(left.place.width(), right.place.width()) < narrowest * width)
+        return {};
+    weigh(left, shapes);
+    weigh(right, shapes);
+    const bool isPartTorn = std::ranges::any_of(content.staying, [&](const Item& item) {
+        return item.place.intersects(left.place) || item.place.intersects(right.place);
+    });
+    if (isPartTorn || (!areFigureAndText(left, right) && !areFigureAndText(right, left)))
+        return {};
+    // What reaches to the page's edge does so on the other side.
+    const bool isAtEdge = left.place.left() < atEdge || right.place.right() > width - atEdge;
+    const double start = isAtEdge ? width - right.place.right() : left.place.left();
+    const double end = isAtEdge ? width - left.place.left() : right.place.right();
+    ShapeFrames frames(int(shapes.size()));
+    const auto move = [&](const Side& side, double way) {
+        return std::ranges::all_of(side.items, [&](const Item& item) {
+            frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, 0);
+            return hasLikeGround(page, item.place.translated(way, 0), item.place);
+        });
+    };
+    return move(right, start - right.place.left()) && move(left, end - left.place.right()) ? frames : ShapeFrames();
+}
