@@ -41,7 +41,7 @@ ShapeFrames fromPage(_Slide& slide, const QVariant& given)
     if (std::ranges::none_of(places, moves))
         return {};
     ShapeFrames frames;
-    for (const Shape* shape : slide.shapes().range().shapes()) {
+    for (const Shape* shape : slide.shapes().range()) {
         const auto place = std::ranges::find_if(
             places, [&](const QVariant& one) { return one.toList().value(0).toInt() == shape->id(); });
         const QVariantList sides = place == places.end() ? QVariantList() : place->toList().mid(1);
@@ -61,7 +61,7 @@ void KxSlideLayoutJsApi::getRearrangements(KxWebViewJSContext& context)
     QVariantList all;
     if (_Slide* slide = getActivePresentationSlide(getRelatedSlideIndex()))
         for (const ShapeFrames& frames : rearrangementsOf(*slide))
-            all.append(toPage(*slide, frames));
+            all.append(QVariant(toPage(*slide, frames)));
     setResult(context, QVariant(all));
 }
 

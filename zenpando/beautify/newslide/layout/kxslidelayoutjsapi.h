@@ -11,7 +11,7 @@ public:
     using KxIntelligentLayoutJsApi::KxIntelligentLayoutJsApi;
 
 public slots:
-    // A list of objects: [left, top, width, height] in points by the id of each outermost shape that moves.
+    // A list of lists: the id of each outermost shape, with left, top, width and height in points where it moves.
     void getRearrangements(KxWebViewJSContext& context);
     // "frames" is one of them, "width", "height"; answers a "data:" address at once, or nothing.
     void getRearrangedPreviewThumb(KxWebViewJSContext& context);
