@@ -89,21 +89,31 @@ public:
     // Unless art of the new look stands there, or words would be lost.
     bool bringBackInRoom(_Slide& slide) const
     {
-        std::vector<std::pair<drawing::AbstractShape*, std::vector<QRectF>>> changed; // and the art beside it
+        struct Change {
+            drawing::AbstractShape* leaf;
+            Text former;
+            std::vector<QRectF> art; // beside it
+            std::vector<QRectF> pictures;
+        };
+        std::vector<Change> changed;
         for (const auto& [leaf, former] : unchangedTexts(slide)) {
             leaf->textBody()->layoutNow();
-            if (readText(*leaf) != *former && !isFreeFooter(*leaf, *former, slide))
-                changed.emplace_back(leaf, artBeside(slide, shapeTextBounds(&leaf->api())));
+            const Text now = readText(*leaf);
+            const Text wanted = isNearby(now, *former, slide) ? inPlaceOf(now, *former) : *former;
+            if (now != wanted && !isFreeFooter(*leaf, *former, slide))
+                changed.push_back(
+                    {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
         }
         if (changed.empty())
             return false;
         return succeeded(slide.presentation().transactionTool().change([&] {
-            for (const auto& [leaf, art] : changed) {
+            for (const auto& [leaf, former, art, pictures] : changed) {
                 const Text ofDesign = readText(*leaf);
                 const int broken = brokenWordCount(leaf->api());
-                write(m_texts[leaf->id()], *leaf);
+                write(former, *leaf);
                 leaf->textBody()->layoutNow();
-                if (brokenWordCount(leaf->api()) > broken) {
+                if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
+                    (leaf->api().isTitle() && isCloseTo(art, *leaf))) {
                     write(ofDesign, *leaf);
                     leaf->textBody()->layoutNow();
                 }
@@ -122,7 +132,7 @@ public:
         bool isWorse = false;
         for (drawing::AbstractShape* leaf : textsOf(slide)) {
             const auto former = m_texts.find(leaf->id());
-            if (former == m_texts.end() || former->letters != leaf->textBody()->text())
+            if (former == m_texts.end() || former->letters != lettersOf(*leaf))
                 continue;
             leaf->textBody()->layoutNow();
             const Text now = readText(*leaf);
@@ -154,6 +164,10 @@ public:
         for (const auto& [leaf, former] : texts) {
             if (leaf->api().isTitle())
                 continue;
+            if (placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()))) {
+                enlarge(*leaf, former->size);
+                continue;
+            }
             keepMarks(*leaf, *former);
             if (former->letters.size() >= shortest)
                 enlarge(*leaf, std::min(former->size, largest));
@@ -171,7 +185,7 @@ private:
         Texts texts;
         for (drawing::AbstractShape* leaf : textsOf(slide))
             if (const auto former = m_texts.find(leaf->id());
-                former != m_texts.end() && former->letters == leaf->textBody()->text())
+                former != m_texts.end() && former->letters == lettersOf(*leaf))
                 texts.emplace_back(leaf, &*former);
         return texts;
     }
@@ -187,6 +201,51 @@ private:
                        return other != &leaf && isShown(other->api()) && !other->hasText() &&
                               frame.width() < mark * slide.size().width() && frame.intersects(former.frame);
                    });
+    }
+
+    static std::vector<QRectF> picturesBeside(const drawing::AbstractShape& leaf)
+    {
+        const QRectF words = shapeWordBounds(leaf.api());
+        std::vector<QRectF> pictures;
+        for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves))
+            if (const QRectF frame = seenFrame(other->api());
+                other->isPicture() && isShown(other->api()) && !frame.intersects(words))
+                pictures.push_back(frame);
+        return pictures;
+    }
+
+    // The page was as light as the picture, and may no longer be.
+    static bool runsOntoPicture(const drawing::AbstractShape& leaf, const std::vector<QRectF>& pictures)
+    {
+        constexpr double touching = 3; // points
+        const QRectF words = shapeWordBounds(leaf.api()).adjusted(touching, touching, -touching, -touching);
+        return std::ranges::any_of(pictures,
+                                   [&](const QRectF& one) { return one.intersects(words) && !one.contains(words); });
+    }
+
+    // A title that stood on a band of the old look may be next to an edge of the new one.
+    static bool isCloseTo(const std::vector<QRectF>& art, const drawing::AbstractShape& title)
+    {
+        constexpr double gap = 6; // points
+        const QRectF words = shapeWordBounds(title.api()).adjusted(-gap, -gap, gap, gap);
+        return std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); });
+    }
+
+    // It followed its layout, and the new one has nearly the same place for it.
+    static bool isNearby(const Text& now, const Text& former, const _Slide& slide)
+    {
+        constexpr double near = 0.025; // of the page's width
+        const QPointF way = now.frame.center() - former.frame.center();
+        const double aside = std::min(std::abs(way.x()), std::abs(now.frame.left() - former.frame.left()));
+        return now.followsLayout && former.followsLayout && now.alignment == former.alignment &&
+               std::max(aside, std::abs(way.y())) < near * slide.size().width();
+    }
+
+    static Text inPlaceOf(const Text& now, const Text& former)
+    {
+        Text text = now;
+        text.runs = former.runs;
+        return text;
     }
 
     // It was larger than a text that is larger now.
@@ -275,10 +334,12 @@ private:
     using Formats = std::vector<std::pair<text::TextSpan, text::PropertySet::Values>>;
     struct Text {
         QRectF frame;
+        bool followsLayout;
         QString letters;
         double size; // of the first one, as it is seen
         int lines;
         int anchor;
+        int alignment;
         text::FrameStyle style;
         Formats paragraphs;
         Formats runs;
@@ -307,19 +368,36 @@ private:
         return values;
     }
 
+    // Without the empty lines at its end, which a change may take away.
+    static QString lettersOf(const drawing::AbstractShape& leaf)
+    {
+        QString letters = leaf.textBody()->text();
+        while (!letters.isEmpty() && letters.back().isSpace())
+            letters.chop(1);
+        return letters;
+    }
+
     static Text readText(const drawing::AbstractShape& leaf)
     {
         const text::TextBody& body = *leaf.textBody();
+        const Shape* place = leaf.api().placeholderSource();
         Text text{leaf.api().frame(),
-                  body.text(),
+                  place && place->frame() == leaf.api().frame(),
+                  lettersOf(leaf),
                   sizeOf(leaf),
                   leaf.api().textFrame().textRange().lineCount(),
                   leaf.api().textFrame().anchor(),
+                  leaf.api().textFrame().textRange().paragraphFormat().alignment(),
                   body.frameStyle(),
                   {},
                   {}};
-        for (int number = 0; number < body.paragraphCount(); ++number) {
-            const text::TextSpan span = body.paragraph(number);
+        const int end = int(text.letters.size());
+        const auto withWords = [end](text::TextSpan span) {
+            span.length = std::min(span.length, end - span.start);
+            return span;
+        };
+        for (int number = 0; number < body.paragraphCount() && body.paragraph(number).start < end; ++number) {
+            const text::TextSpan span = withWords(body.paragraph(number));
             text.paragraphs.emplace_back(
                 span, chosen(body.paragraphProperties(span.start),
                              {text::BulletKindProperty, text::BulletCharacterProperty, text::BulletSize,
@@ -327,9 +405,11 @@ private:
                               text::SpaceBefore, text::SpaceAfter, text::LeftIndent, text::FirstLineIndent,
                               text::ParagraphAlignment}));
         }
-        for (int number = 0; number < body.runCount(); ++number) {
-            const text::TextSpan span = body.run(number);
-            text.runs.emplace_back(span, chosen(body.runProperties(span.start), {text::RunSize}));
+        for (int number = 0; number < body.runCount() && body.run(number).start < end; ++number) {
+            const text::TextSpan span = withWords(body.run(number));
+            text.runs.emplace_back(span,
+                                   chosen(body.runProperties(span.start),
+                                          {text::RunSize, text::RunItalic, text::RunUnderline, text::RunCapitals}));
         }
         return text;
     }
@@ -356,7 +436,8 @@ private:
         for (const auto& [span, values] : former.runs)
             body.apply({text::PropertySet::Kind::Run, values, nullptr}, span.start, span.length);
         body.setFrameStyle(former.style);
-        leaf.api().setFrame(former.frame);
+        if (leaf.api().frame() != former.frame)
+            leaf.api().setFrame(former.frame);
     }
 
     SeenContent m_seen;
@@ -475,7 +556,7 @@ void SlideMemory::add(int touches)
     m_parts->touches |= touches;
     if (touches & Colors)
         joinEqualAccents(slide, before);
-    if (touches & (Places | Design))
+    if (touches & (Places | Design) && !m_parts->arrangement)
         m_parts->arrangement.emplace(before);
     if (touches & Fonts) {
         m_parts->places.emplace(before);
@@ -498,8 +579,10 @@ void SlideMemory::add(int touches)
         if (!former)
             m_parts->theme = themeColorsOfModel(&slide);
     }
-    if (touches & Shapes)
+    if (touches & Shapes) {
         m_parts->effects.emplace(slide, former);
+        m_parts->arrangement.reset();
+    }
 }
 
 HRESULT SlideMemory::settle()

@@ -200,6 +200,24 @@ TEST_F(ApplyTheme, aThemeOnTheCoverAloneDoesNotHalveTheNext)
     }
 }
 
+TEST_F(ApplyTheme, titlesStayWhereTheirUserHasPutThemInLettersAsLarge)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover, Points}));
+    Shape& title = *titleOf(made.on(2));
+    const QRectF place(300, 40, 500, 90);
+    title.setFrame(place);
+    title.textFrame().textRange().font().setSize(44);
+    title.textFrame().textRange().font().setUnderline(true);
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    const Shape& now = *titleOf(deck.on(2));
+    EXPECT_EQ(now.frame(), place);
+    EXPECT_EQ(now.textFrame().textRange().font().size(), 44);
+    EXPECT_EQ(now.textFrame().textRange().font().underline(), TriTrue);
+}
+
 TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
 {
     const Deck made = deckFrom(slidesOfTalk({Cover}));

@@ -122,7 +122,7 @@ void KxApplyTheme::rememberColors(size_t position)
     if (_Slide* slide = presentation()->slides().item(m_slideIndexes[position] + 1)) {
         const KxRunnerTimerPauseGuard noTimeOuts;
         theme_template::TemplateApplyContext& before = m_controller->applyContext();
-        before.colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors));
+        before.colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors | SlideMemory::Design));
         if (!before.former) {
             before.former = std::make_unique<FormerSlides>(*presentation());
             const std::vector<_Slide*> all = presentation()->slides().all();
