@@ -210,6 +210,7 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
         EXPECT_NEAR(boxes[i].box.center().y(), boxes[0].box.center().y(), 0.1);
         EXPECT_NEAR(boxes[i].box.left() - boxes[i - 1].box.left(), boxes[1].box.left() - boxes[0].box.left(), 0.1);
         EXPECT_GT(boxes[i].size(), second.size());
+        EXPECT_GT(boxes[i].box.height(), 1.1 * second.box.height()) << "there is no room beside them, but below";
     }
     EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused);
 
@@ -975,6 +976,25 @@ TEST_F(Composing, smallTextsThatStandCloseTakeTheFreeRoomTogether)
         if (i > 0)
             EXPECT_GE(point.box.top() - shapeSaying(result, points[i - 1]).box.top(), 1.2 * 19);
     }
+}
+
+TEST_F(Composing, smallWordsThatFillTheWidthOfTheirCardTakeASecondLine)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < 4; ++i) {
+        const QRectF card(50 + 220 * i, 140, 200, 330);
+        appendTextBox(file.shapeTree(), 100 + i, "Card", card, {}, "");
+        pugi::xml_node look = findShape(file.shapeTree(), 100 + i).child("p:spPr");
+        look.remove_child("a:noFill");
+        appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
+        appendTextBox(file.shapeTree(), 200 + i, "Text", {card.left() + 5, 200, 190, 60}, {11},
+                      "Many more beds were lent to young gardeners");
+    }
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    EXPECT_GE(shapeSaying(composed(file, tidying), "Many more").size(), 14);
 }
 
 TEST_F(Composing, twoSidesNeverBecomeOneList)

@@ -225,11 +225,14 @@ bool Drawing::grow()
         const QRectF beside(QPointF(used.left(), room.top()), room.bottomRight());
         room = growthIn(beside) < leastGrown ? room : beside;
     }
-    const double by = growthIn(room);
-    if (!isCut && sheet.isEmpty() && by < (crowdsHeadline(used) ? leastBelowWords : leastGrown))
+    double by = growthIn(room);
+    const double stretch = stretchIn(room.height(), used.height() * std::max(1.0, by));
+    if (stretch > 1)
+        by = std::max(1.0, by);
+    else if (!isCut && sheet.isEmpty() && by < (crowdsHeadline(used) ? leastBelowWords : leastGrown))
         return false;
     // As near to where it is as the room allows.
-    QRectF box = centredIn(used, used.size() * by);
+    QRectF box = centredIn(used, {used.width() * by, used.height() * by * stretch});
     box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
     const bool isSmall = used.width() < smallDrawing * room.width() && used.height() < smallDrawing * room.height();
@@ -239,10 +242,42 @@ bool Drawing::grow()
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
         box.moveCenter({box.center().x(), room.center().y() - slightlyAbove * room.height()});
     const QTransform whole = transformBetween(used, box);
-    for (const int shape : qAsConst(body))
+    for (const int shape : qAsConst(body)) {
+        const QRectF frame = boxes[shape], words = letters[shape];
         moveBy(shape, whole);
+        if (stretch <= 1 || !at(shape).hasText())
+            continue;
+        letters[shape] = centredIn(letters[shape], words.size() * by);
+        if (!at(shape).isPainted) // letters are never stretched
+            boxes[shape] = {letters[shape].topLeft() - (words.topLeft() - frame.topLeft()) * by, frame.size() * by};
+    }
     growth = by;
     return true;
+}
+
+// Boxes and the lines between them can become higher alone, until they have a good form.
+double Drawing::stretchIn(double room, double height) const
+{
+    constexpr int fewest = 3;
+    constexpr double goodForm = 0.6; // height by width
+    constexpr double least = 1.12;
+    QVector<double> forms;
+    for (const int shape : body) {
+        const SlideShape& one = at(shape);
+        const QString form = one.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        const bool isBox = one.kind == Kind::Text && (form.endsWith("ect") || form.startsWith("flowChart"));
+        if (one.isHidden)
+            continue;
+        if (one.group >= 0 || (!isLine(shape) && !isBox) || (isBox && one.rotation != 0))
+            return 1;
+        if (one.isPainted && one.hasText())
+            forms += one.box.height() / one.box.width();
+    }
+    if (forms.size() < fewest)
+        return 1;
+    std::sort(forms.begin(), forms.end());
+    const double by = std::min(room / height, goodForm / forms[forms.size() / 2]);
+    return by < least ? 1 : by;
 }
 
 void Drawing::write()

@@ -124,6 +124,7 @@ private:
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
     bool crowdsHeadline(const QRectF& used) const;
+    double stretchIn(double room, double height) const;
     void moveBy(int shape, const QTransform& move);
     bool hold();
     bool tintPage();

@@ -17,6 +17,7 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double goodLetters = 24;
 constexpr double boldLetters = 32; // if they become clearly larger
+constexpr double readable = 16;
 constexpr double goodHeading = 30;
 constexpr double leastLetters = 21; // below however small a headline
 constexpr double goodTitle = 54;    // on covers
@@ -304,7 +305,9 @@ private:
         const QRectF box = m_drawing.boxes[text.shape];
         const double inset = 7.2;
         const double former = std::max(letters.width(), (text.wraps ? box.width() - 2 * inset : 0));
-        const int rows = rowsOf(text, former * 1.01, 1, 1);
+        const int lines = m_drawing.at(text.shape).lines.size();
+        const bool isOneRow = lines == 1 && letters.height() < 1.7 * text.size; // some fill their frame exactly
+        const int rows = isOneRow ? 1 : rowsOf(text, former * 1.01, 1, 1);
         double widest = 0;
         for (const SlideLine& line : m_drawing.at(text.shape).lines)
             widest = std::max(widest, m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * line.size *
@@ -312,7 +315,6 @@ private:
         // The room at both sides of where the letters are held.
         const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
         const double beside = text.held == "ctr" ? 2 * std::min(left, right) : text.held == "r" ? left : right;
-        const int lines = m_drawing.at(text.shape).lines.size();
         text.isBroken = rows != lines;
         const double added = beside - spareFor(text, by);
         const double most =
@@ -321,7 +323,9 @@ private:
         QVector<double> widths;
         if (!text.isBroken)
             widths = {needed + 1};
-        else
+        if (isOneRow && by * text.size <= readable * m_drawing.scale && m_drawing.liesOnPanel(text.shape))
+            widths += most; // small words on a card may take a second line
+        if (text.isBroken)
             for (const double wider : {1.0, 1.07, 1.14, 1.21, 1.33, 1.45})
                 widths += std::min(former * wider, most);
         for (const double width : qAsConst(widths)) {
@@ -331,9 +335,9 @@ private:
             const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by;
             if (keepsLines || m_drawing.order.drawing.isCover() ? now > rows : isTower)
                 continue;
-            if (!text.isBroken && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
+            if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen
-            if (text.isBroken && breaksBadly(text, former * 1.01, width * 1.01, by))
+            if ((text.isBroken || (isOneRow && now > 1)) && breaksBadly(text, former * 1.01, width * 1.01, by))
                 continue;
             const double height = letters.height() * by * now / std::max(1, rows);
             if (height > text.reach.height())
@@ -356,6 +360,7 @@ private:
             if (!text.isBound && m_room.isCut(place, letters))
                 continue;
             text.place = place;
+            text.isBroken |= now > rows;
             return true;
         }
         return false;
