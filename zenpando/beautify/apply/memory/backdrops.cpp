@@ -19,7 +19,7 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-constexpr QSize size(96, 54);
+constexpr QSize size(192, 108); // in which all is compared
 
 using Pixels = std::vector<bool>;
 
@@ -169,9 +169,50 @@ bool losesPanel(_Slide& former, _Slide& now)
     });
 }
 
+bool fadesDrawings(_Slide& former, _Slide& now)
+{
+    constexpr int visible = 30;     // of 255
+    constexpr double largest = 0.3; // of the page
+    constexpr int fewest = 12;
+    constexpr double mostLess = 0.35;
+    const double page = now.size().width() * now.size().height();
+    std::vector<QRectF> places;
+    for (const Shape* shape : now.shapes().range()) {
+        const Shape* before = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText()
+                                  ? nullptr
+                                  : former.shapes().findById(shape->id());
+        const QRectF frame = shape->frame();
+        if (before && isShown(*before) && before->frame() == frame && frame.width() * frame.height() < largest * page)
+            places.push_back(frame);
+    }
+    if (places.empty())
+        return false;
+    const auto edges = [&](_Slide& slide) {
+        const auto paint = [&](bool isWhole) {
+            return edgesIn(drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = isWhole}),
+                           visible);
+        };
+        return without(paint(true), paint(false));
+    };
+    const Pixels before = edges(former), present = edges(now);
+    return std::ranges::any_of(places, [&](const QRectF& place) {
+        const double scale = size.width() / now.size().width();
+        const QRect area =
+            QRectF(place.topLeft() * scale, place.size() * scale).toAlignedRect().adjusted(-1, -1, 1, 1) &
+            QRect({}, size);
+        int seen = 0, left = 0;
+        for (int y = area.top(); y <= area.bottom(); ++y)
+            for (int x = area.left(); x <= area.right(); ++x) {
+                seen += before[size_t(y * size.width() + x)];
+                left += present[size_t(y * size.width() + x)];
+            }
+        return seen > fewest && left < mostLess * seen;
+    });
+}
+
 bool tearsBackdrop(_Slide& former, _Slide& now)
 {
-    constexpr auto longEdge = 30;
+    constexpr auto longEdge = 60;
     constexpr double most = 0.6;
     std::vector<Shape*> before, present;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves))

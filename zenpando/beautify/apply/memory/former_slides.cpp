@@ -14,6 +14,7 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/colour/master_colors.h"
 
@@ -290,6 +291,18 @@ bool crossesDrawings(_Slide& former, _Slide& now)
     });
 }
 
+// The look had no room for a logo, a header or a drawing: what is left of it stands aside, and small.
+bool shrinksDrawings(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.002; // of the page
+    constexpr double mostSmaller = 0.4;
+    return std::ranges::any_of(now.shapes().range(), [&](Shape* shape) {
+        Shape* before = shape->isPlaceholder() || !isShown(*shape) ? nullptr : former.shapes().findById(shape->id());
+        const double share = before && !before->isPlaceholder() && isShown(*before) ? shareOfPage(*before) : 0;
+        return share > smallest && shareOfPage(*shape) < mostSmaller * share;
+    });
+}
+
 // Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
@@ -516,9 +529,10 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
 
 bool losesContent(_Slide& former, _Slide& now)
 {
-    return losesEffects(former, now) || losesPhoto(former, now) || losesHeading(former, now) ||
-           crossesDrawings(former, now) || emptiesFrames(former, now) || tearsBackdrop(former, now) ||
-           losesPanel(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+    return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
+           losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
+           shrinksDrawings(former, now) || tearsBackdrop(former, now) || losesPanel(former, now) ||
+           fadesDrawings(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)

@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
@@ -297,18 +298,16 @@ TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
             painter.fillRect(x, y, 2, 4, Qt::black);
     painter.end();
     using drawing::BlipEffect;
-    const BlipEffect clear{BlipEffect::Kind::Alpha, 0.5}, gray{BlipEffect::Kind::Grayscale};
+    const BlipEffect clear{BlipEffect::Kind::Alpha, 0.5}, gray{BlipEffect::Kind::Grayscale},
+        none{BlipEffect::Kind::Luminance};
     const struct {
         QImage picture;
         BlipEffect effect;
         bool hasWords;
         int effects;
         bool comesAgain = false;
-    } cases[] = {{paper, clear, true, 2},
-                 {paper, clear, false, 1},
-                 {paper, gray, true, 1},
-                 {scan, clear, true, 1},
-                 {scan, clear, true, 2, true}};
+    } cases[] = {{paper, clear, true, 2}, {paper, clear, false, 1}, {paper, gray, true, 1},
+                 {paper, none, true, 2},  {scan, clear, true, 1},   {scan, clear, true, 2, true}};
     for (const auto& [picture, effect, hasWords, effects, comesAgain] : cases) {
         Deck made = deck().slide(LayoutTitleOnly).picture(picture).at(0, 0, 960, 540);
         Shape& shape = made.lastShape();
@@ -372,6 +371,51 @@ TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
     EXPECT_TRUE(losesPanel(made.on(1), made.on(2)));
     made.shape(2, 1).setTop(400);
     EXPECT_FALSE(losesPanel(made.on(1), made.on(2))) << "the look has another place for them";
+}
+
+TEST(FormerSlides, missAHeaderThatIsOnlyASmallMarkAnyMore)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(20, 20, 300, 60);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    const struct {
+        QRectF place;
+        bool isLost;
+    } cases[] = {{{600, 20, 270, 54}, false}, {{600, 20, 120, 24}, true}};
+    for (const auto& [place, isLost] : cases) {
+        made.shape(2, 1).setFrame(place);
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), isLost);
+    }
+}
+
+TEST(FormerSlides, missDrawingsThatHaveTheColourOfTheirNewGround)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().picture(plainImage(Qt::white)).at(300, 200, 200, 60);
+    made.on(1).setFollowMasterBackground(false);
+    const auto setGround = [&](int number, const QColor& color) {
+        made.on(number).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
+    };
+    setGround(1, Qt::darkBlue);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    for (const Qt::GlobalColor ground : {Qt::darkRed, Qt::white}) {
+        setGround(2, ground);
+        EXPECT_EQ(fadesDrawings(made.on(1), made.on(2)), ground == Qt::white);
+    }
+}
+
+TEST(FormerSlides, missWhatOnlyTheirLayoutShowed)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().slide();
+    EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+    made.on(1).master()->tags().remove(TagKey::templateIndex); // the deck is nobody's template
+    Shape& words = *made.on(1).layout()->shapes().addShape("rect", 100, 100, 600, 200);
+    words.textFrame().textRange().setText("See you at the harvest");
+    EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
 }
 
 TEST(FormerSlides, missAPhotoBehindFewOfThem)
