@@ -19,7 +19,7 @@ QColor outlineOf(const Theme& theme, const SlideShape& shape)
 
 void paint(pugi::xml_node holder, const QString& ink)
 {
-    for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill"})
+    for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill", "a:pattFill"})
         holder.remove_child(fill);
     const pugi::xml_node made = appendMarkup(holder, "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill>");
     const pugi::xml_node form = holder.child("a:prstGeom") ? holder.child("a:prstGeom") : holder.child("a:custGeom");
@@ -86,6 +86,9 @@ private:
     {
         const SlideShape& one = m_drawing.at(shape);
         if (one.kind != Kind::Text || !one.hasText() || !one.isPainted || one.isHidden)
+            return false;
+        const pugi::xml_node look = shownForm(one.node).child("p:spPr");
+        if (look.child("a:blipFill") || look.child("a:grpFill") || look.child("a:gradFill") || look.child("a:pattFill"))
             return false;
         const QColor outline = outlineOf(m_theme, one), fill = fillOf(shape);
         return outline.isValid() && outline.alpha() > 0 && contrast(outline, Qt::white) > 1.3 &&
