@@ -687,6 +687,42 @@ TEST_F(Composing, aTextComesOutFromUnderALargePicture)
     EXPECT_GE(bodyOf(result).size(), bodyOf(file).size());
 }
 
+TEST_F(Composing, picturesComeOffTheWordsAndStandInARow)
+{
+    const QString words = "Those who sort their waste at home save the town a good deal of money each year.";
+    for (const int pictures : {1, 2}) {
+        const SlideFile file = sampleSlide(Photo);
+        pugi::xml_node tree = file.shapeTree();
+        const SlideShape photo = firstOf(file, Kind::Picture);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder == "body" && shape.hasText())
+                tree.remove_child(shape.node);
+        appendTextBox(tree, 100, "Words", {60, 140, 840, 120}, {24}, words + ' ' + words);
+        QVector<QRectF> former;
+        for (int i = 0; i < pictures; ++i) {
+            pugi::xml_node picture = i == 0 ? photo.node : tree.append_copy(photo.node);
+            tree.append_move(picture);
+            set(identityOf(picture), "id", 200 + i);
+            former += QRectF(560 + 30 * i, 150 + 90 * i, 210, 140);
+            setBox(picture, former.last());
+        }
+
+        const Design* tidying =
+            firstThatFits(file, [](auto* design) { return design->tidies() && !design->laysBeside(); });
+        ASSERT_TRUE(tidying);
+        const SlideFile result = composed(file, tidying);
+        const SlideShape text = shapeSaying(result, words.left(30));
+        EXPECT_GT(text.size(), 21);
+        QVector<QRectF> boxes;
+        for (int i = 0; i < pictures; ++i) {
+            boxes += boxOf(findShape(result.shapeTree(), 200 + i));
+            EXPECT_FALSE(boxes.last().intersects(text.box));
+            EXPECT_GE(boxes.last().width(), 0.95 * former[i].width());
+        }
+        EXPECT_FALSE(pictures > 1 && boxes.first().intersects(boxes.last()));
+    }
+}
+
 TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
 {
     const SlideFile file = sampleSlide(End);

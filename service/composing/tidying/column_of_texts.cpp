@@ -29,8 +29,10 @@ double ColumnOfTexts::indentOf(int text) const
 bool ColumnOfTexts::isBlank(const pugi::xml_node& paragraph)
 {
     // Equations are neither runs nor fields.
-    return std::all_of(paragraph.begin(), paragraph.end(),
-                       [](const pugi::xml_node& part) { return is(part, "a:pPr") || is(part, "a:endParaRPr"); });
+    return std::all_of(paragraph.begin(), paragraph.end(), [](const pugi::xml_node& part) {
+        return is(part, "a:pPr") || is(part, "a:endParaRPr") ||
+               (is(part, "a:r") && QString(part.child("a:t").text().get()).trimmed().isEmpty());
+    });
 }
 
 // Before and behind the words.
@@ -60,8 +62,30 @@ double ColumnOfTexts::heightOf(int text, double width, double by)
     const Frame frame = frameOf(text);
     const double former = std::max(frame.innerWidth, m_drawing.letters[text].width());
     return caution * m_drawing.letters[text].height() * by *
-           (rowsOf(text, 0.97 * width, by, frame.indent) + frame.blanks) /
+           (rowsOf(text, 0.97 * width, by, frame.indent) + frame.blanks - int(surplusOf(text).size())) /
            (rowsOf(text, 1.01 * former, 1, 0) + frame.blanks);
+}
+
+void ColumnOfTexts::closeUp(int text)
+{
+    const std::vector<pugi::xml_node> targets = descendants(m_drawing.slide.root(m_drawing.slide.slide()), "p:spTgt");
+    if (std::none_of(targets.begin(), targets.end(), [&](const pugi::xml_node& target) { // which count lines
+            return target.child("p:txEl") && target.attribute("spid").as_int() == idOf(at(text).node);
+        }))
+        m_closed.insert(text);
+}
+
+std::vector<pugi::xml_node> ColumnOfTexts::surplusOf(int text) const
+{
+    std::vector<pugi::xml_node> surplus;
+    if (!m_closed.contains(text))
+        return surplus;
+    const std::vector<pugi::xml_node> outer = blanksOf(text);
+    for (const pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p"))
+        if (isBlank(paragraph) && isBlank(paragraph.previous_sibling("a:p")) && paragraph.previous_sibling("a:p") &&
+            std::find(outer.begin(), outer.end(), paragraph) == outer.end())
+            surplus.push_back(paragraph);
+    return surplus;
 }
 
 int ColumnOfTexts::blanksWithin(int text) const
@@ -118,8 +142,9 @@ void ColumnOfTexts::dropIndent(int text)
     const double by = indentOf(text);
     m_frames.remove(text);
     const Inheritance inherited(m_drawing.slide, at(text).node);
-    for (const pugi::xml_node& blank : blanksOf(text))
-        blank.parent().remove_child(blank);
+    for (const std::vector<pugi::xml_node>& blanks : {surplusOf(text), blanksOf(text)})
+        for (const pugi::xml_node& blank : blanks)
+            blank.parent().remove_child(blank);
     for (const SlideLine& line : at(text).lines) {
         if (line.followsBreak)
             continue;
@@ -128,10 +153,89 @@ void ColumnOfTexts::dropIndent(int text)
         pugi::xml_node properties =
             paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
         const QByteArray indent = inherited.ofParagraph(line.paragraph, "indent").value();
-        set(properties, "marL", emu(std::max(0.0, margin - by)));
+        ::set(properties, "marL", emu(std::max(0.0, margin - by)));
         if (!indent.isEmpty())
-            set(properties, "indent", indent.constData());
+            ::set(properties, "indent", indent.constData());
     }
+}
+
+void ColumnOfTexts::set(int text, const QRectF& place, double by, bool isAlone)
+{
+    constexpr double spareForFitting = 0.15; // frames that shrink their letters never need to
+    dropIndent(text);
+    const QRectF within = m_drawing.withoutInsets(text, place);
+    const double more = spareForFitting * place.height();
+    m_drawing.boxes[text] =
+        place.adjusted(place.left() - within.left(), place.top() - within.top() - (isAlone ? more : 0),
+                       place.right() - within.right(), place.bottom() - within.bottom() + more);
+    m_drawing.letters[text] = place;
+    m_drawing.raised[text] = by;
+    m_drawing.parted.insert(text);
+    pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
+    ::set(frame, "anchor", isAlone ? "ctr" : "t");
+    ::set(frame, "wrap", "square");
+}
+
+bool ColumnOfTexts::countsBlanks(int text) const
+{
+    const pugi::xml_node body = textBodyOf(at(text).node);
+    int first = 0, last = -1, count = 0; // with words
+    for (const pugi::xml_node paragraph : body.children("a:p")) {
+        if (!isBlank(paragraph)) {
+            first = last < 0 ? count : first;
+            last = count;
+        }
+        ++count;
+    }
+    const std::vector<pugi::xml_node> targets = descendants(m_drawing.slide.root(m_drawing.slide.slide()), "p:spTgt");
+    return std::any_of(targets.begin(), targets.end(), [&](const pugi::xml_node& target) {
+        const pugi::xml_node range = target.child("p:txEl").child("p:pRg");
+        return range && target.attribute("spid").as_int() == idOf(at(text).node) &&
+               (first > 0 || range.attribute("end").as_int() > last);
+    });
+}
+
+bool ColumnOfTexts::isCrossedBy(int text, const QRectF& box)
+{
+    constexpr double touched = 0.4; // of the letters' size, which is no harm
+    struct Row {
+        double left, width, height;
+    };
+    const Inheritance inherited(m_drawing.slide, at(text).node);
+    const QRectF& letters = m_drawing.letters[text];
+    const double inner = std::max(frameOf(text).innerWidth, letters.width());
+    std::vector<Row> rows;
+    double all = 0;
+    for (const pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p")) {
+        if (isBlank(paragraph) && !rows.empty())
+            rows.push_back({0, 0, rows.back().height});
+        for (const SlideLine& line : at(text).lines) {
+            if (line.paragraph != paragraph)
+                continue;
+            const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+            const double size = std::max(1.0, line.size), width = inner - line.margin;
+            const int count = std::max(1, measured.linesIn(1.01 * width / size));
+            const QString align = inherited.ofParagraph(paragraph, "algn").as_string("l");
+            for (int row = 1; row <= count; ++row) {
+                const double wide =
+                    row < count ? width : std::min(width, measured.lastLineIn(1.01 * width / size) * size);
+                const double free = width - wide;
+                rows.push_back({line.margin + (align == "ctr" ? free / 2 : align == "r" ? free : 0), wide, size});
+            }
+        }
+    }
+    while (!rows.empty() && rows.back().width == 0)
+        rows.pop_back();
+    for (const Row& row : rows)
+        all += row.height;
+    double top = letters.top();
+    const double left = m_drawing.withoutInsets(text, m_drawing.boxes[text]).left();
+    return std::any_of(rows.begin(), rows.end(), [&](const Row& row) {
+        const double height = row.height * letters.height() / all, touch = touched * row.height;
+        const QRectF words = QRectF(left + row.left, top, row.width, height).adjusted(touch, touch, -touch, -touch);
+        top += height;
+        return words.isValid() && words.intersects(box);
+    });
 }
 
 QRectF ColumnOfTexts::letters() const

@@ -20,10 +20,12 @@ public:
     // The share of short lines, which the user has whole, that would be broken.
     double brokenLines(double width, double by);
     QRectF letters() const;
-    // Their frames begin with their words.
-    void dropIndent(int text);
-
-    static bool isBlank(const pugi::xml_node& paragraph);
+    // Its letters fill the place, which is as high as they need. `isAlone`: they may also stand in its middle.
+    void set(int text, const QRectF& place, double by, bool isAlone);
+    // Effects name paragraphs by their numbers, which must stay when blank ones go.
+    bool countsBlanks(int text) const;
+    bool isCrossedBy(int text, const QRectF& box); // its words; lines end earlier than their frame
+    void closeUp(int text);                        // blank lines that kept room for a picture go, but for one
 
     QVector<int> texts;
 
@@ -33,7 +35,9 @@ private:
         double innerWidth, indent;
         int blanks; // within its words
     };
+    static bool isBlank(const pugi::xml_node& paragraph);
     Frame frameOf(int text);
+    void dropIndent(int text); // its frame begins with its words
     double indentOf(int text) const;
     std::vector<pugi::xml_node> blanksOf(int text) const;
     int blanksWithin(int text) const;
@@ -41,5 +45,8 @@ private:
 
     Drawing& m_drawing;
     Measure m_measure;
+    std::vector<pugi::xml_node> surplusOf(int text) const;
+
+    QSet<int> m_closed;
     QHash<int, Frame> m_frames; // by texts: all arrangements ask
 };

@@ -14,7 +14,8 @@ constexpr double mostGrown = 2.5;
 constexpr double usuallyGrown = 1.3;  // also plain texts, and those with large letters
 constexpr double largestLetters = 48; // points
 constexpr double leastGrown = 1.05;
-constexpr double leastBelowWords = 0.85; // of a picture that touches the headline
+constexpr double leastBelowWords = 0.85; // of a picture that lies on the headline
+constexpr double leastNearWords = 0.88;  // and of one that touches it
 constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
 constexpr double leastOnPage = 0.95; // of a picture
@@ -41,6 +42,14 @@ void reachAroundMembers(const pugi::xml_node& group)
     set(frame.child("a:chOff"), "y", emu(all.y()));
     set(frame.child("a:chExt"), "cx", emu(all.width()));
     set(frame.child("a:chExt"), "cy", emu(all.height()));
+}
+
+// A document that is shown by the icon of its program.
+bool isIcon(const SlideShape& shape)
+{
+    const std::vector<pugi::xml_node> objects = descendants(shape.node, "p:oleObj");
+    return std::any_of(objects.begin(), objects.end(),
+                       [](const pugi::xml_node& object) { return object.attribute("showAsIcon").as_bool(); });
 }
 
 } // namespace
@@ -173,15 +182,17 @@ bool Drawing::keepsLeft(const QRectF& used) const
            std::abs(letters[title.first().parts.first().shape].left() - used.left()) < nearly * page.width();
 }
 
-// It touches the headline's words.
-bool Drawing::crowdsHeadline(const QRectF& used) const
+// What the headline's words may cost, where it touches them.
+double Drawing::leastBelowHeadline(const QRectF& used) const
 {
-    constexpr double gap = 5; // points
+    constexpr double gap = 5, touched = 3; // points; the words' box is higher than they are
     const Passages& title = order.drawing.title;
     const QRectF words = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
-    if (body.size() > 1 || at(body.first()).kind == Kind::Text)
-        return false; // who knows what belongs to what
-    return grown(words, gap * scale).intersects(used) && used.center().y() > words.bottom();
+    if (body.size() > 1 || at(body.first()).kind == Kind::Text || used.center().y() < words.bottom())
+        return leastGrown; // who knows what belongs to what
+    return grown(words, -touched * scale).intersects(used) ? leastBelowWords
+           : grown(words, gap * scale).intersects(used)    ? leastNearWords
+                                                           : leastGrown;
 }
 
 bool Drawing::grow()
@@ -207,8 +218,9 @@ bool Drawing::grow()
     double largest = 1; // of its letters
     for (const int shape : qAsConst(body))
         largest = std::max(largest, at(shape).hasText() && !at(shape).isHidden ? content.usualSize({shape}) : 0);
+    const bool hasIcons = std::any_of(body.begin(), body.end(), [&](int shape) { return isIcon(at(shape)); });
     const double most =
-        isAllText ? usuallyGrown : std::clamp(largestLetters * scale / largest, usuallyGrown, mostGrown);
+        isAllText || hasIcons ? usuallyGrown : std::clamp(largestLetters * scale / largest, usuallyGrown, mostGrown);
     const auto growthIn = [&](const QRectF& place) {
         return std::min({place.width() / used.width(), place.height() / used.height(), most});
     };
@@ -229,7 +241,7 @@ bool Drawing::grow()
     const double stretch = stretchIn(room.height(), used.height() * std::max(1.0, by));
     if (stretch > 1)
         by = std::max(1.0, by);
-    else if (!isCut && sheet.isEmpty() && by < (crowdsHeadline(used) ? leastBelowWords : leastGrown))
+    else if (!isCut && sheet.isEmpty() && by < leastBelowHeadline(used))
         return false;
     // As near to where it is as the room allows.
     QRectF box = centredIn(used, {used.width() * by, used.height() * by * stretch});

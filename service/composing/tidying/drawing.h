@@ -23,6 +23,9 @@ public:
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
+    // Pictures and texts that somebody has put wherever there was room take the whole free area, in his order. What lay
+    // on words or on each other comes off them.
+    bool spreadOut(Heights& heights, bool comeInTurns);
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
     // or larger.
     bool layBeside(Heights& heights);
@@ -77,11 +80,13 @@ public:
     bool isPlainText(int shape) const;   // by itself on the page, upright, and without a panel or formulas
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
-    QRectF withinMargins() const;     // of the page
-    QRectF shownBox(int shape) const; // what can be seen of it, where it stands by now
+    QRectF withinMargins() const;      // of the page
+    QRectF freeRoom(double gap) const; // also beside the place that the layout has for texts
+    QRectF shownBox(int shape) const;  // what can be seen of it, where it stands by now
     QRectF withoutInsets(int shape, const QRectF& box) const;
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
     QColor headlineInk() const;          // invalid without a headline
+    bool isOpaque() const;               // nothing shines through it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
     bool isBackdrop(int text) const;                        // faint and large, with other words on it
@@ -123,7 +128,7 @@ private:
     bool isCrossedByArt(const CalmGround& calm) const;
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
-    bool crowdsHeadline(const QRectF& used) const;
+    double leastBelowHeadline(const QRectF& used) const;
     double stretchIn(double room, double height) const;
     void moveBy(int shape, const QTransform& move);
     bool hold();

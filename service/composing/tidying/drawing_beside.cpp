@@ -106,27 +106,6 @@ private:
         return shown.isEmpty() ? box : shown;
     }
 
-    // Effects name paragraphs by their numbers, which must stay when blank ones go.
-    bool countsBlanks(int text) const
-    {
-        const pugi::xml_node body = textBodyOf(at(text).node);
-        int first = 0, last = -1, count = 0; // with words
-        for (const pugi::xml_node paragraph : body.children("a:p")) {
-            if (!ColumnOfTexts::isBlank(paragraph)) {
-                first = last < 0 ? count : first;
-                last = count;
-            }
-            ++count;
-        }
-        const std::vector<pugi::xml_node> targets =
-            descendants(m_drawing.slide.root(m_drawing.slide.slide()), "p:spTgt");
-        return std::any_of(targets.begin(), targets.end(), [&](const pugi::xml_node& target) {
-            const pugi::xml_node range = target.child("p:txEl").child("p:pRg");
-            return range && target.attribute("spid").as_int() == idOf(at(text).node) &&
-                   (first > 0 || range.attribute("end").as_int() > last);
-        });
-    }
-
     bool entersLater(int text) const { return m_drawing.entering.contains(idOf(at(text).node)); }
 
     // It brings its panel along: a card would stand there empty.
@@ -191,7 +170,8 @@ private:
         if (m_column.texts.size() > 1 &&
             std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) { return entersLater(text); }))
             return false;
-        if (std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) { return countsBlanks(text); }))
+        if (std::any_of(m_column.texts.begin(), m_column.texts.end(),
+                        [&](int text) { return m_column.countsBlanks(text); }))
             return false;
         m_isShort = letters < fewestLetters;
         return letters > 0 && !m_pictures.isEmpty() && isColumn();
@@ -555,7 +535,6 @@ private:
 
     void setTexts(const Arrangement& chosen)
     {
-        constexpr double spareForFitting = 0.15;
         if (chosen.keepsTexts) {
             const double down = chosen.panel.center().y() - m_column.letters().center().y();
             for (const int text : qAsConst(m_column.texts))
@@ -577,25 +556,13 @@ private:
             QRectF place(inner.left(), top, inner.width(), height);
             if (m_column.texts.size() == 1)
                 place = inner;
-            m_column.dropIndent(text);
-            const QRectF within = m_drawing.withoutInsets(text, place);
-            // Frames that shrink their letters never need to.
-            const double more = spareForFitting * place.height();
-            m_drawing.boxes[text] = place.adjusted(
-                place.left() - within.left(), place.top() - within.top() - (m_column.texts.size() == 1 ? more : 0),
-                place.right() - within.right(), place.bottom() - within.bottom() + more);
+            m_column.set(text, place, chosen.raised, m_column.texts.size() == 1);
             top += height + gaps[i];
-            m_drawing.letters[text] = place;
-            m_drawing.raised[text] = chosen.raised;
-            m_drawing.parted.insert(text);
             m_heights[idOf(at(text).node)] = place.height() + (m_column.texts.size() == 1 ? pad / 2 : 2);
             for (pugi::xml_node marked : descendants(textBodyOf(at(text).node), "a:highlight"))
                 if (contrast(m_drawing.order.inks.theme().colorIn(marked),
                              m_drawing.order.inks.groundOf(chosen.panel)) < 1.1) // nobody saw it
                     marked.parent().remove_child(marked);
-            pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
-            set(frame, "anchor", m_column.texts.size() == 1 ? "ctr" : "t");
-            set(frame, "wrap", "square");
         }
     }
 

@@ -126,8 +126,7 @@ private:
             if (one.group < 0 && (m_drawing.isSeen(shape) || one.kind == Kind::Group))
                 (isPicture && areaOf(one.box) > small * areaOf(m_page) ? pictures : m_others) += shape;
         }
-        if (!m_drawing.order.drawing.grounds.isEmpty() || pictures.isEmpty() || pictures.size() > most ||
-            shareIn(m_page, m_drawing.boxes[pictures.first()]) > whole)
+        if (pictures.isEmpty() || pictures.size() > most || shareIn(m_page, m_drawing.boxes[pictures.first()]) > whole)
             return false;
         sortAsRead(m_drawing.content, pictures);
         for (const int picture : qAsConst(pictures))
@@ -219,6 +218,7 @@ private:
             for (const int text : m_others)
                 if (box.intersects(grown(m_drawing.shownBox(text), 0.5))) // lines have no height
                     return {};
+            bool standsAlone = m_exhibits.size() > 1; // in no row or column
             for (const Exhibit& other : m_exhibits) {
                 const QRectF& there = m_drawing.boxes[other.shape];
                 const double covered =
@@ -228,9 +228,13 @@ private:
                 areCovered |= covered > 0.02 && drawnBox(one).intersects(drawnBox(other));
                 const bool isBeside = std::min(box.bottom(), there.bottom()) - std::max(box.top(), there.top()) >
                                       0.5 * std::min(box.height(), there.height());
-                areUneven |= isBeside && std::abs(box.top() - there.top()) + std::abs(box.bottom() - there.bottom()) >
-                                             uneven * m_page.height();
+                const bool isLevel = std::abs(box.top() - there.top()) + std::abs(box.bottom() - there.bottom()) <=
+                                     uneven * m_page.height();
+                areUneven |= isBeside && !isLevel;
+                standsAlone &= one.shape == other.shape ||
+                               (!isLevel && std::abs(box.center().x() - there.center().x()) > uneven * m_page.height());
             }
+            areUneven |= standsAlone;
             if (title.isEmpty())
                 continue;
             const QRectF& words = m_drawing.letters[title.first().parts.first().shape];
@@ -240,36 +244,9 @@ private:
         return areCovered ? ofCovered : hideWords ? belowWords : areUneven ? ofUneven : m_haveGround ? onPlates : ofAll;
     }
 
-    // They need not keep to the place that the layout has for texts.
     QRectF freeRoom() const
     {
-        constexpr double margin = 0.05; // of the page's height
-        constexpr double step = 2;      // points
-        const QRectF held = m_drawing.room & m_drawing.withinMargins();
-        QRectF free = held.adjusted(m_gap, 0, -m_gap, -m_gap); // it may end where something begins
-        const QColor ground = m_drawing.order.inks.groundOf(free);
-        const auto reach = [&](QMarginsF outwards) {
-            const auto next = [&] { return free.marginsAdded(outwards); };
-            const QRectF former = free;
-            const auto added = [&] {
-                const QRectF wider = next();
-                return QRectF(outwards.right() > 0 ? free.right() : wider.left(),
-                              outwards.bottom() > 0 ? free.bottom() : wider.top(),
-                              outwards.bottom() > 0 ? wider.width() : step,
-                              outwards.bottom() > 0 ? step : wider.height());
-            };
-            while (m_page.contains(next()) && m_drawing.isEvenIn(added(), ground))
-                free = next();
-            if (!m_page.contains(next())) // else it has met something
-                return;
-            for (double back = 0; back < 1.5 * m_gap && free != former; back += step)
-                free = free.marginsRemoved(outwards);
-        };
-        if (!m_drawing.bare.isNull() && !free.isEmpty())
-            for (const QMarginsF& outwards :
-                 {QMarginsF(0, 0, 0, step), QMarginsF(step, 0, 0, 0), QMarginsF(0, 0, step, 0)})
-                reach(outwards);
-        free &= grown(m_page, -margin * m_page.height());
+        QRectF free = m_drawing.freeRoom(m_gap);
         for (const int text : m_others)
             free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
         free.setTop(std::max(free.top(), m_drawing.topOfTint() + m_gap));
@@ -335,6 +312,56 @@ private:
 };
 
 } // namespace
+
+bool Drawing::isOpaque() const
+{
+    return std::all_of(body.begin(), body.end(), [&](int shape) {
+        return at(shape).isHidden || (at(shape).kind == Kind::Picture && !order.subjectOf(at(shape)).isSeeThrough);
+    });
+}
+
+QRectF Drawing::freeRoom(double gap) const
+{
+    constexpr double margin = 0.05; // of the page's height
+    constexpr double step = 2;      // points
+    const QRectF inner = grown(page, -margin * page.height());
+    const QRectF held = room & withinMargins();
+    QRectF free = held.adjusted(gap, 0, -gap, -gap); // it may end where something begins
+    const QColor ground = order.inks.groundOf(free);
+    const auto reach = [&](QMarginsF outwards) {
+        const auto next = [&] { return free.marginsAdded(outwards); };
+        const QRectF former = free;
+        const auto added = [&] {
+            const QRectF wider = next();
+            return QRectF(outwards.right() > 0 ? free.right() : wider.left(),
+                          outwards.bottom() > 0 ? free.bottom() : wider.top(),
+                          outwards.bottom() > 0 ? wider.width() : step, outwards.bottom() > 0 ? step : wider.height());
+        };
+        while (page.contains(next()) && isEvenIn(added(), ground))
+            free = next();
+        if (!page.contains(next())) // else it has met something
+            return;
+        for (double back = 0; back < 1.5 * gap && free != former; back += step)
+            free = free.marginsRemoved(outwards);
+    };
+    if (!bare.isNull() && !free.isEmpty())
+        for (const QMarginsF& outwards : {QMarginsF(0, 0, 0, step), QMarginsF(step, 0, 0, 0), QMarginsF(0, 0, step, 0)})
+            reach(outwards);
+    free &= inner;
+    if (!isOpaque() || order.area.isEmpty())
+        return free;
+    // Photos may lie on a photo, and where they hide the page's art already.
+    const Passages& title = order.drawing.title;
+    const QRectF below(0, title.isEmpty() ? 0 : order.area.top(), page.width(), page.height());
+    const QRectF wider = order.drawing.grounds.isEmpty() ? free | (shownArea() & below & inner) : below & inner;
+    if (!title.isEmpty() && wider.intersects(letters[title.first().parts.first().shape]))
+        return free;
+    free = wider;
+    for (const int fixed : order.drawing.fixed)
+        if (isSeen(fixed) && !shownBox(fixed).intersects(shownArea()))
+            free = clearOf(free, grown(shownBox(fixed), gap / 2));
+    return free;
+}
 
 bool Drawing::layPictures(bool comeInTurns)
 {

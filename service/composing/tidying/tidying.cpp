@@ -89,7 +89,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = drawing.calmGround() || drawing.laySheet();
-        changes |= drawing.layPictures(!mayHold) || drawing.grow();
+        changes |= drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow();
         changes |= order.caution < keepsLetters && mayHold && drawing.partTexts(heights);
         changes |= order.caution < raisesNone && drawing.raiseLetters(heights);
     }
