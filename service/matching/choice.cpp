@@ -207,7 +207,7 @@ private:
         // Whole decks change slide by slide without a look at each.
         const int tidyingsTurn = areTables()             ? mostOffers
                                  : isArrangedByHand()    ? 0
-                                 : m_wish.look.isEmpty() ? ownAtFirst - 1
+                                 : m_wish.look.isEmpty() ? ownAtFirst - (m_reading.objects.isEmpty() ? 1 : 2)
                                                          : mostOffers;
         // Each slide begins with another look.
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
