@@ -245,6 +245,22 @@ private:
             }
             m_reading.items += itemsOf(passages);
         }
+        takeLeadingHeading();
+    }
+
+    // What stands above all points is none of them. Numbers belong to the title beside them.
+    void takeLeadingHeading()
+    {
+        if (m_reading.items.size() != 1 || m_reading.items.first().heading.isEmpty())
+            return;
+        const Passages lead = m_reading.lead + m_reading.items.first().heading;
+        const QVector<SlideItem> points = itemsOf(m_reading.items.first().detail);
+        if (points.size() < 2 || std::any_of(lead.begin(), lead.end(), [&](const Passage& one) {
+                return isNumeral(textOf(m_content, one.parts));
+            }))
+            return;
+        m_reading.lead = lead;
+        m_reading.items = points;
     }
 
     // Each object has a caption, or stands level with one point, or above it.

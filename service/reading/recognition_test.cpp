@@ -114,6 +114,15 @@ TEST(Reading, findsThePointsOfAText)
     }
 }
 
+TEST(Reading, whatStandsAboveAllPointsLeadsToThem)
+{
+    const SlideShape points = textAt({60, 150, 840, 300}, {"If beds stay dry:", ">beans die", ">soil blows away"});
+    SlideContent content = slideOf({textAt({700, 104, 200, 30}, {"Our worries"}, 18), points});
+    EXPECT_EQ(outlineOf(content, recognise(content)), "[Our worries\nIf beds stay dry:] beans die | soil blows away");
+    content = slideOf({textAt({700, 104, 200, 30}, {"03"}, 18), points});
+    EXPECT_EQ(recognise(content).items.size(), 1);
+}
+
 TEST(Reading, bulletsThatStandAlikeAreEqualsBoldOrNot)
 {
     SlideContent content = slideOf({textAt(
