@@ -248,10 +248,10 @@ private:
         takeLeadingHeading();
     }
 
-    // What stands above all points is none of them. Numbers belong to the title beside them.
+    // What stands above all points is none of them; beside a picture it is their heading. Numbers belong to the title.
     void takeLeadingHeading()
     {
-        if (m_reading.items.size() != 1 || m_reading.items.first().heading.isEmpty())
+        if (m_reading.items.size() != 1 || m_reading.items.first().heading.isEmpty() || !m_reading.objects.isEmpty())
             return;
         const Passages lead = m_reading.lead + m_reading.items.first().heading;
         const QVector<SlideItem> points = itemsOf(m_reading.items.first().detail);
