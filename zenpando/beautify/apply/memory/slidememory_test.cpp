@@ -85,6 +85,37 @@ TEST(SlideMemory, hiddenParagraphsGoBehindWhatHidThemAndNoFurther)
     EXPECT_LT(text.zOrderPosition(), picture.zOrderPosition());
 }
 
+TEST(SlideMemory, numbersThatStandAloneKeepTheirMiddleInOtherFonts)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("01");
+    const TextRange number = made.lastShape().textFrame().textRange();
+    made.lastShape().setFrame({200, 150, 300, 160});
+    number.font().setSize(120);
+    number.font().setName("Noto Sans CJK SC");
+    const auto middleOfInk = [&] {
+        const QImage seen = drawing::paintSlideOnce(made.on(1), {960, 540});
+        int top = seen.height(), bottom = 0;
+        for (int y = 0; y < seen.height(); ++y)
+            for (int x = 0; x < seen.width(); ++x)
+                if (qGray(seen.pixel(x, y)) < 100) {
+                    top = std::min(top, y);
+                    bottom = y;
+                }
+        return (top + bottom) / 2.0;
+    };
+    const double before = middleOfInk();
+    for (const char* face : {"Carlito", "Liberation Serif"}) {
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Fonts,
+                              [&]() -> HRESULT { return number.font().setName(face); });
+        }),
+                  S_OK);
+        EXPECT_NEAR(middleOfInk(), before, 1.5) << face;
+    }
+}
+
 TEST(SlideMemory, textsWithEmptyLinesBelowTheirFramesStayAsLargeInOtherFonts)
 {
     const TestRuntime runtime;

@@ -19,9 +19,11 @@
 #include "host/text/textstyle.h"
 
 #include <QFontMetricsF>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -31,6 +33,7 @@ namespace
 constexpr double tolerance = 15; // twips: a pixel
 constexpr double unseen = 0.1;   // of a letter
 constexpr double sameSize = 0.3; // points
+constexpr double unseenWay = 0.3;
 
 // On titles that are smaller in wider letters: their own size, the one that they were given, and how wide their own
 // letters are.
@@ -102,6 +105,16 @@ double shownSizeOf(const Shape& shape)
     return shape.textFrame().textRange().characters(0, 1).font().size();
 }
 
+QFont latinFaceOf(const Shape& shape, int pixels)
+{
+    const Font font = shape.textFrame().textRange().characters(0, 1).font();
+    QFont face(text::familyFor(font.name(), text::Script::Latin));
+    face.setPixelSize(pixels);
+    face.setBold(font.bold() == TriTrue);
+    face.setHintingPreference(QFont::PreferNoHinting);
+    return face;
+}
+
 // On average, in sizes. Faces are told apart by their Latin letters only: all others count as equally wide in each.
 double letterWidthOf(const Shape& shape)
 {
@@ -112,12 +125,20 @@ double letterWidthOf(const Shape& shape)
         words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) != text::Script::Latin; });
     if (2 * others > words.size())
         return 1;
-    const Font font = shape.textFrame().textRange().characters(0, 1).font();
-    QFont face(text::familyFor(font.name(), text::Script::Latin));
-    face.setPixelSize(size);
-    face.setBold(font.bold() == TriTrue);
-    face.setHintingPreference(QFont::PreferNoHinting);
-    return QFontMetricsF(face).horizontalAdvance(sentence) / (size * sentence.size());
+    return QFontMetricsF(latinFaceOf(shape, size)).horizontalAdvance(sentence) / (size * sentence.size());
+}
+
+// Of a number that stands alone, as on a disc or above a line: where the middle of its digits is, down from the
+// baseline. That stays in its place in each face, but the digits have other heights.
+std::optional<double> middleOfNumber(const Shape& shape)
+{
+    static const QRegularExpression number("^\\d{1,3}$");
+    constexpr int size = 200;
+    const QString digits = shape.textFrame().textRange().text().trimmed();
+    if (!digits.contains(number) || shape.isPlaceholder() || shape.rotation() != 0 ||
+        shape.textFrame().orientation() != 1 || shape.fillFormat().visible() == TriTrue)
+        return {};
+    return QFontMetricsF(latinFaceOf(shape, size)).tightBoundingRect(digits).center().y() / size * shownSizeOf(shape);
 }
 
 std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
@@ -140,6 +161,8 @@ TextPlaces::TextPlaces(_Slide& slide)
             m_texts.insert(leaf->id(), textOf(leaf->api()));
         if (leaf->hasText() && leaf->api().isTitle())
             m_titles.insert(leaf->id(), titleOf(leaf->api()));
+        if (const std::optional<double> middle = leaf->hasText() ? middleOfNumber(leaf->api()) : std::nullopt)
+            m_numbers.insert(leaf->id(), *middle);
     }
 }
 
@@ -299,6 +322,11 @@ void TextPlaces::keepInOtherLetters(_Slide& slide) const
             scaleTitle(leaf->api(), *title);
     }
     keep(slide);
+    for (drawing::AbstractShape* leaf : leaves)
+        if (const auto former = m_numbers.find(leaf->id()); former != m_numbers.end() && leaf->hasText())
+            if (const std::optional<double> middle = middleOfNumber(leaf->api());
+                middle && std::abs(*former - *middle) > unseenWay)
+                leaf->api().setTop(leaf->api().top() + float(*former - *middle));
     for (drawing::AbstractShape* leaf : leaves)
         if (const auto title = m_titles.find(leaf->id()); title != m_titles.end() && leaf->hasText()) {
             Tags& tags = leaf->api().tags();

@@ -22,7 +22,7 @@ public:
     void keep(_Slide& slide) const;
 
     // The same where only the fonts have changed: titles in wider letters take no more room than before, as long as
-    // these letters stay, and numbers of lists are written like their texts.
+    // these letters stay, numbers of lists are written like their texts, and those that stand alone keep their middle.
     void keepInOtherLetters(_Slide& slide) const;
 
 private:
@@ -46,9 +46,10 @@ private:
     double harmTo(Shape& shape, const Text& before) const;
     double bestScale(Shape& shape, const Text& before) const;
 
-    QHash<int, Text> m_texts;    // by the ids of their shapes
+    QHash<int, Text> m_texts; // by the ids of their shapes
     QHash<int, Title> m_titles;
-    QHash<int, QRectF> m_bodies; // pictures, cards and whatever else can be seen without its text
-    SlideGrounds m_ground;       // of layout and master
+    QHash<int, double> m_numbers; // that stand alone: the middle of their digits
+    QHash<int, QRectF> m_bodies;  // pictures, cards and whatever else can be seen without its text
+    SlideGrounds m_ground;        // of layout and master
     QRectF m_page;
 };
