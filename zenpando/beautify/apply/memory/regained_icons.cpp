@@ -59,10 +59,19 @@ ShapeRange iconsBefore(const Line& line, _Slide& slide)
     return ShapeRange(icons);
 }
 
-// A sign on a disc is cut out of it.
+// A sign on a disc is cut out of it. What has more colours keeps them.
 void paint(const ShapeRange& icons, const drawing::Fill& ink, const QColor& ground)
 {
+    constexpr size_t discAndSign = 2;
     std::vector<QRectF> discs;
+    std::vector<drawing::Color> colors;
+    for (drawing::AbstractShape* leaf : collectRangeShapes(icons, Collect::Leaves))
+        if (const drawing::Fill fill = leaf->api().fill(); !leaf->isPicture() &&
+                                                           fill.kind() == drawing::FillType::Solid &&
+                                                           std::ranges::count(colors, fill.color()) == 0)
+            colors.push_back(fill.color());
+    if (colors.size() > discAndSign)
+        return;
     for (drawing::AbstractShape* leaf : collectRangeShapes(icons, Collect::Leaves)) {
         if (leaf->isPicture() || leaf->api().fill().kind() != drawing::FillType::Solid)
             continue;
@@ -103,8 +112,11 @@ void putBefore(const Line& line, const Line& former, const ShapeRange& icons, _S
 void regainIcons(_Slide& former, _Slide& now)
 {
     const std::vector<Line> lines = linesOf(now);
+    QHash<QString, int> met; // of equal lines
     for (const Line& before : linesOf(former)) {
-        const auto line = std::ranges::find(lines, before.words, &Line::words);
+        const int number = met[before.words]++;
+        const auto line = std::ranges::find_if(
+            lines, [&, left = number](const Line& one) mutable { return one.words == before.words && left-- == 0; });
         if (line == lines.end() || line->alignment == AlignLeft) // it would hang out of the column
             continue;
         const ShapeRange icons = iconsBefore(before, former);
