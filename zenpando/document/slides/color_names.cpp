@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 #include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/package/package.h"
@@ -25,11 +26,16 @@ bool bearsWhite(QRgb color)
     return drawing::contrast(color, qRgb(255, 255, 255)) >= drawing::readableContrast;
 }
 
+int chromaOf(QRgb color)
+{
+    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
+    return most - least;
+}
+
 bool isGrey(QRgb color)
 {
     constexpr int leastChroma = 56;
-    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
-    return most - least < leastChroma;
+    return chromaOf(color) < leastChroma;
 }
 
 HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
@@ -57,7 +63,15 @@ HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>
 
     const auto nameOf = [](int accent) { return "accent" + std::to_string(accent - Color::Accent1 + 1); };
     std::map<std::string, std::string> names;
+    const std::map<QRgb, std::string> plain{{Color(Color::Background1).toRgb(theme), "bg1"},
+                                            {Color(Color::Text1).toRgb(theme), "tx1"}};
+    const bool hasOthers = std::ranges::any_of(equal, [&](const auto& one) { return !plain.contains(one.first); });
     for (const auto& [color, accents] : equal) {
+        if (const auto name = plain.find(color); hasOthers && name != plain.end()) {
+            for (const int accent : accents)
+                names[nameOf(accent)] = name->second;
+            continue;
+        }
         const auto fitting = std::ranges::find_if(accents, [&, color = color](int accent) {
             const QRgb next = accent < coming.size() ? coming[accent].rgb() : color;
             return bearsWhite(next) == bearsWhite(color) && isGrey(next) == isGrey(color);
@@ -70,15 +84,29 @@ HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>
     return rename(page, names);
 }
 
-HRESULT nameByLightness(SlideBase& page, SlideBase& seen)
+HRESULT nameByLightness(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
 {
+    constexpr float dark = 0.1f, light = 0.5f;
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
     const auto lightness = [&](Color::SchemeColor slot) {
         return drawing::relativeLuminance(Color(slot).toRgb(theme));
     };
-    if (lightness(Color::Dark1) <= lightness(Color::Light1))
-        return S_OK;
-    return rename(page, {{"dk1", "lt1"}, {"lt1", "dk1"}});
+    std::map<std::string, std::string> names;
+    if (lightness(Color::Dark1) > lightness(Color::Light1))
+        names = {{"dk1", "lt1"}, {"lt1", "dk1"}};
+    const bool isUsual = coming.size() > Color::Light2 && drawing::relativeLuminance(coming[Color::Dark2].rgb()) <
+                                                              drawing::relativeLuminance(coming[Color::Light2].rgb());
+    const auto add = [&](Color::SchemeColor slot, const char* own, const char* other) {
+        names[own] = other;
+        for (const auto& [alias, name] : {std::pair(Color::Background2, "bg2"), {Color::Text2, "tx2"}})
+            if (seen.colorMapping().mapColor(alias) == slot)
+                names[name] = other;
+    };
+    if (isUsual && lightness(Color::Light2) < dark)
+        add(Color::Light2, "lt2", "dk2");
+    if (isUsual && lightness(Color::Dark2) > light)
+        add(Color::Dark2, "dk2", "lt2");
+    return rename(page, names);
 }
 
 HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
@@ -92,21 +120,44 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
     return rename(page, names);
 }
 
-HRESULT nameGround(SlideBase& page, const std::string& name)
+HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former)
+{
+    constexpr int grey = 24, quiet = 48, loud = 64; // between the channels
+    const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
+    const drawing::SchemeColorMapping mapping = page.colorMapping();
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr")) {
+            const Color color = Color::fromElement(node);
+            const int slot = mapping.mapColor(color.getScheme());
+            if (slot < 0 || slot > Color::Light2 || slot >= former.size() || color.brightness() <= 0 ||
+                node.child("a:satMod") || chromaOf(former[slot].rgb()) >= grey)
+                continue;
+            if (const int chroma = chromaOf(color.toRgb(theme)); chroma > loud)
+                journal.setAttribute(journal.insert(node, "a:satMod"), "val", drawing::whole / chroma * quiet);
+        }
+        return S_OK;
+    });
+}
+
+HRESULT renameInGround(SlideBase& page, Color::SchemeColor former, const std::string& name)
 {
     return page.presentation().transactionTool().change([&] {
         package::Journal& journal = page.journal();
         const package::Journal::AllBranches keep(journal);
         for (const pugi::xml_node ground : package::findNamed(page.part()->root(), "p:bg"))
             for (pugi::xml_node color : package::findNamed(ground, "a:schemeClr"))
-                journal.setAttribute(color, "val", name);
+                if (const int scheme = Color::fromElement(color).getScheme();
+                    scheme == former || scheme == Color::Placeholder)
+                    journal.setAttribute(color, "val", name);
         return S_OK;
     });
 }
 
-bool isStrongColor(const QColor& color)
+bool isStrongColor(const QColor& color, double darkest)
 {
-    constexpr double saturated = 0.5, darkest = 0.4, lightest = 0.8;
+    constexpr double saturated = 0.5, lightest = 0.8;
     return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "host/base/result.h"
+#include "host/drawing/color.h"
 
 #include <QColor>
 #include <QVector>
@@ -17,19 +18,25 @@ namespace BEAUTIFYDOCUMENT
 // Whatever names one of several equal accents names the same one from now on, so that it keeps sharing its colour with
 // the others. Nothing looks different. Charts and smart art give their parts colours in turn, and stay. `seen` tells
 // the colours: the page itself, or the one that it was copied from. Of a scheme that is to come, the first of these
-// accents is chosen that is as grey or coloured, and bears white letters as well or badly.
+// accents is chosen that is as grey or coloured, and bears white letters as well or badly. An accent that looks like
+// the page's colour for texts or for its ground takes that name, as long as there are others.
 HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming = {});
 
-// In some decks "dark 1" is white and "light 1" is for letters. The names are exchanged, for a scheme that has them the
-// usual way round and is to come next.
-HRESULT nameByLightness(SlideBase& page, SlideBase& seen);
+// In some decks "dark 1" is white and "light 1" is for letters, or "light 2" is dark. These take the other name, for a
+// scheme that has them the usual way round and is to come next.
+HRESULT nameByLightness(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming);
 
 // Some decks keep a strong colour among those for grounds and letters, for a cover or a gradient. Where the scheme that
 // is to come next has a dark or pale one there, the first accent takes its place.
 HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming);
 
-HRESULT nameGround(SlideBase& page, const std::string& name); // that of the page itself, in one colour of its theme
+// After a change from the former scheme: half as light as a plain black is a grey, beside a dark blue it is a strong
+// blue. What was grey becomes nearly so again.
+HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former);
 
-bool isStrongColor(const QColor& color); // neither dark nor pale nor grey
+// In the page's own ground. A gradient's other colours keep their names.
+HRESULT renameInGround(SlideBase& page, drawing::Color::SchemeColor former, const std::string& name);
+
+bool isStrongColor(const QColor& color, double darkest = 0.4); // neither dark nor pale nor grey
 
 } // namespace BEAUTIFYDOCUMENT

@@ -331,8 +331,12 @@ Font fontOf(const SeenRun& seen)
 
 bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
-    return seen.run.fill.kind() == FillType::Solid && fontOf(seen).shadow() == TriTrue &&
-           drawing::contrast(seen.run.fill.color().toRgb(theme), qRgb(0, 0, 0)) < drawing::visibleContrast;
+    const Font font = fontOf(seen);
+    if (seen.run.fill.kind() != FillType::Solid || font.shadow() != TriTrue)
+        return false;
+    const auto shadow = font.effects().outerShadow;
+    return drawing::contrast(seen.run.fill.color().toRgb(theme), shadow ? shadow->color.toRgb(theme) | 0xFF000000
+                                                                        : qRgb(0, 0, 0)) < drawing::visibleContrast;
 }
 
 bool isCovered(const SeenRun& seen, const Reader& reader, const std::function<bool(const SeenRun&)>& isMeantToBeSeen)
@@ -433,6 +437,24 @@ float formerContrast(const SeenRun& seen, const TextContrasts& before)
     return isAnotherColor(former->ground, meanOf(seen.ground)) ? std::numeric_limits<float>::max() : former->contrast;
 }
 
+// For plain words that were light on a dark card, or the other way round, and would be so again in it.
+std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                   const drawing::SchemeColorInterpreter& theme)
+{
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    const auto isLighter = [](QRgb one, QRgb other) {
+        return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
+    };
+    if (!own || !former.color || isColored(*own) || present >= drawing::readableContrast)
+        return {};
+    const bool wasLight = isLighter(*former.color, former.ground);
+    const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
+    const Color plain = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrast);
+    const bool isTurned = isLighter(*own, ground) != wasLight && isLighter(plain.toRgb(theme), ground) == wasLight;
+    return isTurned && contrast(plain) > present ? std::optional(plain) : std::nullopt;
+}
+
 // The colour that a text takes to be read; none where it can stay.
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
@@ -445,6 +467,9 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     const float needed = neededContrast(seen, reader.theme());
     const float former = before.isNull() ? needed : formerContrast(seen, before);
     const float present = contrastOf(seen, reader.theme());
+    const TextContrasts::Stretch* stretch = formerOf(seen, before);
+    if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
     if (present >= std::min(tolerance * former, enough))

@@ -3,7 +3,7 @@
 #include "zenpando/document/base/geometry.h"
 
 #include "host/document/shape.h"
-#include "host/document/slide.h"
+#include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
@@ -20,7 +20,7 @@ namespace
 constexpr double pictureScale = 0.25;
 constexpr double twipsPerPoint = 20;
 
-QImage paintWithoutText(_Slide& slide, SlideGrounds::Extent extent)
+QImage paintWithoutText(SlideBase& slide, SlideGrounds::Extent extent)
 {
     return drawing::paintSlide(slide, (slide.size() * pictureScale).toSize(),
                                {.paintsText = false, .paintsOwnShapes = extent == SlideGrounds::WholeSlide});
@@ -28,7 +28,7 @@ QImage paintWithoutText(_Slide& slide, SlideGrounds::Extent extent)
 
 } // namespace
 
-SlideGrounds::SlideGrounds(_Slide& slide, Extent extent)
+SlideGrounds::SlideGrounds(SlideBase& slide, Extent extent)
     : m_page(&slide)
     , m_size(slide.size())
 {

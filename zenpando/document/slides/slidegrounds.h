@@ -9,7 +9,7 @@
 #include <vector>
 
 class Shape;
-class _Slide;
+class SlideBase;
 
 class SlideGrounds
 {
@@ -18,7 +18,7 @@ public:
         WholeSlide,
         PageAlone // without the slide's own shapes: they are added one by one, from the back
     };
-    explicit SlideGrounds(_Slide& slide, Extent extent = WholeSlide);
+    explicit SlideGrounds(SlideBase& slide, Extent extent = WholeSlide); // or a master or layout, as a page by itself
 
     // No group: its members. Page and shapes are painted when something at their place is asked for, so they may change
     // only before they are added.
@@ -39,7 +39,7 @@ private:
     void paint(Shape& shape) const;
 
     mutable QImage m_picture;
-    mutable _Slide* m_page = nullptr; // until it is painted
+    mutable SlideBase* m_page = nullptr; // until it is painted
     mutable std::vector<Waiting> m_waiting;
     QSizeF m_size;
 };

@@ -6,10 +6,13 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
+#include "host/document/cellborders.h"
 #include "host/document/shape.h"
-#include "host/document/slide.h"
+#include "host/document/slidebase.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
@@ -110,13 +113,15 @@ double shareOfPage(const Shape& shape)
 class Reader
 {
 public:
-    explicit Reader(_Slide& slide)
+    explicit Reader(SlideBase& slide)
         : m_theme(slide.themeAgent().interpreter())
         , m_grounds(slide, SlideGrounds::PageAlone)
+        , m_page(pageOfGround(slide).background().item(1)->fill())
     {
     }
 
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
+    const Fill& page() const { return m_page; }
     Ground groundOf(const Shape& shape) const { return groundBehind(shape, m_grounds); }
 
     void passOn(Shape& shape)
@@ -143,16 +148,32 @@ public:
                 isVeil(fill, ground),
                 !colors.empty() && isColored(colors.front().toRgb(m_theme)),
                 clearestMark(shape, ground),
+                fill.kind() == FillType::Solid ? std::optional(opaque(fill.color())) : std::nullopt,
+                contrastToPage(fill, ground),
                 groundOfSlide(shape)};
+    }
+
+    // Where a part of it lies on the page.
+    float contrastToPage(const Fill& fill, const Ground& ground) const
+    {
+        constexpr double least = 0.1; // of its area
+        if (fill.kind() != FillType::Solid || m_page.kind() != FillType::Solid)
+            return 0;
+        const QRgb page = opaque(m_page.color());
+        const auto count =
+            std::ranges::count_if(ground, [page](QRgb below) { return difference(below, page) < unseen; });
+        return double(count) >= least * double(ground.size()) ? difference(opaque(fill.color()), page) : 0;
     }
 
     decltype(Look::ground) groundOfSlide(const Shape& shape) const
     {
-        constexpr double margin = 2.5; // points
         constexpr double clear = 0.5;  // a thicker veil decides how dark the slide is
+        constexpr double whole = 0.97; // some are laid on inexactly
         const Fill fill = shape.fill();
-        const QRectF page = QRectF({}, shape.page().size()).adjusted(margin, margin, -margin, -margin);
-        if (fill.kind() != FillType::Solid || fill.transparency() > clear || !shape.frame().contains(page))
+        const QRectF page({}, shape.page().size());
+        const QRectF seenPart = shape.frame() & page;
+        if (fill.kind() != FillType::Solid || fill.transparency() > clear || seenPart.width() < whole * page.width() ||
+            seenPart.height() < whole * page.height())
             return Look::NoGround;
         return isDark(fill.color()) ? Look::DarkGround : Look::LightGround;
     }
@@ -216,6 +237,7 @@ private:
 
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
+    Fill m_page;
     std::vector<QRectF> m_cards; // that have been passed
 };
 
@@ -299,22 +321,63 @@ Color colorThatHides(const Ground& ground, const Reader& reader)
     return contrast(plain) < unseen ? plain : Color::fromRgb(ground[ground.size() / 2]);
 }
 
-// Forgotten things in the colour of their ground, between or below words.
-bool keepHidden(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+// As faint on its ground as this contrast.
+Color faintColor(const Ground& ground, const Reader& reader, float wanted)
 {
-    const float former = std::max(before.fill, before.line);
-    if (former == 0 || former >= unseen || std::max(now.fill, now.line) < unseen || shape.drawing().hasText() ||
-        shape.drawing().effects().outerShadow)
-        return false;
-    const Color color = colorThatHides(ground, reader);
-    if (now.fill > 0)
-        shape.setFill(recolored(shape.fill(), color));
-    if (now.line > 0) {
-        drawing::Outline line = shape.line();
-        line.setFill(recolored(*line.fill(), color));
-        shape.setLine(line);
+    const Color plain = colorThatHides(ground, reader);
+    const double direction = reader.isDark(plain) ? 1 : -1;
+    Color shade = plain;
+    for (const double brightness : {0.03, 0.05, 0.08, 0.12, 0.16, 0.2, 0.25}) {
+        shade.setBrightness(direction * brightness);
+        if (contrastOn(ground, shade.toRgb(reader.theme())) >= wanted)
+            break;
     }
+    return shade;
+}
+
+void setLineColor(Shape& shape, const Color& color)
+{
+    drawing::Outline line = shape.line();
+    line.setFill(recolored(*line.fill(), color));
+    shape.setLine(line);
+}
+
+// What has the colour of its ground: forgotten things between or below words, the inside of a drawn circle.
+void keepHidden(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+{
+    const auto comesToLight = [](float former, float present) {
+        return former > 0 && former < unseen && present >= unseen;
+    };
+    if (shape.drawing().effects().outerShadow)
+        return;
+    if (comesToLight(before.fill, now.fill))
+        shape.setFill(recolored(shape.fill(), colorThatHides(ground, reader)));
+    if (comesToLight(before.line, now.line))
+        setLineColor(shape, colorThatHides(ground, reader));
+}
+
+// A sheet that goes on what is the page elsewhere, over a photo or a band.
+bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& reader)
+{
+    if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || before.color != now.color ||
+        !isLargeArea(shape))
+        return false;
+    shape.setFill(recolored(shape.fill(), reader.page().color()));
     return true;
+}
+
+// Grey ornaments and cards that were hardly seen.
+void keepFaint(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+{
+    const auto comesToLight = [](float former, float present) {
+        return former > 0 && former < seen && present >= clear;
+    };
+    if (before.isColored)
+        return;
+    if (comesToLight(before.fill, now.fill))
+        shape.setFill(recolored(shape.fill(), faintColor(ground, reader, before.fill)));
+    if (comesToLight(before.line, now.line))
+        setLineColor(shape, faintColor(ground, reader, before.line));
 }
 
 // A dark ground in the theme's colour for texts, when that has become light.
@@ -356,12 +419,13 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
 
 void keepVisible(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
 {
+    keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
     const Look now = reader.lookOf(shape, ground);
     if ((before.isVeil && !now.isVeil) || hasTurnedAgainstPage(shape, before, now, reader)) {
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (keepHidden(shape, before, now, ground, reader) || keepCard(shape, before, now, ground, reader))
+    if (keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader))
         return;
     if (const int scheme = shape.fill().color().getScheme();
         before.tint > 0 && now.fill >= clear && scheme >= Color::Accent1 && scheme <= Color::Accent6) {
@@ -370,6 +434,14 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
         shape.setFill(recolored(shape.fill(), paler));
         return;
     }
+    keepFaint(shape, before, now, ground, reader);
+    constexpr double large = 0.2; // of the page; a theme's own cards are smaller
+    if (before.color && now.color && before.color != now.color && shareOfPage(shape) > large &&
+        shape.fill().transparency() <= 0)
+        if (const std::optional<Color> quiet = quietColor(shape.fill().color(), *before.color, reader.theme())) {
+            shape.setFill(Fill::solid(*quiet));
+            return;
+        }
     if (before.fill >= seen && !before.isColored && isBlueGrey(shape.fill(), reader)) {
         Color pale(reader.isDark(Color(Color::Background1)) ? Color::Text1 : Color::Background1);
         pale.setBrightness(-0.25);
@@ -418,14 +490,55 @@ void keepMarks(Shape& shape, float former, const Ground& ground, const Reader& r
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
+// Of the lines between cells that show what lies behind the table. Those of its style follow the theme.
 template<class Visit>
-void forEachFromBack(_Slide& slide, Reader& reader, Visit visit)
+void forEachRule(Shape& cell, Visit visit)
 {
+    if (cell.drawing().hasFillProp() && cell.drawing().ownFill())
+        return;
+    for (const CellBorder side : {CellBorder::Top, CellBorder::Left, CellBorder::Bottom, CellBorder::Right})
+        if (const std::optional<drawing::Outline> line = ownBorder(cell, side); line && line->isVisible())
+            visit(side, *line);
+}
+
+float faintestRule(const Table& table, const Ground& ground, const Reader& reader)
+{
+    float least = 0;
+    for (int row = 1; row <= table.rowCount(); ++row)
+        for (int column = 1; column <= table.columnCount(); ++column)
+            if (Shape* cell = table.cell(row, column))
+                forEachRule(*cell, [&](CellBorder, const drawing::Outline& line) {
+                    const float contrast = contrastOf(*line.fill(), ground, reader.theme());
+                    least = least == 0 ? contrast : std::min(least, contrast);
+                });
+    return least;
+}
+
+HRESULT keepRules(Table& table, float former, const Ground& ground, const Reader& reader)
+{
+    if (former < seen || faintestRule(table, ground, reader) >= seen)
+        return S_OK;
+    return table.editCells({0, table.rowCount(), 0, table.columnCount()}, [&](Shape& cell) -> HRESULT {
+        HRESULT code = S_OK;
+        forEachRule(cell, [&](CellBorder side, drawing::Outline line) {
+            if (failed(code) || contrastOf(*line.fill(), ground, reader.theme()) >= seen)
+                return;
+            line.setFill(recolored(*line.fill(), Color(Color::Text1)));
+            code = setOwnBorder(cell, side, line);
+        });
+        return code;
+    });
+}
+
+template<class Visit>
+void forEachFromBack(SlideBase& slide, Reader& reader, Visit visit)
+{
+    const bool isSlide = slide.kind() == PageKind::Slide;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
-        if (!isShown(shape))
+        if (!isShown(shape) || (!isSlide && shape.isPlaceholder())) // which slides don't show
             continue;
-        if (isPlainDrawing(shape))
+        if (isPlainDrawing(shape) || shape.table())
             visit(shape);
         reader.passOn(shape);
     }
@@ -433,39 +546,78 @@ void forEachFromBack(_Slide& slide, Reader& reader, Visit visit)
 
 } // namespace
 
-ShapeContrasts::ShapeContrasts(_Slide& slide, Extent extent)
-    : m_extent(extent)
+bool isLargeArea(const Shape& shape)
+{
+    constexpr double smallest = 0.06; // of the page
+    return shareOfPage(shape) >= smallest;
+}
+
+std::optional<Color> quietColor(const Color& color, QRgb former, const Color::InterpretingDelegation& theme)
+{
+    constexpr int quiet = 48, louder = 24; // between the channels
+    constexpr double darker = 0.05, greyer = 0.85, darkest = -0.7;
+    constexpr int mostSteps = 30;
+    constexpr float enoughForLetters = 5; // which are often not quite white
+    const auto chroma = [](QRgb rgb) {
+        const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
+        return most - least;
+    };
+    const auto toWhite = [](QRgb rgb) { return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF); };
+    const QRgb present = color.toRgb(theme);
+    const bool isLoud = chroma(former) < quiet && chroma(present) > chroma(former) + 3 * louder;
+    const bool boreWhite = toWhite(former) >= drawing::visibleContrast;
+    if (!isColored(present) || (!isLoud && (!boreWhite || toWhite(present) >= drawing::visibleContrast)))
+        return {};
+    Color result = color;
+    double saturation = 1, brightness = color.brightness();
+    for (int step = 0; step < mostSteps; ++step) {
+        const QRgb now = result.toRgb(theme);
+        if (isLoud && chroma(now) > chroma(former) + 2 * louder) {
+            saturation *= greyer;
+            result.setTransform(drawing::ColorTransform::SaturationModulate, int(drawing::whole * saturation));
+        } else if (boreWhite && toWhite(now) < enoughForLetters && brightness > darkest) {
+            brightness -= darker;
+            result.setBrightness(brightness);
+        } else {
+            break;
+        }
+    }
+    return result;
+}
+
+ShapeContrasts::ShapeContrasts(SlideBase& slide)
 {
     Reader reader(slide);
     forEachFromBack(slide, reader, [&](Shape& shape) {
-        if (extent == All) {
-            m_looks.insert(shape.id(), reader.lookOf(shape, reader.groundOf(shape)));
-        } else if (!reader.marksOf(shape, {}).empty()) {
-            Look look;
-            look.marks = reader.clearestMark(shape, reader.groundOf(shape));
-            m_looks.insert(shape.id(), look);
-        }
+        const Ground ground = reader.groundOf(shape);
+        Look look;
+        if (const Table* table = shape.table())
+            look.line = faintestRule(*table, ground, reader);
+        else
+            look = reader.lookOf(shape, ground);
+        m_looks.insert(shape.id(), look);
     });
 }
 
-HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before)
+HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
 {
     if (slide.isFree())
         return E_FAIL;
     Reader reader(slide);
+    HRESULT code = S_OK;
     forEachFromBack(slide, reader, [&](Shape& shape) {
-        const Look former = before.of(shape.id());
-        const bool isWhole = before.extent() == ShapeContrasts::All;
-        if (!isWhole && former.marks == 0)
-            return;
         const Ground ground = reader.groundOf(shape);
-        if (ground.empty())
+        if (ground.empty() || failed(code))
             return;
-        if (isWhole)
-            keepVisible(shape, former, ground, reader);
+        const Look former = before.of(shape.id());
+        if (Table* table = shape.table()) {
+            code = keepRules(*table, former.line, ground, reader);
+            return;
+        }
+        keepVisible(shape, former, ground, reader);
         keepMarks(shape, former.marks, ground, reader);
     });
-    return S_OK;
+    return code;
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -4,9 +4,14 @@
 
 #include "host/base/result.h"
 
+#include "host/drawing/color.h"
+
 #include <QHash>
 
-class _Slide;
+#include <optional>
+
+class Shape;
+class SlideBase;
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -22,28 +27,31 @@ public:
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
         float marks = 0; // of its list, where they have a colour of their own
+        std::optional<QRgb> color; // of its fill
+        float toPage = 0;          // the same beside the page's own ground, 0 where that has more than one colour
         enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour
     };
 
-    enum Extent {
-        All,
-        MarksAlone // of lists: quick on long decks
-    };
-    explicit ShapeContrasts(_Slide& slide, Extent extent = All);
+    explicit ShapeContrasts(SlideBase& slide); // or the art of a master or layout
     Look of(int shapeId) const { return m_looks.value(shapeId); }
-    Extent extent() const { return m_extent; }
 
 private:
-    Extent m_extent;
     QHash<int, Look> m_looks;
 };
 
 // What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
 // for a colour, else one of those for texts and grounds. A shape behind the whole slide doesn't become light on dark
 // pages, nor dark on light ones. An icon on a card is to be seen clearly. Light cards with
-// words on them may sink. What nobody could see doesn't come to light. What was a pale ground stays one, in the tint of
-// its new colour. A veil goes with its ground, and marks of lists with their words if they could be seen. To be asked
-// before keepTextsReadable; stands inside the caller's step.
-HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before);
+// words on them may sink. What nobody could see doesn't come to light, and what was faint stays so. What was a pale
+// ground stays one, in the tint of its new colour, and a large area as quiet as it was. A veil goes with its ground,
+// and marks of lists with their words if they could be seen. To be asked before keepTextsReadable; stands inside the
+// caller's step.
+HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
+
+// A large area that was quiet doesn't become glaring in another colour, and one that bore white letters goes on bearing
+// them. Nothing where that is so already.
+std::optional<drawing::Color> quietColor(const drawing::Color& color, QRgb former,
+                                         const drawing::Color::InterpretingDelegation& theme);
+bool isLargeArea(const Shape& shape); // for which this matters
 
 } // namespace BEAUTIFYDOCUMENT

@@ -1,8 +1,10 @@
 #include "zenpando/document/slides/visible_shapes.h"
 
+#include "host/document/cellborders.h"
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
 #include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/text/textbody.h"
@@ -81,22 +83,24 @@ TEST(VisibleShapes, hiddenMarksOfListsStayHidden)
     EXPECT_TRUE(followsText()) << "they could be seen";
 }
 
-TEST(VisibleShapes, marksOfListsFollowTheirWordsWhereOnlyTheSchemeChanges)
+TEST(VisibleShapes, marksOfListsFollowTheirWordsAndNoCardVanishes)
 {
     Deck made = deck().slide();
-    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
     Shape& card = made.shape().at(20, 400, 60, 60).fill(Color::fromRgb(0xFF101830)).lastShape();
+    card.lineFormat().setVisible(false);
     text::TextBody& body = *made.textBox("Apples").lastShape().drawing().textBody();
     text::PropertySet look(text::PropertySet::Kind::Paragraph);
     look.setBulletKind(BulletNumbered);
     look.put(text::BulletColor, Color::fromRgb(0xFF101830));
     look.put(text::BulletColorFollows, 0);
     body.apply(look, 0, body.length());
-    const ShapeContrasts before(made.on(1), ShapeContrasts::MarksAlone);
+    const ShapeContrasts before(made.on(1));
     page.setFill(Fill::solid(Color::fromRgb(0xFF101830)));
     ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
     EXPECT_EQ(body.paragraphProperties(0).get(text::BulletColorFollows), 1);
-    EXPECT_EQ(card.fill().color(), Color::fromRgb(0xFF101830)) << "nobody has looked at it";
+    EXPECT_NE(card.fill().color(), Color::fromRgb(0xFF101830));
 }
 
 TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
@@ -195,4 +199,27 @@ TEST(VisibleShapes, greyDoesntTurnIntoAStrongColour)
     const QRgb now = icon.fill().color().toRgb(slide.themeAgent().interpreter());
     EXPECT_LT(qBlue(now) - qRed(now), 96);
     EXPECT_GT(drawing::contrast(now, 0xFF0F172E), 4.5);
+}
+
+TEST(VisibleShapes, theRulesOfATableStandOutOnADarkPage)
+{
+    Deck made = deck().slide();
+    Shape& frame = *made.on(1).shapes().addTable(2, 2, 100, 100, 400, 200);
+    const drawing::Outline black = [] {
+        drawing::Outline line;
+        line.setFill(Fill::solid(Color::fromRgb(0xFF000000)));
+        return line;
+    }();
+    Shape& cell = *frame.table()->cell(1, 1);
+    cell.setFill(Fill(drawing::FillType::None));
+    ASSERT_EQ(setOwnBorder(cell, CellBorder::Top, black), S_OK);
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    const ShapeContrasts before(made.on(1));
+
+    made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+    page.setFill(Fill::solid(Color::fromRgb(0xFF101830)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+    EXPECT_EQ(ownBorder(cell, CellBorder::Top)->fill()->color(), Color(Color::Text1));
 }

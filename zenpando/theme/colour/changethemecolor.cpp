@@ -1,11 +1,16 @@
 #include "zenpando/theme/colour/changethemecolor.h"
 
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+using namespace BEAUTIFYDOCUMENT;
 
 namespace theme_color
 {
@@ -20,6 +25,15 @@ void changeBackground(ChangeThemeColorContext& context, _Slide& slide)
         return;
     ShapeFillAgent agent(*background);
     UpdateThemeColor(context, agent).toBackgroundColor();
+}
+
+QSet<QRgb> largeFillsOf(_Slide& slide)
+{
+    QSet<QRgb> fills;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const std::optional<QRgb> color = colorPickedFor(leaf->api()); color && isLargeArea(leaf->api()))
+            fills.insert(*color);
+    return fills;
 }
 
 HueColorMap hueMapOf(const ChangeThemeColorContext& context, _Slide& slide, const ColorUnitCollection& collection)
@@ -41,8 +55,10 @@ HueColorMap hueMapOf(const ChangeThemeColorContext& context, _Slide& slide, cons
 void changeUnits(ChangeThemeColorContext& context, _Slide& slide)
 {
     const ColorUnitCollection collection = ColorUnitCollection::buildFromSlide(slide);
-    if (context.params.applyType == UpdateThemeColorParams::FromTag)
+    if (context.params.applyType == UpdateThemeColorParams::FromTag) {
         context.hueMap = hueMapOf(context, slide, collection);
+        context.largeFills = largeFillsOf(slide);
+    }
     for (const ColorUnit& unit : collection.units) {
         if (const DiagramUnit* diagram = std::get_if<DiagramUnit>(&unit))
             changeDiagramUnitColor(context, *diagram);

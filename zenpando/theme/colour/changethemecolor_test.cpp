@@ -164,6 +164,49 @@ TEST_P(Recolouring, aLogoGetsPaperWhereItsNameWouldBeLostBesideItsSeal)
     EXPECT_EQ(bool(picture.fill()), GetParam() == BackgroundDark1);
 }
 
+TEST_P(Recolouring, aPaleLogoKeepsItsColourWhereItWasAsPaleBefore)
+{
+    QImage logo(200, 200, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    QPainter(&logo).fillRect(40, 40, 80, 80, QColor(0xFFC000));
+    const Shape& picture = deck.picture(logo).at(800, 20, 60, 60).lastShape();
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_TRUE(picture.drawing().picture().blip().effects().isEmpty());
+}
+
+TEST_P(Recolouring, largePanelsStayQuietAndBearWhiteLetters)
+{
+    QVector<QColor> bright = sea;
+    bright[4] = "#45c3ef";
+    bright[5] = "#8f7ff7";
+    const Shape& panel = addCard(deck, {500, 100, 400, 400}, rgb(navy));
+    const Shape& earth = addCard(deck, {20, 100, 400, 400}, rgb(0x94857B));
+
+    ASSERT_EQ(recolour(slide, bright, GetParam()), S_OK);
+
+    for (const Shape* card : {&panel, &earth})
+        EXPECT_GE(drawing::contrast(shownOn(slide, card->fill().color()), 0xFFFFFFFF), 3.5);
+    const QColor quiet(shownOn(slide, earth.fill().color()));
+    EXPECT_LT(std::max({quiet.red(), quiet.green(), quiet.blue()}) -
+                  std::min({quiet.red(), quiet.green(), quiet.blue()}),
+              90);
+}
+
+TEST_P(Recolouring, wordsThatWerePickedOutInALongTextStandOutStill)
+{
+    Shape& list = addBlackText(deck, {40, 100, 800, 300}, QStringLiteral("ab ").repeated(60));
+    for (int word = 0; word < 60; word += 3)
+        fontOf(list, 3 * word, 2).setColor(rgb(red));
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    const QColor shown(shownOn(slide, fontOf(list, 0, 2).color()));
+    EXPECT_GT(shown.red() - shown.blue(), 80);
+    EXPECT_GE(contrastOf(list), 3);
+}
+
 TEST_P(Recolouring, framesOfWordsStandOut)
 {
     Shape& frame = addBlackText(deck, {20, 20, 200, 60}, "Motor");
@@ -411,7 +454,7 @@ TEST_P(Recolouring, aLinkOnAButtonCanBeReadAndStillLeadsThere)
 
 TEST_P(Recolouring, aParagraphOnABandCanBeReadLikeTheOthers)
 {
-    addCard(deck, {30, 96, 500, 32}, rgb(GetParam() == BackgroundLight1 ? 0x202020 : 0xF0F0F0));
+    addCard(deck, {30, 96, 500, 32}, rgb(GetParam() == BackgroundLight1 ? 0x202020 : 0xC8C8C8));
     Shape& list = addBlackText(deck, {40, 100, 480, 300}, "Marked\rSecond\rThird\rFourth\rFifth\rSixth\rSeventh");
 
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);

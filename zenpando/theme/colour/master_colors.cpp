@@ -2,9 +2,11 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/theme/colour/accent_texts.h"
 #include "zenpando/theme/colour/color_values.h"
+#include "zenpando/theme/colour/master_art.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -105,7 +107,8 @@ HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
     const int slot = master.colorMapping().mapColor(firstColorOf(ground).getScheme());
     return slot < coming.size() && BEAUTIFYDOCUMENT::isStrongColor(coming[slot])
                ? S_OK
-               : BEAUTIFYDOCUMENT::nameGround(master, "accent1");
+               : BEAUTIFYDOCUMENT::renameInGround(master, Color::SchemeColor(firstColorOf(ground).getScheme()),
+                                                  "accent1");
 }
 
 HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround)
@@ -239,13 +242,21 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
             grounds.emplace(pages);
         for (SlideBase* page : pages)
             if (page == master || !page->hasOwnColorScheme()) // which stays
-                if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page); failed(code))
+                if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page, colors); failed(code))
                     return code;
+        const QVector<QColor> former = BEAUTIFYDOCUMENT::themeColorsOfModel(master);
+        const theme_color::MasterArt art(*master);
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
         if (const HRESULT code = applyBackgroundMode(*master, mode, keepsGround); failed(code))
             return code;
         if (const HRESULT code = grounds ? grounds->keep() : S_OK; failed(code))
+            return code;
+        for (SlideBase* page : pages)
+            if (page == master || !page->hasOwnColorScheme())
+                if (const HRESULT code = BEAUTIFYDOCUMENT::keepGreysQuiet(*page, former); failed(code))
+                    return code;
+        if (const HRESULT code = art.keepVisible(); failed(code))
             return code;
         return texts.keepReadable();
     });

@@ -119,7 +119,7 @@ TEST(MasterColors, paleGroundsOfTheDesignStayPale)
     const Deck deck = ::deck().slide();
     _Master& master = *deck.on(1).master();
     QVector<QColor> pale = sea;
-    pale[7] = Qt::white;
+    pale[7] = QColor(0xF0F0F4);
     ASSERT_EQ(applyThemeColorsToMaster(&master, pale, BackgroundLight1), S_OK);
     Shape& sheet = *deck.on(1).layout()->shapes().addShape("rect", 0, 60, 960, 480);
     sheet.setFill(Fill::solid(accent(4)));
@@ -199,4 +199,38 @@ TEST(MasterColors, aStrongGradientBehindAllSlidesTakesTheNewColour)
     ASSERT_EQ(fill.stops().size(), 2);
     EXPECT_EQ(fill.stops()[0].color, tinted(accent(1), 0.3));
     EXPECT_EQ(master.colorMapping(), SchemeColorMapping::dark()) << "for the light letters";
+}
+
+TEST(MasterColors, whatCouldNotBeToldFromThePageStillCannot)
+{
+    const Deck deck = ::deck().slide();
+    SlideBase& layout = *deck.on(1).layout();
+    Shape& photo = *layout.shapes().addShape("rect", 0, 0, 300, 540);
+    photo.setFill(Fill::solid(rgb(0xA08060)));
+    Shape& sheet = *layout.shapes().addShape("rect", 0, 0, 400, 540); // lets the photo fade, and ends on the page
+    sheet.setFill(Fill::solid(rgb(0xFFFFFF, 0.05)));
+    Shape& mark = *layout.shapes().addShape("rect", 600, 10, 40, 40);
+    mark.setFill(Fill::solid(rgb(0xFFFFFF)));
+    for (Shape* shape : {&photo, &sheet, &mark})
+        shape->lineFormat().setVisible(false);
+
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark2), S_OK);
+
+    for (const Shape* shape : {&sheet, &mark})
+        EXPECT_EQ(shownOn(layout, shape->fill().color()) & RGB_MASK, sea[2].rgb() & RGB_MASK);
+    EXPECT_NEAR(sheet.fill().transparency(), 0.05, 1e-3);
+}
+
+TEST(MasterColors, greysDontBecomeBluesBesideADarkBlue)
+{
+    Deck deck = ::deck().slide();
+    Shape& card =
+        deck.shape().at(100, 100, 100, 100).fill(tinted(drawing::Color(drawing::Color::Text1), 0.35)).lastShape();
+    QVector<QColor> night = sea;
+    night[0] = "#0a1a50";
+
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), night, BackgroundLight1), S_OK);
+
+    const QColor shown(shownOn(deck.on(1), card.fill().color()));
+    EXPECT_LT(shown.blue() - shown.red(), 70);
 }

@@ -20,6 +20,17 @@ namespace
 
 const QString paperTag = QStringLiteral("THEME_PAPER");
 
+bool isDrawing(const drawing::AbstractShape* shape)
+{
+    return shape->isPicture() || shape->isEquation();
+}
+
+QByteArray pictureOf(const drawing::AbstractShape& shape)
+{
+    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
+    return atom ? atom->digest() : QByteArray();
+}
+
 std::vector<QRectF> neededPapers(_Slide& slide)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
@@ -42,12 +53,29 @@ std::vector<QRectF> neededPapers(_Slide& slide)
 
 } // namespace
 
-void keepDrawingsVisible(_Slide& slide)
+DrawingContrasts::DrawingContrasts(_Slide& slide)
+    : m_page(mainGround(SlidePicture(slide, {}).sampleArea(QRectF({}, slide.size()))))
+{
+    for (SlideBase* page = &slide; page;
+         page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) { // a logo may come from there
+        const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(page->shapes(), Collect::Leaves);
+        if (std::ranges::none_of(leaves, isDrawing))
+            continue;
+        SlidePicture ground(*page, {});
+        for (drawing::AbstractShape* leaf : leaves) {
+            if (!isShown(leaf->api()))
+                continue;
+            if (const QByteArray picture = isDrawing(leaf) ? pictureOf(*leaf) : QByteArray();
+                !picture.isEmpty() && !m_grounds.contains(picture))
+                m_grounds.insert(picture, mainGround(ground.sampleShapeColors(leaf->api())));
+            ground.addCover(leaf->api());
+        }
+    }
+}
+
+void DrawingContrasts::keepVisible(_Slide& slide) const
 {
     const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    const auto isDrawing = [](const drawing::AbstractShape* shape) {
-        return shape->isPicture() || shape->isEquation();
-    };
     if (std::ranges::none_of(leaves, isDrawing))
         return;
     const UpdateThemeColorParams params;
@@ -56,7 +84,7 @@ void keepDrawingsVisible(_Slide& slide)
         if (!isShown(leaf->api()))
             continue;
         if (isDrawing(leaf))
-            keepDrawingVisible(context, leaf->api());
+            keepDrawingVisible(context, leaf->api(), m_grounds.value(pictureOf(*leaf), m_page));
         context.picture.addCover(leaf->api());
     }
 }

@@ -1,12 +1,27 @@
 #pragma once
 
+#include "zenpando/theme/colour/engine/colordata.h"
+
+#include <QByteArray>
+#include <QHash>
+
 class _Slide;
 
 namespace theme_color
 {
 
-// Pictures and formulas on a see-through ground, see keepDrawingVisible.
-void keepDrawingsVisible(_Slide& slide);
+// Pictures and formulas on a see-through ground, see keepDrawingVisible. Made before a change.
+class DrawingContrasts
+{
+public:
+    explicit DrawingContrasts(_Slide& slide);
+    void keepVisible(_Slide& slide) const;
+
+private:
+    QHash<QByteArray, ColorClusters> m_grounds; // by picture
+    ColorClusters m_page;                       // of marks that were cut out of it
+};
+
 // The pictures of embedded objects were painted for the ground that their slide had, often with nothing of their own
 // behind black letters. Where these sink into a dark one they get white paper; that of an earlier theme goes. Stands
 // inside the caller's step.

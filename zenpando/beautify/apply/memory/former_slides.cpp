@@ -14,8 +14,10 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/colour/master_art.h"
 #include "zenpando/theme/colour/master_colors.h"
 
 #include "host/animation/animationeffect.h"
@@ -328,8 +330,8 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 
 bool isStrong(const QColor& color)
 {
-    constexpr double saturated = 0.5, darkest = 0.2, lightest = 0.8;
-    return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
+    constexpr double darkest = 0.2;
+    return isStrongColor(color, darkest);
 }
 
 bool isNearly(const QColor& one, const QColor& other)
@@ -480,7 +482,10 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
                                          std::min(m_colors[firstAccent].lightnessF(), former[slot].lightnessF()));
             scheme.setColor(slot, drawing::Color::fromQColor(color));
         }
+        const theme_color::MasterArt art(master);
         code = master.setColorScheme(scheme);
+        if (succeeded(code))
+            code = art.keepVisible();
     }
     return failed(code) ? code : master.setFontScheme(m_fonts);
 }

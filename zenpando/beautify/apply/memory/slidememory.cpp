@@ -534,13 +534,14 @@ struct SlideMemory::Parts {
     std::optional<HiddenTexts> hidden;
     std::optional<FootersInPlace> footers;
     std::optional<ShapeContrasts> shapes;
+    std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
     std::optional<ReturningEffects> returning;
     QVector<QColor> theme; // none where the slide may have changed already
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -569,11 +570,10 @@ void SlideMemory::add(int touches)
         m_parts->logos.emplace(before);
         m_parts->hidden.emplace(before);
         m_parts->footers.emplace(before);
-        m_parts->shapes.emplace(before);
+        m_parts->drawings.emplace(before);
     }
-    if (touches & Scheme)
-        m_parts->shapes.emplace(before, ShapeContrasts::MarksAlone);
     if (touches & (Colors | Scheme)) {
+        m_parts->shapes.emplace(before);
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
         if (!former)
@@ -626,12 +626,10 @@ HRESULT SlideMemory::settle()
     if (themeColorsOfModel(&slide) != m_parts->theme)
         if (const HRESULT code = runAll(colorSteps(), slide); failed(code))
             return code;
-    if (m_parts->shapes) {
-        if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
-            return code;
-        if (m_parts->shapes->extent() == ShapeContrasts::All)
-            theme_color::keepDrawingsVisible(slide);
-    }
+    if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
+        return code;
+    if (m_parts->drawings)
+        m_parts->drawings->keepVisible(slide);
     theme_color::layPapersBehindObjects(slide);
     HRESULT code = keepTextsReadable(slide, *m_parts->texts);
     if (succeeded(code) && m_parts->placeholders)

@@ -64,7 +64,7 @@ HRESULT KxChangeColor::change(CommandResult& result)
     if (succeeded(named))
         named = joinEqualAccents(*slide(), former, scheme);
     if (succeeded(named) && slide()->colorScheme() != former.colorScheme()) // else the master's change sees to it
-        named = nameByLightness(*slide(), former);
+        named = nameByLightness(*slide(), former, scheme);
     if (failed(named))
         return named;
     SlideMemory before(*slide(), SlideMemory::Colors, source);

@@ -30,6 +30,7 @@ struct ChangeThemeColorContext {
     SlidePicture picture;
     HueColorMap hueMap; // the slide's; while a table, chart or diagram is worked on, theirs
     ColorClusters lastSample;
+    QSet<QRgb> largeFills; // picked by hand, for large areas: what shares such a colour goes on sharing one
 };
 
 } // namespace theme_color

@@ -16,12 +16,14 @@ void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
 void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape); // once it is a cover
 // Drawings on a see-through ground would sink into a slide that is as dark, or as light. Those in black turn white, and
 // the other way round; black lines between other colours get white paper. Formulas are such drawings for us, and texts
-// for programs that can set them.
-void keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture);
+// for programs that can set them. What nobody could see on its former ground may be unseen still.
+void keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture, const ColorClusters& formerGround);
+ColorClusters mainGround(const ColorClusters& ground); // what lies behind most of a drawing
 // Where white paper would have to lie behind a drawing that can't have its own: its black lines sink into such a
 // ground. On the page; null for others.
 QRectF neededPaper(const Shape& drawing, QRgb ground);
 
+std::optional<QRgb> colorPickedFor(const Shape& shape); // its fill, in one colour that no theme knows
 bool isPlainShape(const Shape& shape); // no table, chart or smart art
 
 } // namespace theme_color

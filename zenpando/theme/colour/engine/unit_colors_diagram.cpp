@@ -226,6 +226,23 @@ void applyConfiguration(ChangeThemeColorContext& context, const DiagramUnit& dia
 
 } // namespace
 
+// Equal shapes of one section in two colours, which tell two things apart.
+static bool tellsApartByColor(const ChangeThemeColorContext& context, const ShapeList& section)
+{
+    QHash<QString, QRgb> colors;
+    for (Shape* shape : section) {
+        if (!takesPart(*shape) || !FillSummary(shape->fill()).hasColors())
+            continue;
+        const QSize size = readShapeBounds(*shape).size().toSize();
+        const QString key = QStringLiteral("%1_%2_%3").arg(roleKeyOf(*shape)).arg(size.width()).arg(size.height());
+        const QRgb color = dominantFillColor(context.schemeColors, shape->fill()).rgba;
+        if (colors.value(key, color) != color)
+            return true;
+        colors.insert(key, color);
+    }
+    return false;
+}
+
 // One of several equal shapes that was not read as a part of the diagram has to look like the others. Arcs in four
 // colours that belong to no section would flow together in one.
 bool followsSlideHues(const ChangeThemeColorContext& context, const DiagramUnit& diagram)
@@ -235,7 +252,9 @@ bool followsSlideHues(const ChangeThemeColorContext& context, const DiagramUnit&
         if (isPlainShape(*shape) && FillSummary(shape->fill()).hasColors())
             hues.insert(dominantFillColor(context.schemeColors, shape->fill()).rgba);
     hues.remove(0);
-    return diagram.lacksItem || hues.size() > 1;
+    return diagram.lacksItem || hues.size() > 1 || std::ranges::any_of(diagram.sections, [&](const ShapeList& section) {
+               return tellsApartByColor(context, section);
+           });
 }
 
 void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit& diagram)

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <array>
+#include <numeric>
 
 using drawing::Color;
 using drawing::Fill;
@@ -29,6 +30,12 @@ const Fill& paper()
 {
     static const Fill light = Fill::solid(Color(Color::Light1));
     return light;
+}
+
+const Fill& darkPaper()
+{
+    static const Fill dark = Fill::solid(Color(Color::Dark1));
+    return dark;
 }
 
 QImage paintAlone(const Shape& shape)
@@ -57,6 +64,7 @@ struct Ink {
     int lines = 0;  // of the lost ones, with clear pixels on both sides
     int alone = 0;  // of the lost ones, in parts that have next to nothing else: letters beside a seal
     int crumbs = 0; // pale pixels beside clear ones, which a white ground hid
+    int bright = 0; // the others that stand out clearly
 };
 
 constexpr double leastOpen = 0.1;
@@ -77,7 +85,7 @@ bool isSeeThrough(const drawing::Blip& picture, const Color::InterpretingDelegat
 
 enum class Mark : char { Outside, Clear, Crumb, Bright, Lost, Other };
 
-std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground)
+std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround)
 {
     constexpr float hardlySeen = 2, bright = 4, nearlyWhite = 1.35f;
     constexpr int opaque = 60, edge = 3;
@@ -90,7 +98,8 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground)
         if (mark != known.end())
             return *mark;
         const float contrast = weightedContrast(color, ground);
-        return *known.insert(color, contrast < hardlySeen ? Mark::Lost
+        const bool wasSeen = formerGround.empty() || weightedContrast(color, formerGround) >= hardlySeen;
+        return *known.insert(color, contrast < hardlySeen ? (wasSeen ? Mark::Lost : Mark::Other)
                                     : contrast >= bright  ? Mark::Bright
                                                           : Mark::Other);
     };
@@ -126,7 +135,7 @@ int lostAlone(const std::vector<Mark>& marks, const QSize& size)
 }
 
 // Counts only the clear pixels of photos, which have next to none.
-Ink inkOf(const QImage& image, const ColorClusters& ground)
+Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround = {})
 {
     constexpr int reach = 5;
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
@@ -134,10 +143,11 @@ Ink inkOf(const QImage& image, const ColorClusters& ground)
     ink.open = int(std::count_if(pixels, pixels + ink.all, [](QRgb pixel) { return qAlpha(pixel) < clear; }));
     if (ink.open < leastOpen * ink.all)
         return ink;
-    const std::vector<Mark> marks = marksOf(image, ground);
+    const std::vector<Mark> marks = marksOf(image, ground, formerGround);
     ink.seen = int(ink.all - std::ranges::count(marks, Mark::Clear));
     ink.crumbs = int(std::ranges::count(marks, Mark::Crumb));
     ink.lost = int(std::ranges::count(marks, Mark::Lost));
+    ink.bright = int(std::ranges::count(marks, Mark::Bright));
     ink.alone = lostAlone(marks, image.size());
     const auto at = [&](int x, int y) {
         return image.valid(x, y) ? marks[size_t(y * image.width() + x)] : Mark::Outside;
@@ -236,14 +246,30 @@ void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape)
     });
 }
 
-void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
+// Letters have edges in other colours.
+static bool isInOneInk(const Ink& ink)
 {
-    constexpr double allInk = 0.97, lettersOfFormula = 0.2;
+    constexpr double allInk = 0.97, mostInk = 0.85;
+    return ink.lost >= allInk * ink.seen || (ink.lost >= mostInk * ink.seen && ink.bright + ink.crumbs == 0);
+}
+
+// Dots at the edge of a disc are lost beside it.
+ColorClusters mainGround(const ColorClusters& ground)
+{
+    const int all = std::accumulate(ground.begin(), ground.end(), 0,
+                                    [](int sum, const ColorCluster& one) { return sum + one.count; });
+    const auto largest = std::ranges::max_element(ground, {}, &ColorCluster::count);
+    return largest != ground.end() && 2 * largest->count > all ? ColorClusters{*largest} : ground;
+}
+
+void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
+{
+    constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3;
     static const drawing::BlipEffect white{drawing::BlipEffect::Kind::Luminance, 1, 0};
     static const drawing::BlipEffect black{drawing::BlipEffect::Kind::Luminance, -1, 0};
     drawing::AbstractShape& drawn = shape.drawing();
     const bool isFormula = drawn.isEquation();
-    const bool hasPaper = shape.fill() == paper();
+    const bool hasPaper = shape.fill() == paper() || shape.fill() == darkPaper();
     Fill picture = drawn.picture();
     if (!picture.hasBlip() || (!isFormula && shape.fill() && !hasPaper) || drawn.mediaType() >= 0 ||
         shape.frame().isEmpty())
@@ -253,26 +279,30 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
         drawn.setPicture(picture);
     };
     QVector<drawing::BlipEffect> effects = picture.blip().effects();
-    if (effects.removeAll(white) + effects.removeAll(black) > 0)
+    const bool wasMended = effects.removeAll(white) + effects.removeAll(black) > 0;
+    if (wasMended)
         setEffects(effects);
     if (hasPaper)
         shape.setFill(Fill(drawing::FillType::None));
 
-    const ColorClusters ground = context.groundBehind(shape)();
+    const ColorClusters ground = mainGround(context.groundBehind(shape)());
     if (ground.empty())
         return;
     const bool isDark =
         drawing::contrast(meanColor(ground), 0xFFFFFFFF) > drawing::contrast(meanColor(ground), 0xFF000000);
     const QImage alone = paintAlone(shape);
-    const Ink ink = inkOf(alone, ground);
+    const Ink ink = inkOf(alone, ground, wasMended || hasPaper ? ColorClusters() : formerGround);
     if (ink.lost + ink.crumbs == 0 || (!isFormula && !isSeeThrough(picture.blip(), context.schemeColors)) ||
         (!isDark && isColoredArea(alone, shape.frame(), context.slideSize)))
         return;
-    if (ink.lost > 0 && ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
+    if (isFormula ? ink.lost > 0 && ink.lost >= lettersOfFormula * ink.seen : isInOneInk(ink))
         setEffects(effects << (isDark ? white : black));
     else if (isDark && !isFormula && (sinks(ink) || showsCrumbs(picture.blip(), ink)) &&
              standsFree(shape, context.slideSize))
         shape.setFill(paper());
+    else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula &&
+             ink.alone >= partShare * ink.seen && standsFree(shape, context.slideSize))
+        shape.setFill(darkPaper()); // white letters beside a coloured sign
 }
 
 } // namespace theme_color

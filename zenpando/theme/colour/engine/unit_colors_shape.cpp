@@ -3,6 +3,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/layoutkinds.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
 #include "host/document/shape.h"
@@ -64,6 +65,16 @@ bool isWhiteVeil(const ChangeThemeColorContext& context, const Shape& shape)
            drawing::contrast(fill.color().toRgb(context.schemeColors) | 0xFF000000, qRgb(255, 255, 255)) < 1.1f;
 }
 
+// The accents were chosen for small things.
+void keepQuiet(const ChangeThemeColorContext& context, Shape& shape, const std::optional<QRgb>& former)
+{
+    const drawing::Fill fill = shape.fill();
+    if (!former || !context.largeFills.contains(*former) || fill.kind() != drawing::FillType::Solid)
+        return;
+    if (const auto quiet = quietColor(fill.color(), *former, context.schemeColors))
+        shape.setFill(drawing::Fill::solid(*quiet));
+}
+
 void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
 {
     writeColorLog("ChangeThemeColorImpl::ChangeShapeColorImpl::operator ()", "start shape processing");
@@ -82,9 +93,11 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
         return;
     }
     const bool followsHues = context.params.applyType == UpdateThemeColorParams::FromTag;
+    const std::optional<QRgb> former = colorPickedFor(shape);
     const bool hasNewFill = context.coversSlide(shape) ? update.toBackgroundColor()
                             : followsHues              ? update.byHueMap(FillPart::Shape)
                                           : update.toContrastColor(FillPart::Shape, context.groundBehind(shape));
+    keepQuiet(context, shape, former);
     if (followsHues)
         update.byHueMap(FillPart::Line);
     else
@@ -94,6 +107,13 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
 }
 
 } // namespace
+
+std::optional<QRgb> colorPickedFor(const Shape& shape)
+{
+    const drawing::Fill fill = shape.fill();
+    const bool isPicked = fill.kind() == drawing::FillType::Solid && !fill.color().isScheme();
+    return isPicked ? std::optional(fill.color().toRgb() | 0xFF000000) : std::nullopt;
+}
 
 bool isPlainShape(const Shape& shape)
 {

@@ -43,6 +43,26 @@ bool isHighlightedAlready(const TextRun& run)
     return run.fill.color().isScheme() && run.fill.color().transform(drawing::ColorTransform::HueOffset) != 0;
 }
 
+// Words that somebody has picked out by a colour among plain ones. They keep it, in a shade that can be read.
+void leaveEmphasis(const SchemeColorInterpreterEx& scheme, TextRuns& runs)
+{
+    QHash<QRgb, int> letters;
+    int all = 0;
+    const auto keyOf = [&](const TextRun& run) {
+        return run.fill.kind() == drawing::FillType::Solid
+                   ? hueKey(scheme, makeColorData(scheme, run.fill.color(), true))
+                   : 0;
+    };
+    for (const TextRun& run : runs) {
+        letters[keyOf(run)] += run.length;
+        all += run.length;
+    }
+    std::erase_if(runs, [&](const TextRun& run) {
+        const QRgb key = keyOf(run);
+        return key != 0 && 2 * letters[key] < all && !run.fill.color().isScheme();
+    });
+}
+
 ColorFillRecord contrastColor(IShapeColorSelector& selector, const ColorClusters& ground)
 {
     return selector.selectContrastColor(ground);
@@ -142,7 +162,7 @@ void UpdateThemeColor::changeText(const Ground& ground, const RunRules& rules, c
 
 void UpdateThemeColor::updateTextColor(const Ground& ground, bool recolour)
 {
-    const TextRuns runs = m_agent.textRuns();
+    TextRuns runs = m_agent.textRuns();
     if (runs.empty())
         return;
     const ColorClusters clusters = ground();
@@ -154,8 +174,10 @@ void UpdateThemeColor::updateTextColor(const Ground& ground, bool recolour)
             "totalPropCount: %d, bHasGradient: %d, solidHueCount: %d, backColorCount: %d, slideColorCount: %d",
             stats.totalPropCount, stats.hasGradient, stats.solidHueCount, int(clusters.size()), slideHues));
     if (stats.hasGradient || stats.solidHueCount == 0 || stats.totalPropCount > mostRunsWithHighlights ||
-        clusters.size() != 1 || slideHues > mostHuesWithHighlights)
+        clusters.size() != 1 || slideHues > mostHuesWithHighlights) {
+        leaveEmphasis(m_context.schemeColors, runs);
         return changeRuns(runs, clusters, {.recolour = recolour}, contrastColor);
+    }
 
     TextSolidHighlightSelector highlights(m_context.schemeColors, stats.solidHueCount, m_context.hueMap.colorModMap);
     changeRuns(runs, clusters, {}, [&](IShapeColorSelector& selector, const ColorClusters& below) {

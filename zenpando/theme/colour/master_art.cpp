@@ -1,0 +1,30 @@
+#include "zenpando/theme/colour/master_art.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+
+#include <algorithm>
+
+namespace theme_color
+{
+
+MasterArt::MasterArt(_Master& master)
+{
+    const auto add = [this](SlideBase& page) {
+        if (!std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
+            m_pages.emplace_back(&page, page);
+    };
+    add(master);
+    for (CustomLayout* layout : master.layouts())
+        add(*layout);
+}
+
+HRESULT MasterArt::keepVisible() const
+{
+    for (const auto& [page, before] : m_pages)
+        if (const HRESULT code = BEAUTIFYDOCUMENT::keepShapesVisible(*page, before); failed(code))
+            return code;
+    return S_OK;
+}
+
+} // namespace theme_color
