@@ -119,7 +119,8 @@ private:
         const SlideLine& line = first(passage);
         const QString text = textOf(m_content, passage.parts);
         const QString earlier = textOf(m_content, before.parts);
-        if (passage.mark != Mark::None || typedNumber.match(text).hasMatch() || line.bold != first(before).bold)
+        if (passage.mark != Mark::None || typedNumber.match(text).hasMatch() || line.bold != first(before).bold ||
+            (!line.followsBreak && line.level > first(before).level))
             return false;
         if (line.followsBreak && before.mark != Mark::None && earlier.endsWith(':') && widthOf(earlier) <= shortLine)
             return false;

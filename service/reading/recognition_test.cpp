@@ -72,6 +72,8 @@ TEST(Reading, findsThePointsOfAText)
         {{"@annual leave", "@public holidays"}, "annual leave | public holidays"},
         {{"We need:", "@Soil", "@Water"}, "[We need:] Soil | Water"},
         {{"@Spring", "@>Dig", "@>Sow", "@Summer", "@>Water"}, "Spring{Dig/Sow} | Summer{Water}"},
+        {{"If beds stay dry", ">then beans die", ">then soil blows away"},
+         "[If beds stay dry] then beans die | then soil blows away"},
         {{"!Vision", "A garden.", "!Mission", "To dig."}, "Vision{A garden.} | Mission{To dig.}"},
         {{"Spring: sow", "Summer: water"}, "Spring{sow} | Summer{water}"},
         {{"阿阿:阿阿阿", "阿阿:阿阿"}, "阿阿{阿阿阿} | 阿阿{阿阿}"},
