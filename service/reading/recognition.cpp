@@ -148,7 +148,21 @@ private:
                 m_reading.title.first().parts += asOnePassage(m_content, member).first().parts;
         for (const int shape : takeWhere(m_open, [&](int shape) { return continuesTitle(shape); }))
             m_reading.title.first().parts += asOnePassage(m_content, shape).first().parts;
+        for (const int shape : takeWhere(m_open, [&](int shape) { return countsTitle(shape); }))
+            m_reading.title.first().parts =
+                asOnePassage(m_content, shape).first().parts + m_reading.title.first().parts;
         m_reading.head += takeWhere(m_open, [&](int shape) { return dressesTitle(shape); });
+    }
+
+    // Its number, in a box of its own before it.
+    bool countsTitle(int shape) const
+    {
+        constexpr double headZone = 0.2, farthest = 0.1;
+        const QRectF title = at(m_title).seen(), box = at(shape).seen();
+        return title.center().y() < headZone * m_page.height() && isNumeral(at(shape).text()) && !at(shape).isPainted &&
+               at(shape).placeholder.isEmpty() && box.right() < title.left() + 4 * m_scale &&
+               std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
+               gapBetween(box, title) < farthest * m_page.width() && !isLabelOfBox(shape);
     }
 
     // Such as a number's name, in a box of its own.

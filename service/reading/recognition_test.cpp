@@ -125,6 +125,15 @@ TEST(Reading, whatStandsAboveAllPointsLeadsToThem)
     EXPECT_EQ(recognise(content).items.size(), 1);
 }
 
+TEST(Reading, theNumberBeforeATitleIsAPartOfIt)
+{
+    SlideContent content = slideOf({textAt({60, 30, 50, 70}, {"03"}, 32), textAt({60, 130, 840, 340}, {"Dig", "Sow"})});
+    content.shapes[0].box.setLeft(130);
+    const Reading reading = recognise(content);
+    EXPECT_EQ(outlineOf(content, reading), "Dig | Sow");
+    EXPECT_TRUE(textOf(content, reading.title).startsWith("03"));
+}
+
 TEST(Reading, bulletsThatStandAlikeAreEqualsBoldOrNot)
 {
     SlideContent content = slideOf({textAt(
