@@ -371,22 +371,19 @@ private:
         constexpr double step = 0.04;
         constexpr double ofTurning = 0.15; // what stood above each other comes beside each other
         std::pair<Laid, double> best;
-        uint inner = 0;
-        for (int i = 0; i < m_cuts.size(); ++i)
-            inner |= uint(m_cuts[i].first >= 0) << i;
         const double most = m_drawing.order.caution >= keepsLetters ? 1 : lettersWanted();
         for (double by = most; by > leastRaised; by -= step) {
             if (by < 0.999 && (!m_isWrong || best.first.merit > impossible))
                 break;
             m_raised = by > 0.999 && by < 1 + step ? 1 : by;
-            for (m_turned = 0; m_turned <= inner; ++m_turned) {
-                if (m_turned & ~inner)
+            for (m_turned = -1; m_turned < m_cuts.size(); ++m_turned) {
+                if (m_turned >= 0 && m_cuts[m_turned].first < 0)
                     continue;
                 m_known.clear();
                 Laid tried = lay(root, room.size());
                 if (tried.merit <= impossible)
                     continue;
-                tried.merit += std::log(m_raised) - ofTurning * qPopulationCount(m_turned);
+                tried.merit += std::log(m_raised) - (m_turned >= 0 ? ofTurning : 0);
                 if (tried.merit > best.first.merit)
                     best = {tried, m_raised};
             }
@@ -495,7 +492,7 @@ private:
     Laid laySides(int cut, const QSizeF& room)
     {
         const Cut one = m_cuts[cut];
-        const bool isRow = one.isRow != bool(m_turned >> cut & 1);
+        const bool isRow = one.isRow != (m_turned == cut);
         const auto isText = [&](int side) { return are(m_cuts[side].parts, Part::Text); };
         const double length = isRow ? room.width() : room.height();
         const auto part = [&](double by) { return isRow ? QSizeF(by, room.height()) : QSizeF(room.width(), by); };
@@ -595,7 +592,7 @@ private:
     bool m_areCaptionsAbove = false;
     bool m_comeInTurns = false;
     double m_raised = 1;
-    uint m_turned = 0; // bit i: cut i goes the other way
+    int m_turned = -1; // a cut that goes the other way
     std::map<std::tuple<int, int, int>, Laid> m_known;
 };
 
