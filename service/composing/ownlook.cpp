@@ -197,6 +197,9 @@ void removeBody(SlideFile& slide, const SlideContent& content, const Reading& re
     QVector<int> shapes = shapesThatGo(content, reading, true);
     for (const SlideObject& object : reading.objects)
         shapes += object.shapes;
+    for (const int shape : reading.fixed) // they hold no place
+        if (content.isHiddenMark(shape) && content.shapes[shape].group < 0)
+            shapes += shape;
     for (const int shape : QSet<int>(shapes.begin(), shapes.end()))
         slide.shapeTree().remove_child(content.shapes[shape].node);
     slide.root(slide.slide()).remove_child("p:timing");

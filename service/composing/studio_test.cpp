@@ -2,6 +2,7 @@
 
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/tidying/calm_ground.h"
 #include "service/composing/turns.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
@@ -769,6 +770,17 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     const SlideFile cleared = tidied(cut);
     EXPECT_LT(readSlide(cleared).shapes.first().box.right(), pictureOn(cleared).box.left() + 8);
 
+    // One that runs over both sides of the page comes back.
+    SlideFile wide = slideWith({{{100, 400, 500, 60}, {18}}});
+    const pugi::xml_node headline = readSlide(wide).shapes.first().node;
+    descendants(headline, "a:t").front().text() = (words + words.left(20)).toUtf8().constData();
+    set(lettersOf(descendants(headline, "a:r").front()), "sz", 2400);
+    set(textBodyOf(headline).child("a:bodyPr"), "wrap", "none");
+    setBox(headline, {20, 30, 920, 50});
+    pugi::xml_node paragraph = textBodyOf(headline).child("a:p");
+    set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", "ctr");
+    EXPECT_LT(readSlide(tidied(wide)).shapes.first().size(), 24);
+
     // Words behind the lower end of a picture come to light.
     const SlideFile hidden = slideWith({{{100, 290, 500, 80}, {18}}});
     setBox(pictureOn(hidden).node, {100, 140, 400, 165});
@@ -1031,6 +1043,54 @@ TEST_F(Composing, smallWordsThatFillTheWidthOfTheirCardTakeASecondLine)
     const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
     ASSERT_TRUE(tidying);
     EXPECT_GE(shapeSaying(composed(file, tidying), "Many more").size(), 14);
+}
+
+TEST_F(Composing, theTextBelowANumberedHeadlineTakesTheFreeRoom)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    file.shapeTree().remove_child(shapes[1].node);
+    setBox(shapes[0].node, {150, 30, 500, 50});
+    appendTextBox(file.shapeTree(), 101, "Number", {40, 32, 50, 46}, {32}, "03");
+    appendTextBox(file.shapeTree(), 102, "Text", {150, 130, 500, 40}, {16}, "All maps come from one class");
+    const Design* design = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    EXPECT_GE(shapeSaying(result, "All maps").size(), 1.2 * 16);
+    EXPECT_EQ(shapeSaying(result, "03").box, QRectF(40, 32, 50, 46));
+}
+
+TEST_F(Composing, aLongParagraphStandsBelowItsHeading)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node text = textBodyOf(readSlide(file).shapes[1].node);
+    const pugi::xml_node model = text.child("a:p");
+    for (const QString& heading : {"Vision", "Mission"})
+        for (const QString& words : {heading, heading + QString(" that each of us can tell").repeated(12)}) {
+            pugi::xml_node paragraph = text.append_copy(model);
+            descendants(paragraph, "a:t").front().text() = words.toUtf8().constData();
+            if (words != heading)
+                set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", 1);
+        }
+    while (text.child("a:p").next_sibling("a:p").next_sibling("a:p").next_sibling("a:p").next_sibling("a:p"))
+        text.remove_child("a:p");
+    const SlideFile result = composed(file, offerFor(file, "Plain", "rows"));
+    EXPECT_EQ(shapeSaying(result, "Vision").id, shapeSaying(result, "Vision that each").id);
+}
+
+TEST(Ground, wordsCrossEdgesOfPanelsButNoSoftLight)
+{
+    const QRectF page(0, 0, 320, 180), former(100, 80, 60, 30);
+    QImage ground(320, 180, QImage::Format_RGB32);
+    const auto crosses = [&](const QRectF& now) { return crossesEdge(ground, page, former, now); };
+    ground.fill(QColor(33, 37, 39));
+    QPainter(&ground).fillRect(80, 60, 120, 70, QColor(37, 44, 46)); // a faint window
+    EXPECT_FALSE(crosses({90, 70, 100, 50}));
+    EXPECT_TRUE(crosses({90, 70, 120, 50}));
+    EXPECT_TRUE(crosses({90, 70, 100, 70}));
+    for (int x = 0; x < 320; ++x)
+        QPainter(&ground).fillRect(x, 0, 1, 180, QColor(x / 2, x / 2, x / 2));
+    EXPECT_FALSE(crosses({60, 70, 200, 50}));
 }
 
 TEST_F(Composing, twoSidesNeverBecomeOneList)

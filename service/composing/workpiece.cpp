@@ -5,6 +5,7 @@
 #include "service/composing/looks.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
 #include "service/matching/ranks.h"
@@ -611,7 +612,7 @@ double fullness(const PaintedSlide& painted, const Heights& heights)
     return worst;
 }
 
-// Texts that lie over each other, but didn't before, or run off the slide.
+// Texts that lie over each other, but didn't before, touch the slide's edge or have left the panel that they stood on.
 bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
 {
     constexpr double least = 0.1;
@@ -619,9 +620,13 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
         const QRectF box = slide.bounds.value(one), there = slide.bounds.value(other);
         return areaOf(box & there) / std::max(1.0, std::min(areaOf(box), areaOf(there)));
     };
+    constexpr double margin = 0.015; // of the page's width
+    const QRectF page({}, m_content.size), inner = grown(page, -margin * page.width());
     const QList<int> texts = painted.bounds.keys();
     return std::any_of(texts.begin(), texts.end(), [&](int one) {
-        return painted.bounds[one].height() > m_content.size.height() ||
+        const QRectF now = painted.bounds[one], former = m_users.bounds.value(one, now);
+        return now.height() > page.height() || !holds(inner | former, now) ||
+               crossesEdge(m_bare.picture, page, former, now) ||
                std::any_of(texts.begin(), texts.end(), [&](int other) {
                    return one < other && m_users.bounds.contains(one) && m_users.bounds.contains(other) &&
                           overlap(painted, one, other) > overlap(m_users, one, other) + least;

@@ -335,7 +335,7 @@ private:
     QRectF clearOfFixed(QRectF box) const
     {
         for (const int shape : m_reading.fixed)
-            if (!m_content.shapes[shape].isHidden)
+            if (!m_content.shapes[shape].isHidden && !m_content.isHiddenMark(shape))
                 box = clearOf(box, grown(m_content.shapes[shape].seen(), gap / 2 * m_scale));
         return box;
     }
@@ -590,11 +590,28 @@ private:
         return place;
     }
 
+    // Beside its heading a long paragraph would only get narrower.
+    bool squeezesParagraphs() const
+    {
+        constexpr double most = 5.5, wide = 0.5; // lines, and a letter's width by its size
+        const Place* heading = m_design.place("heading", 1);
+        const Place* detail = m_design.place("detail", 1);
+        if (!m_stage.isOwn() || !heading || !detail || heading->box.right() > detail->box.left())
+            return false;
+        const double width = placed(*detail).box.width();
+        return !allItems(m_reading, [&](const SlideItem& item) {
+            return std::all_of(item.detail.begin(), item.detail.end(), [&](const Passage& passage) {
+                const double size = lineOf(m_content, passage.parts.first()).size;
+                return wide * size * widthOf(textOf(m_content, passage.parts)) < most * width;
+            });
+        });
+    }
+
     bool planItems()
     {
         QVector<PlannedText> headings, texts;
         const bool isHeaded =
-            m_design.holds == "headed" && allItems(m_reading, [&](const SlideItem& item) {
+            m_design.holds == "headed" && !squeezesParagraphs() && allItems(m_reading, [&](const SlideItem& item) {
                 return !item.heading.isEmpty() || (m_reading.hasCentre && &item == &m_reading.items.first());
             });
         int longest = 0, nested = 0;

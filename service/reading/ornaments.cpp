@@ -142,16 +142,14 @@ bool standsOnBandOfPage(const SlideContent& content, int shape)
 QVector<int> runningTextsAmong(const SlideContent& content, const QVector<int>& shapes, double title)
 {
     constexpr double ofTitle = 0.8;
-    constexpr double smallestReadable = 4; // points; smaller ones are hidden marks
     QVector<int> running;
     for (const int shape : shapes) {
         const SlideShape& one = content.shapes[shape];
         const QRectF box = one.seen();
         const bool changesLittle = one.likes.sameText >= 2 || (one.likes.slides >= 3 && one.lines.size() == 1 &&
                                                                one.size() < ofTitle * title && box.top() > 0);
-        const bool isHidden = one.size() > 0 && one.size() < smallestReadable * content.scale();
         if (content.hasWords(shape) && one.placeholder.isEmpty() &&
-            (isHidden || isBandOfPage(content, shape) || standsOnBandOfPage(content, shape) ||
+            (content.isHiddenMark(shape) || isBandOfPage(content, shape) || standsOnBandOfPage(content, shape) ||
              (changesLittle && isSmall(content, box) && isAtEdge(content, box))))
             running += shape;
     }

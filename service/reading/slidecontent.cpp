@@ -72,6 +72,12 @@ bool SlideContent::hasWords(int shape) const
            std::any_of(members.begin(), members.end(), [&](int member) { return shapes[member].hasText(); });
 }
 
+bool SlideContent::isHiddenMark(int shape) const
+{
+    constexpr double smallestReadable = 4; // points
+    return shapes[shape].size() > 0 && shapes[shape].size() < smallestReadable * scale();
+}
+
 double SlideContent::usualSize(const QVector<int>& among) const
 {
     std::vector<double> sizes;

@@ -90,6 +90,7 @@ struct SlideContent {
     double scale() const;                               // of letters, against slides of the usual size
     QVector<int> membersOf(int group) const;            // none for other shapes
     bool hasWords(int shape) const;                     // its members, too
+    bool isHiddenMark(int shape) const;                 // in letters that nobody can read
     double usualSize(const QVector<int>& shapes) const; // the median of their lines; 0 without
     bool isUpright() const { return size.height() > size.width(); }
     bool isDark() const; // its letters are light

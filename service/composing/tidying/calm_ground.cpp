@@ -107,3 +107,44 @@ bool CalmGround::isEdgeOfPanel(int column, const QRect& rows) const
         count += m_fineEdges[size_t(y) * m_size.width() + column];
     return count > 0.8 * rows.height();
 }
+
+bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now)
+{
+    constexpr double visible = 1.035; // contrast
+    constexpr double flat = 1.015;    // what lies at one side of it; photos and soft lights are not
+    constexpr double mostly = 0.6;    // of the edge
+    constexpr double kept = 0.6;      // else the words stand elsewhere
+    if (ground.isNull() || shareIn(former, now) < kept)
+        return false;
+    const QTransform toPixels = transformBetween(page, ground.rect());
+    const QRect inner = toPixels.mapRect(former).toRect() & ground.rect();
+    const QRect outer = toPixels.mapRect(now).toRect() & ground.rect();
+    const auto isEdge = [&](QPoint at, const QPoint& along, int count, const QPoint& across) {
+        int lighter = 0, darker = 0;
+        for (int i = 0; i < count; ++i, at += along) {
+            if (!ground.rect().contains(at - across) || !ground.rect().contains(at + 2 * across))
+                return false;
+            const QColor one = ground.pixelColor(at), other = ground.pixelColor(at + across);
+            if (contrast(one, other) > visible && (contrast(one, ground.pixelColor(at - across)) < flat ||
+                                                   contrast(other, ground.pixelColor(at + 2 * across)) < flat))
+                ++(one.lightness() > other.lightness() ? lighter : darker);
+        }
+        return std::max(lighter, darker) > mostly * count;
+    };
+    const QPoint down(0, 1), right(1, 0);
+    const auto isColumn = [&](int x) { return isEdge({x, inner.top()}, down, inner.height(), 2 * right); };
+    const auto isRow = [&](int y) { return isEdge({inner.left(), y}, right, inner.width(), 2 * down); };
+    for (int x = inner.left(); x < inner.right() - 1; ++x) // edges are soft: each is two pixels wide
+        if (isColumn(x))
+            return false; // it has stood on some
+    for (int y = inner.top(); y < inner.bottom() - 1; ++y)
+        if (isRow(y))
+            return false;
+    for (int x = outer.left(); x < outer.right(); ++x)
+        if ((x < inner.left() || x >= inner.right()) && isColumn(x))
+            return true;
+    for (int y = outer.top(); y < outer.bottom(); ++y)
+        if ((y < inner.top() || y >= inner.bottom()) && isRow(y))
+            return true;
+    return false;
+}

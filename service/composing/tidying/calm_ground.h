@@ -30,3 +30,6 @@ private:
     std::vector<int> m_edges; // above and left of each pixel
     std::vector<bool> m_fineEdges;
 };
+
+// Words have grown over a straight edge of what lies below them, such as a panel's, however faint.
+bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now);

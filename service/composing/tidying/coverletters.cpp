@@ -1,5 +1,6 @@
 #include "service/composing/tidying/coverletters.h"
 
+#include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -373,6 +374,8 @@ bool CoverLetters::isFree(const Part& part) const
     }
     if (part.size == 0)
         return true;
+    if (crossesEdge(m_art, m_page, part.former, part.place.adjusted(-beside, 0, beside, 0)))
+        return false;
     const Ground& known = m_grounds[&part - m_parts.data()];
     const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
     if (found.unread > nearlyNone && found.unread >= known.unread)

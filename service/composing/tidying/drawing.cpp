@@ -19,6 +19,7 @@ constexpr double leastNearWords = 0.88;  // and of one that touches it
 constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
 constexpr double leastOnPage = 0.95; // of a picture
+constexpr double leastBesideMarks = 0.025; // of the page's width
 constexpr double nearMiddle = 0.02;  // of the page's width; it stays there
 constexpr double lowDrawing = 0.4;   // of the room
 constexpr double slightlyAbove = 0.08;
@@ -173,6 +174,18 @@ QRectF Drawing::withinMargins() const
     return grown(page, -leastMargin * page.height());
 }
 
+// The signs of a list hang out of its letters, at the left.
+double Drawing::hangOfMarks(const QRectF& used) const
+{
+    double left = used.left();
+    for (const int shape : body) {
+        const QVector<SlideLine>& lines = at(shape).lines;
+        if (std::any_of(lines.begin(), lines.end(), [](auto& line) { return line.mark != Mark::None; }))
+            left = std::min(left, withoutInsets(shape, boxes[shape]).left());
+    }
+    return used.left() - left;
+}
+
 // It begins below the headline's first letter.
 bool Drawing::keepsLeft(const QRectF& used) const
 {
@@ -188,8 +201,9 @@ double Drawing::leastBelowHeadline(const QRectF& used) const
     constexpr double gap = 5, touched = 3; // points; the words' box is higher than they are
     const Passages& title = order.drawing.title;
     const QRectF words = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
-    if (body.size() > 1 || at(body.first()).kind == Kind::Text || used.center().y() < words.bottom())
-        return leastGrown; // who knows what belongs to what
+    if (body.size() > 1 || at(body.first()).kind == Kind::Text || at(body.first()).kind == Kind::Chart ||
+        used.center().y() < words.bottom())
+        return leastGrown; // who knows what belongs to what; charts have air around them
     return grown(words, -touched * scale).intersects(used) ? leastBelowWords
            : grown(words, gap * scale).intersects(used)    ? leastNearWords
                                                            : leastGrown;
@@ -204,6 +218,7 @@ bool Drawing::grow()
     QRectF room = this->room & withinMargins();
     if (!order.drawing.isCover() && !longTexts().isEmpty())
         room = grown(room, -ofCards * scale);
+    room.setLeft(std::max(room.left(), leastBesideMarks * page.width() + usuallyGrown * hangOfMarks(used)));
     // Ornaments within the margins are looked out for when letters grow.
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
     if (used.isEmpty() || room.isEmpty())
@@ -248,7 +263,7 @@ bool Drawing::grow()
     box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
     const bool isSmall = used.width() < smallDrawing * room.width() && used.height() < smallDrawing * room.height();
-    if (isCut || !sheet.isEmpty() || (isSmall && !keepsLeft))
+    if (isCut || !sheet.isEmpty() || (isSmall && !keepsLeft && !isPlainText))
         box.moveCenter(room.center());
     else if (!order.drawing.isCover() &&
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it

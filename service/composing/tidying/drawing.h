@@ -127,10 +127,12 @@ private:
     bool growPart(Heights& heights, double gained);
     bool isCrossedByArt(const CalmGround& calm) const;
     QRectF shownArea() const; // of the whole drawing, on the page
+    double hangOfMarks(const QRectF& used) const;
     bool keepsLeft(const QRectF& used) const;
     double leastBelowHeadline(const QRectF& used) const;
     double stretchIn(double room, double height) const;
     void moveBy(int shape, const QTransform& move);
+    bool bringBackHeadline(int title);
     bool hold();
     bool tintPage();
     bool isBlack() const; // a band on such a page looks like a patch

@@ -230,7 +230,9 @@ private:
             for (const int other : m_pictures + m_column.texts)
                 m_hidesMuch |= other < picture && shareIn(m_drawing.shownBox(other), box) > hidden;
             for (const int text : m_column.texts)
-                m_hidesWords |= text < picture && shareIn(lettersOf(text), box) > unreadable;
+                if (text < picture && shareIn(lettersOf(text), box) > unreadable)
+                    m_hiddenWords = std::max(m_hiddenWords, shareIn(lettersOf(text), box));
+            m_hidesWords = m_hiddenWords > 0;
             for (const int other : m_pictures)
                 if (other != picture && areaOf(box & m_drawing.shownBox(other)) >
                                             within * std::min(areaOf(box), areaOf(m_drawing.shownBox(other))))
@@ -338,7 +340,7 @@ private:
     // A few lines stand above or below wide pictures, across the room.
     Arrangement withStrip(const QRectF& room)
     {
-        constexpr double highest = 0.35; // of the room
+        const double highest = m_hidesWords ? 0.45 : 0.35; // of the room
         const double pad = padded(0.75), between = 0.7 * gap * m_scale;
         const bool isAbove = m_column.letters().center().y() < picturesNow().center().y();
         Arrangement best;
@@ -400,15 +402,18 @@ private:
     bool judgePictures(Arrangement& tried, const QRectF& place) const
     {
         constexpr double small = 0.06; // of the page: logos, which take one size
-        constexpr double leastOfSmall = 0.7, smallKeep = 0.85;
-        const double leastOfHiding = m_hidesWords ? 0.6 : 0.9; // they lie on words, or on each other
-        double sum = 0, area = 0, least = 100, most = 0;
+        constexpr double leastOfSmall = 0.7, smallKeep = 0.85, leastOfLargest = 0.85;
+        // They lie on words, or on each other: the more they hide, the smaller they may get.
+        const double leastOfHiding = m_hidesWords ? std::clamp(1 - m_hiddenWords, 0.6, 0.85) : 0.9;
+        double sum = 0, area = 0, least = 100, most = 0, ofLargest = 1, largestOwn = 0;
         bool areSmall = m_pictures.size() > 1;
         for (int i = 0; i < tried.pictures.size(); ++i) {
             const double own = std::max(1.0, areaOf(shownBox(m_pictures[i]) & m_drawing.page));
             const double by = std::sqrt(areaOf(tried.pictures[i]) / own);
             least = std::min(least, by);
             most = std::max(most, by);
+            ofLargest = own > largestOwn ? by : ofLargest;
+            largestOwn = std::max(largestOwn, own);
             area += own;
             areSmall &= own < small * areaOf(m_drawing.page);
         }
@@ -422,6 +427,8 @@ private:
         }
         tried.scale = std::sqrt(sum / area);
         tried.merit = std::log(std::min(tried.scale, 1.8)) - 0.15 * uneven;
+        if (ofLargest < leastOfLargest && most > 1) // for the sake of small ones
+            return false;
         const double scale = tried.scale / (m_hidesMuch ? leastOfHiding : 1);
         return scale >= (areSmall ? smallKeep : keeps) && least * back >= (m_hidesWords              ? 0.5
                                                                            : areSmall || m_hidesMuch ? leastOfSmall
@@ -574,6 +581,7 @@ private:
     mutable QHash<int, QRectF> m_shownShares; // of pictures
     QRectF m_headline;
     bool m_hidesMuch = false, m_hidesWords = false;
+    double m_hiddenWords = 0; // share of a text
     bool m_keepsPlaces = false;
     bool m_hasPanel = true;
     bool m_isShort = false; // the text: it needs no column

@@ -57,7 +57,11 @@ bool Drawing::markLargest()
     const QString align = largest < 0 ? QString() : alignmentOf(slide, at(largest));
     if (painted.isNull() || align.isEmpty() || align == "r")
         return false;
-    const QRectF& words = letters[largest];
+    QRectF words = letters[largest];
+    for (const int shape : qAsConst(body)) // some titles have a text for each letter
+        if (isSign(at(largest).text()) && isSign(at(shape).text()) && weightOf(shape) == weightOf(largest) &&
+            gapBetween(letters[shape], words) < words.height())
+            words |= letters[shape];
     const QRectF line = align == "l"
                             ? QRectF(words.left() - (gap + width) * scale, words.top(), width * scale, words.height())
                             : QRectF(words.center().x() - length * scale / 2, words.bottom() + gap * scale,

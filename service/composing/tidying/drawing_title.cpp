@@ -120,6 +120,26 @@ private:
 
 } // namespace
 
+// In a frame that doesn't wrap its lines it has run over both sides of the page.
+bool Drawing::bringBackHeadline(int title)
+{
+    constexpr double margin = 0.03; // of the page's width
+    const SlideShape& one = at(title);
+    const QRectF within(margin * page.width(), letters[title].top(), (1 - 2 * margin) * page.width(),
+                        letters[title].height());
+    const double by = within.width() / std::max(1.0, letters[title].width());
+    if (letters[title].left() > 0 || letters[title].right() < page.right() || by < leastSize || one.group >= 0 ||
+        one.rotation != 0 || one.kind != Kind::Text ||
+        qstrcmp(Inheritance(slide, one.node).ofFrame("wrap").value(), "none") != 0)
+        return false;
+    letters[title] = centredIn(within, letters[title].size() * by);
+    const QRectF inner = withoutInsets(title, within);
+    setBox(one.node, within.adjusted(within.left() - inner.left(), within.top() - inner.top(),
+                                     within.right() - inner.right(), within.bottom() - inner.bottom()));
+    scaleLetters(slide, one.node, by);
+    return true;
+}
+
 bool Drawing::clearHeadline()
 {
     if (order.drawing.title.isEmpty())
@@ -127,6 +147,8 @@ bool Drawing::clearHeadline()
     const int title = order.drawing.title.first().parts.first().shape;
     const SlideShape& one = at(title);
     const Inheritance inherited(slide, one.node);
+    if (bringBackHeadline(title))
+        return true;
     if (one.lines.size() != 1 || one.group >= 0 || one.rotation != 0 || one.isPainted || one.kind != Kind::Text ||
         is(one.node, "mc:AlternateContent") || !QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()))
         return false;

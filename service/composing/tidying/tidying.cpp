@@ -2,11 +2,34 @@
 
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/covers.h"
 #include "service/reading/points.h"
 
 #include <QCryptographicHash>
+
+// Its number or a badge, in its row and right beside it.
+static QVector<int> signsOfTitle(const SlideContent& content, const Reading& drawing)
+{
+    constexpr double farthest = 2.5, highest = 2; // of the title's height
+    constexpr double lowest = 0.25;               // of the page
+    const int title = drawing.title.isEmpty() ? -1 : drawing.title.first().parts.first().shape;
+    const QRectF words = title < 0 ? QRectF() : content.shapes[title].seen();
+    if (words.isEmpty() || words.center().y() > lowest * content.size.height())
+        return {};
+    QVector<int> signs;
+    for (const int shape : drawing.body) {
+        const SlideShape& one = content.shapes[shape];
+        const QRectF box = one.seen();
+        if (one.group < 0 && one.kind == SlideShape::Kind::Text && (!one.hasText() || isSign(one.text())) &&
+            box.height() < highest * words.height() && box.width() < highest * words.height() &&
+            box.top() < words.center().y() && box.bottom() > words.center().y() &&
+            gapBetween(box, words) < farthest * words.height())
+            signs += shape;
+    }
+    return signs;
+}
 
 Reading drawingOn(const SlideContent& content, const Reading& reading)
 {
@@ -27,6 +50,10 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
                                           [&](int shape) { return drawing.body.contains(shape); }),
                            drawing.head.end());
         drawing.title.clear();
+    }
+    for (const int sign : signsOfTitle(content, drawing)) {
+        drawing.body.removeOne(sign);
+        drawing.head += sign;
     }
     for (Passages* texts : {&drawing.subtitle, &drawing.byline, &drawing.number, &drawing.lead, &drawing.note})
         texts->clear();
