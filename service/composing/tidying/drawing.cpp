@@ -263,7 +263,7 @@ bool Drawing::grow()
     box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
     const bool isSmall = used.width() < smallDrawing * room.width() && used.height() < smallDrawing * room.height();
-    if (isCut || !sheet.isEmpty() || (isSmall && !keepsLeft && !isPlainText))
+    if (isCut || !sheet.isEmpty() || (isSmall && !keepsLeft && !isAllText))
         box.moveCenter(room.center());
     else if (!order.drawing.isCover() &&
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
