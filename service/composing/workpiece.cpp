@@ -626,7 +626,7 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
     return std::any_of(texts.begin(), texts.end(), [&](int one) {
         const QRectF now = painted.bounds[one], former = m_users.bounds.value(one, now);
         return now.height() > page.height() || !holds(inner | former, now) ||
-               crossesEdge(m_bare.picture, page, former, now) ||
+               (m_reading.grounds.isEmpty() && crossesEdge(m_bare.picture, page, former, now)) || // photos have edges
                std::any_of(texts.begin(), texts.end(), [&](int other) {
                    return one < other && m_users.bounds.contains(one) && m_users.bounds.contains(other) &&
                           overlap(painted, one, other) > overlap(m_users, one, other) + least;
