@@ -5,6 +5,7 @@
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/turns.h"
 #include "service/matching/choice.h"
+#include "service/matching/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/recognition.h"
@@ -780,6 +781,18 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     pugi::xml_node paragraph = textBodyOf(headline).child("a:p");
     set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", "ctr");
     EXPECT_LT(readSlide(tidied(wide)).shapes.first().size(), 24);
+
+    // A word that had its line until another face broke it has it again.
+    const SlideFile broken = slideWith({{{100, 420, 300, 58}, {48}}});
+    const pugi::xml_node word = letters(broken, 101);
+    descendants(word, "a:t").front().text() = "Gardeners";
+    pugi::xml_node fitted = textBodyOf(word).child("a:bodyPr");
+    fitted.remove_children();
+    fitted.append_child("a:spAutoFit");
+    const double needed = Measure().of("Gardeners", {shapeSaying(broken, "Gardeners").lines.first().face, {}}).width();
+    setBox(word, {100, 420, 0.95 * needed * 48, 58});
+    const SlideFile whole = tidied(broken);
+    EXPECT_STREQ(textBodyOf(letters(whole, 101)).child("a:bodyPr").attribute("wrap").value(), "none");
 
     // Words behind the lower end of a picture come to light.
     const SlideFile hidden = slideWith({{{100, 290, 500, 80}, {18}}});

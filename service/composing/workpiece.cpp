@@ -620,7 +620,7 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
         const QRectF box = slide.bounds.value(one), there = slide.bounds.value(other);
         return areaOf(box & there) / std::max(1.0, std::min(areaOf(box), areaOf(there)));
     };
-    constexpr double margin = 0.015; // of the page's width
+    constexpr double margin = 0.01; // of the page's width
     const QRectF page({}, m_content.size), inner = grown(page, -margin * page.width());
     const QList<int> texts = painted.bounds.keys();
     return std::any_of(texts.begin(), texts.end(), [&](int one) {

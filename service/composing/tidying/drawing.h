@@ -13,7 +13,7 @@ public:
 
     // A headline that runs into pictures or other words takes a free place as one line.
     bool clearHeadline();
-    bool joinNumbers(); // that were broken in the middle by too narrow a frame
+    bool joinBrokenLines(); // numbers, and what stood in one line until another face made it wider
     // What nearly stands in a row or column does so.
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.

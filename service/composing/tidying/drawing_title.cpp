@@ -182,19 +182,34 @@ bool Drawing::clearHeadline()
     return false;
 }
 
-bool Drawing::joinNumbers()
+bool Drawing::joinBrokenLines()
 {
-    constexpr double oneLine = 1.8, digit = 0.56; // by the size of its letters
+    constexpr double oneLine = 1.8, fittedLine = 1.6, digit = 0.56; // by the size of its letters
+    constexpr double mostWidened = 1.15;
+    Measure measure;
     bool changes = false;
     for (int shape = 0; shape < content.shapes.size(); ++shape) {
         const SlideShape& one = at(shape);
         const QString text = one.text().trimmed();
-        if (one.kind != Kind::Text || one.lines.size() != 1 || one.isHidden || !isNumeral(text) || text.size() < 2 ||
-            text.contains(' ') || letters[shape].height() < oneLine * one.size() ||
-            !QStringList{"", "horz"}.contains(Inheritance(slide, one.node).ofFrame("vert").value()))
+        const Inheritance inherited(slide, one.node);
+        const bool isNumber = isNumeral(text) && text.size() > 1 && !text.contains(' ');
+        // A frame that fits its text was made for one line; another face has broken it.
+        const bool wasOneLine = textBodyOf(one.node).child("a:bodyPr").child("a:spAutoFit") && one.group < 0 &&
+                                withoutInsets(shape, boxes[shape]).height() < fittedLine * one.size();
+        if (one.kind != Kind::Text || one.lines.size() != 1 || one.isHidden || !(isNumber || wasOneLine) ||
+            letters[shape].height() < oneLine * one.size() ||
+            !QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()))
             continue;
         QRectF& line = letters[shape];
-        line = centredIn(line, {std::max(line.width(), digit * text.size() * one.size()), line.height()});
+        const SlideLine& words = one.lines.first();
+        const double wide = isNumber ? digit * text.size() : measure.of(text, {words.face, {}, words.bold}).width();
+        if (!isNumber && wide * one.size() > mostWidened * boxes[shape].width())
+            continue;
+        const QString align = isNumber ? "ctr" : inherited.ofParagraph(words.paragraph, "algn").as_string("l");
+        const QRectF former = line;
+        line = centredIn(line, {std::max(line.width(), wide * one.size()), line.height()});
+        if (align != "ctr")
+            line.moveLeft(align == "r" ? former.right() - line.width() : former.left());
         line.setHeight(1.2 * one.size());
         set(textBodyOf(one.node).child("a:bodyPr"), "wrap", "none");
         changes = true;

@@ -99,7 +99,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         drawing.write();
         return heights;
     };
-    bool changes = isNew && drawing.joinNumbers();
+    bool changes = isNew && drawing.joinBrokenLines();
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
     if (opens && order.laysBeside)
         return {};
