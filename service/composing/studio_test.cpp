@@ -239,6 +239,34 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     }));
 }
 
+TEST_F(Composing, aDrawingGrowsInAFrameThatNobodySees)
+{
+    const SlideFile file = sampleSlide(Flow);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1)) { // a small drawing
+        const QPointF middle(480, 300);
+        const QRectF box = shape.box.translated(-middle);
+        setBox(shape.node, QRectF(middle + box.topLeft() * 0.6, box.size() * 0.6));
+    }
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const QString first = "Apply online";
+    const double alone = shapeSaying(composed(file, tidying), first).box.width();
+    EXPECT_GT(alone, 1.2 * shapeSaying(file, first).box.width());
+
+    pugi::xml_node frame = file.shapeTree().append_copy(shapeSaying(file, first).node);
+    set(frame.child("p:nvSpPr").child("p:cNvPr"), "id", 100);
+    setBox(frame, {60, 120, 840, 370});
+    frame.remove_child("p:txBody");
+    pugi::xml_node look = frame.child("p:spPr");
+    for (const char* part : {"a:solidFill", "a:ln"})
+        look.remove_child(part);
+    appendMarkup(look, "<a:noFill/>");
+    appendMarkup(look, "<a:ln><a:solidFill>" + colorMarkup("bg1") + "</a:solidFill></a:ln>");
+    const SlideFile result = composed(file, tidying);
+    EXPECT_NEAR(shapeSaying(result, first).box.width(), alone, 1);
+    EXPECT_TRUE(findShape(result.shapeTree(), 100).child("p:spPr").child("a:ln").child("a:noFill"));
+}
+
 TEST_F(Composing, emptyBoxesOfAFlowTakeTheDecksColours)
 {
     const SlideFile file = sampleSlide(Flow);
@@ -1392,8 +1420,8 @@ TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
 TEST_F(Composing, pointsDontTakeTheColourOfTheirHeading)
 {
     const SlideFile file = sampleSlide(ShortPoints);
-    appendMarkup(file.shapeTree().parent(),
-                 "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#202020") + "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#202020") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
     file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
     pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
     while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 6)
@@ -1407,7 +1435,8 @@ TEST_F(Composing, pointsDontTakeTheColourOfTheirHeading)
         const bool isHeading = number++ % 3 == 0;
         for (const pugi::xml_node run : paragraph.children("a:r"))
             setFill(lettersOf(run), isHeading ? "#FF9020" : "");
-        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", isHeading ? 0 : 1);
+        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl",
+            isHeading ? 0 : 1);
     }
     for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "bands"))).shapes)
         for (const SlideLine& line : shape.lines)

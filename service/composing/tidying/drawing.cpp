@@ -73,6 +73,9 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     for (int i = 0; i < content.shapes.size(); ++i)
         if (order.drawing.body.contains(topOf(i)))
             body += i;
+    for (const int shape : qAsConst(body))
+        if (isForgottenFrame(shape))
+            forgotten.insert(shape);
     for (const pugi::xml_node effect : descendants(slide.root(slide.slide()), "p:cTn"))
         if (qstrcmp(effect.attribute("presetClass").value(), "entr") == 0)
             for (const pugi::xml_node target : descendants(effect, "p:spTgt"))
@@ -160,11 +163,25 @@ void Drawing::place(int shape, const QRectF& box)
             moveBy(one, move);
 }
 
+// Around nothing, and in the colour of the page.
+bool Drawing::isForgottenFrame(int shape) const
+{
+    const pugi::xml_node look = at(shape).node.child("p:spPr");
+    if (at(shape).kind != Kind::Text || at(shape).hasText() || !look.child("a:noFill"))
+        return false;
+    const QColor outline = order.inks.theme().fillIn(look.child("a:ln"));
+    const auto isLostBeside = [&](double by) {
+        const QColor ground = shownAround(grown(boxes[shape], by * scale), order.users.picture, content.size);
+        return ground.isValid() && contrast(outline, ground) < unseen;
+    };
+    return outline.isValid() && isLostBeside(4) && isLostBeside(-4);
+}
+
 QRectF Drawing::shownArea() const
 {
     QRectF shown = panel;
     for (const int shape : body)
-        if (at(shape).kind != Kind::Group && !at(shape).isHidden)
+        if (isSeen(shape) && !forgotten.contains(shape))
             shown |= grown(shownBox(shape), 0.1) & page; // lines have no area
     return shown;
 }
@@ -312,6 +329,11 @@ void Drawing::write()
     QSet<int> stretched; // groups, by texts that have grown
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);
+        if (forgotten.contains(shape)) { // it would show on a tinted page
+            pugi::xml_node outline = one.node.child("p:spPr").child("a:ln");
+            outline.remove_children();
+            appendMarkup(outline, "<a:noFill/>");
+        }
         if (one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted && !isDeepInGroup(shape)) {
             // Its measures are those of the group.
             const int group = one.group;

@@ -109,6 +109,7 @@ public:
     QRectF panel;            // below its texts, beside the pictures
     QRectF sheet;            // below all of it
     QSet<int> entering;      // ids of shapes that come after a while in the show
+    QSet<int> forgotten;     // frames around nothing
     QSet<int> parted;        // texts that have just the room they need
     struct Heading {
         int shape = 0;
@@ -126,6 +127,7 @@ private:
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);
     bool isCrossedByArt(const CalmGround& calm) const;
+    bool isForgottenFrame(int shape) const;
     QRectF shownArea() const; // of the whole drawing, on the page
     double hangOfMarks(const QRectF& used) const;
     bool keepsLeft(const QRectF& used) const;
