@@ -341,9 +341,11 @@ private:
         return one < 0 || other < 0 ? -1 : add({parts, isRow, one, other});
     }
 
-    // What is free, and where he has put things already.
+    // What is free, and where he has put things already, unless they lie on each other.
     QRectF room() const
     {
+        if (m_hidesWords)
+            return m_drawing.freeRoom(m_gap);
         QRectF used;
         for (const Part& part : m_parts)
             used |= part.caption < 0 ? part.box : part.box | m_drawing.letters[part.caption];
