@@ -33,6 +33,8 @@
 #include "host/text/textframe.h"
 #include "host/text/textstyle.h"
 
+#include <QSet>
+
 #include <algorithm>
 #include <limits>
 #include <optional>
@@ -84,6 +86,8 @@ public:
     {
         for (drawing::AbstractShape* leaf : textsOf(slide))
             m_texts.insert(leaf->id(), readText(*leaf));
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            m_shapes.insert(leaf->id());
     }
 
     // Unless art of the new look stands there, or words would be lost.
@@ -203,13 +207,15 @@ private:
                    });
     }
 
-    static std::vector<QRectF> picturesBeside(const drawing::AbstractShape& leaf)
+    // Also what the new look has laid on the slide itself.
+    std::vector<QRectF> picturesBeside(const drawing::AbstractShape& leaf) const
     {
         const QRectF words = shapeWordBounds(leaf.api());
         std::vector<QRectF> pictures;
         for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves))
             if (const QRectF frame = seenFrame(other->api());
-                other->isPicture() && isShown(other->api()) && !frame.intersects(words))
+                (other->isPicture() || (!other->hasText() && !m_shapes.contains(other->id()))) &&
+                isShown(other->api()) && !frame.intersects(words))
                 pictures.push_back(frame);
         return pictures;
     }
@@ -442,6 +448,7 @@ private:
 
     SeenContent m_seen;
     QHash<int, Text> m_texts;
+    QSet<int> m_shapes;
 };
 
 // Designs are made for languages that read from the left. Paragraphs are known by their words.

@@ -200,7 +200,8 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
     SlideMemory before(*slide(),
-                       SlideMemory::Colors | (result.pageType == textPage ? SlideMemory::Fonts : SlideMemory::Shapes),
+                       SlideMemory::Colors | (result.pageType == textPage ? SlideMemory::Fonts | SlideMemory::Design
+                                                                          : SlideMemory::Shapes),
                        source);
     rebindSlideColors(*controller(), *slide());
 
