@@ -169,7 +169,7 @@ bool losesPanel(_Slide& former, _Slide& now)
     });
 }
 
-bool fadesDrawings(_Slide& former, _Slide& now)
+bool fadesPictures(_Slide& former, _Slide& now)
 {
     constexpr int visible = 30;     // of 255
     constexpr double largest = 0.3; // of the page
@@ -178,7 +178,7 @@ bool fadesDrawings(_Slide& former, _Slide& now)
     const double page = now.size().width() * now.size().height();
     std::vector<QRectF> places;
     for (const Shape* shape : now.shapes().range()) {
-        const Shape* before = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText()
+        const Shape* before = shape->isPlaceholder() || !isShown(*shape) || !shape->drawing().isPicture()
                                   ? nullptr
                                   : former.shapes().findById(shape->id());
         const QRectF frame = shape->frame();

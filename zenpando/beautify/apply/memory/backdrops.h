@@ -9,5 +9,5 @@ bool tearsBackdrop(_Slide& former, _Slide& now);
 // Words stood in a window or on a card that the former layout had for them. They stand there still, on bare ground.
 bool losesPanel(_Slide& former, _Slide& now);
 
-// A drawing or picture has nearly the colour of its new ground.
-bool fadesDrawings(_Slide& former, _Slide& now);
+// A picture has nearly the colour of its new ground. Shapes take another colour by themselves.
+bool fadesPictures(_Slide& former, _Slide& now);

@@ -537,7 +537,7 @@ bool losesContent(_Slide& former, _Slide& now)
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
            shrinksDrawings(former, now) || tearsBackdrop(former, now) || losesPanel(former, now) ||
-           fadesDrawings(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)

@@ -420,7 +420,7 @@ TEST(FormerSlides, missAHeaderThatIsOnlyASmallMarkAnyMore)
     }
 }
 
-TEST(FormerSlides, missDrawingsThatHaveTheColourOfTheirNewGround)
+TEST(FormerSlides, missPicturesThatHaveTheColourOfTheirNewGround)
 {
     const TestRuntime runtime;
     testApplication();
@@ -433,7 +433,7 @@ TEST(FormerSlides, missDrawingsThatHaveTheColourOfTheirNewGround)
     ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
     for (const Qt::GlobalColor ground : {Qt::darkRed, Qt::white}) {
         setGround(2, ground);
-        EXPECT_EQ(fadesDrawings(made.on(1), made.on(2)), ground == Qt::white);
+        EXPECT_EQ(fadesPictures(made.on(1), made.on(2)), ground == Qt::white);
     }
 }
 

@@ -22,7 +22,8 @@ namespace theme_template
 namespace
 {
 
-// On slides that hide the ornaments of their design, and on the copies of those that stay. The next design shows its own.
+// On slides that hide the ornaments of their design, and on the copies of those that stay. The next design shows its
+// own.
 const QString hiddenTag = QStringLiteral("hiddenOrnaments");
 
 struct Ornament {
@@ -140,8 +141,8 @@ std::vector<Ornaments> figuresOf(const Ornaments& ornaments)
     for (const Ornament& one : ornaments) {
         Ornaments figure{one};
         std::erase_if(figures, [&](const Ornaments& known) {
-            const bool isSame = std::ranges::any_of(
-                known, [&](const Ornament& other) { return isOneFigure(one.frame, other.frame); });
+            const bool isSame =
+                std::ranges::any_of(known, [&](const Ornament& other) { return isOneFigure(one.frame, other.frame); });
             if (isSame)
                 figure.insert(figure.end(), known.begin(), known.end());
             return isSame;
@@ -209,7 +210,7 @@ private:
     void addWords(const drawing::AbstractShape& leaf, const Ornaments& ornaments)
     {
         constexpr double above = 0.25, below = 0.2; // of a line, around its letters
-        constexpr double gap = 2;                   // points
+        constexpr double gap = 4;                   // points; less looks like touching
         const text::TextBody& body = *leaf.textBody();
         for (const text::TextSpan& line : linesWithWords(body)) {
             QRectF words = shapeToPage(leaf).mapRect(body.layout().rectangle(line.start, line.length));
