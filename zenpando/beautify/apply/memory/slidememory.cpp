@@ -207,6 +207,19 @@ private:
                    });
     }
 
+    static bool isOpaque(const drawing::AbstractShape& shape)
+    {
+        constexpr QSize size(24, 24);
+        constexpr int opaque = 250;
+        const drawing::PictureAtomPtr picture = shape.picture().blip().blipAtom();
+        const QImage image = picture ? picture->image().toImage(size).convertToFormat(QImage::Format_ARGB32) : QImage();
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x)
+                if (qAlpha(image.pixel(x, y)) < opaque)
+                    return false;
+        return true;
+    }
+
     // Also what the new look has laid on the slide itself.
     std::vector<QRectF> picturesBeside(const drawing::AbstractShape& leaf) const
     {
@@ -214,7 +227,7 @@ private:
         std::vector<QRectF> pictures;
         for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves))
             if (const QRectF frame = seenFrame(other->api());
-                (other->isPicture() || (!other->hasText() && !m_shapes.contains(other->id()))) &&
+                (other->isPicture() ? isOpaque(*other) : !other->hasText() && !m_shapes.contains(other->id())) &&
                 isShown(other->api()) && !frame.intersects(words))
                 pictures.push_back(frame);
         return pictures;
