@@ -2,6 +2,7 @@
 
 #include "host/document/charttexts.h"
 #include "host/document/table.h"
+#include "host/drawing/slidepainter.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -166,6 +167,61 @@ TEST_F(ChangeFont, boxesThatGrowKeepOffTheirNeighboursAndTheirWordsWhole)
     EXPECT_LT(label.textFrame().textRange().font().size(), 40);
     EXPECT_EQ(label.textFrame().autoSize(), FitGrowShape);
     EXPECT_LE(free.textFrame().textRange().font().size(), size);
+}
+
+// As in the frame that was drawn around it.
+TEST_F(ChangeFont, aLargeNameKeepsItsWidthAndBaseline)
+{
+    Deck made = deck().slide().textBox("GILO").at(50, 50, 210, 120);
+    Shape& name = made.lastShape();
+    name.textFrame().setWordWrap(true);
+    const TextRange text = name.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setBold(TriTrue);
+    text.font().setSize(96);
+    ASSERT_EQ(text.lineCount(), 1);
+    const float width = text.boundWidth();
+    const auto footOfInk = [&] {
+        const QImage seen = drawing::paintSlideOnce(made.on(1), {960, 540});
+        int foot = 0;
+        for (int y = 0; y < seen.height(); ++y)
+            for (int x = 0; x < seen.width(); ++x)
+                if (qGray(seen.pixel(x, y)) < 100)
+                    foot = y;
+        return foot;
+    };
+    const int foot = footOfInk();
+
+    for (const char* face : {"Liberation Sans", "DejaVu Sans", "Liberation Sans", "Carlito"}) {
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, face}}, nullptr), S_OK);
+        EXPECT_EQ(text.lineCount(), 1) << face;
+        EXPECT_NEAR(text.boundWidth(), width, 0.12 * width) << face;
+        EXPECT_NEAR(footOfInk(), foot, 3) << face;
+    }
+    EXPECT_NEAR(text.font().size(), 96, 0.5);
+}
+
+TEST_F(ChangeFont, aTableGoesOnFillingItsRowsInNarrowerLetters)
+{
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(2, 1, 60, 60, 400, 60)->table();
+    TextRange text = table.cell(1, 1)->textFrame().textRange();
+    text.setText("How can we best package findings and recommendations as a product that meets our client's needs?");
+    text.font().setName("DejaVu Sans");
+    text.font().setSize(14);
+    ASSERT_EQ(table.fitRows(), S_OK);
+    const float height = table.shownFrame(1, 1).height();
+    const int lines = text.lineCount();
+
+    for (int change = 0; change < 3; ++change) {
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Carlito"}}, nullptr), S_OK);
+        EXPECT_GT(text.font().size(), 15) << change;
+        EXPECT_LT(text.font().size(), 18.5) << change;
+        EXPECT_EQ(text.lineCount(), lines) << change;
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "DejaVu Sans"}}, nullptr), S_OK);
+        EXPECT_NEAR(text.font().size(), 14, 0.3) << change;
+        EXPECT_NEAR(table.shownFrame(1, 1).height(), height, 2) << change;
+    }
 }
 
 TEST_F(ChangeFont, aTextThatLeavesItsPlaceholderKeepsOffNewArt)

@@ -11,43 +11,89 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
 static constexpr double tolerance = 2; // points
 
+static HRESULT scaleLetters(Table& table, double factor)
+{
+    return table.editCells({0, table.rowCount(), 0, table.columnCount()},
+                           [factor](Shape& cell) { return identify::layout::scaleShapeFonts(cell, factor); });
+}
+
+static const Shape* fullestCellOf(const Table& table)
+{
+    const Shape* fullest = nullptr;
+    int most = 0;
+    for (int row = 1; row <= table.rowCount(); ++row)
+        for (int column = 1; column <= table.columnCount(); ++column)
+            if (const Shape* cell = table.cell(row, column)) // some files have rows with fewer cells
+                if (const int letters = cell->textFrame().textRange().text().size(); letters > most) {
+                    most = letters;
+                    fullest = cell;
+                }
+    return fullest;
+}
+
 TablesInPlace::TablesInPlace(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())
-        if (const Table* table = shape->table())
-            m_tables.insert(shape->id(), rowsOf(*table));
+        if (shape->table())
+            m_tables.insert(shape->id(), rowsOf(*shape));
 }
 
-TablesInPlace::Rows TablesInPlace::rowsOf(const Table& table)
+TablesInPlace::Rows TablesInPlace::rowsOf(Shape& shape)
 {
-    Rows rows{{}, table.shownFrame(1, 1).united(table.shownFrame(table.rowCount(), table.columnCount())), 0};
+    const Table& table = *shape.table();
+    Rows rows{{}, table.shownFrame(1, 1).united(table.shownFrame(table.rowCount(), table.columnCount())), 0, 0, {}};
     for (int row = 1; row <= table.rowCount(); ++row) {
         rows.heights.push_back(table.rowHeight(row));
         for (int column = 1; column <= table.columnCount(); ++column)
-            if (const Shape* cell = table.cell(row, column)) // some files have rows with fewer cells
+            if (const Shape* cell = table.cell(row, column)) {
                 rows.brokenWords += brokenWordCount(*cell);
+                rows.lines += cell->textFrame().textRange().lineCount();
+            }
     }
+    if (const Shape* cell = fullestCellOf(table))
+        rows.letters = ownLettersOf(*cell, shape);
     return rows;
 }
 
-HRESULT TablesInPlace::shrink(Table& table, const Rows& before)
+// A design may have given them another size on purpose.
+HRESULT TablesInPlace::enlarge(Shape& shape, const Rows& before)
+{
+    constexpr double clearly = 1.05, most = 1.3, sameSize = 0.3;
+    const Shape* cell = fullestCellOf(*shape.table());
+    if (!cell || before.letters.size == 0)
+        return S_OK;
+    const double size = shownSizeOf(*cell);
+    const double ratio = before.letters.width / letterWidthOf(*cell);
+    const double wanted = before.letters.size * (ratio > clearly ? std::min(ratio, most) : 1);
+    const bool isOfDesign = before.letters.areShown && std::abs(size - before.letters.size) > sameSize;
+    if (!isOfDesign && std::abs(wanted - size) > sameSize) {
+        HRESULT code = scaleLetters(*shape.table(), wanted / size);
+        if (!failed(code) && wanted > before.letters.size)
+            code = shrink(shape, before, true);
+        if (failed(code))
+            return code;
+    }
+    noteOwnLetters(before.letters, *cell, shape);
+    return S_OK;
+}
+
+HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, bool keepsLines)
 {
     constexpr double step = 0.95;
     constexpr int mostSteps = 6;
-    const CellBlock all{0, table.rowCount(), 0, table.columnCount()};
+    Table& table = *shape.table();
     for (int number = 0; number < mostSteps; ++number) {
-        const Rows now = rowsOf(table);
-        if (now.frame.height() <= before.frame.height() + tolerance && now.brokenWords <= before.brokenWords)
+        const Rows now = rowsOf(shape);
+        if (now.frame.height() <= before.frame.height() + tolerance && now.brokenWords <= before.brokenWords &&
+            (!keepsLines || now.lines <= before.lines))
             return S_OK;
-        HRESULT code = table.editCells(all, [](Shape& cell) {
-            identify::layout::scaleShapeFonts(cell, step);
-            return S_OK;
-        });
+        HRESULT code = scaleLetters(table, step);
         for (int row = 1; row <= int(before.heights.size()) && !failed(code); ++row)
             code = table.setRowHeight(row, before.heights[size_t(row - 1)]);
         if (failed(code))
@@ -60,10 +106,12 @@ HRESULT TablesInPlace::keep(_Slide& slide) const
 {
     for (Shape* shape : slide.shapes().range()) {
         const auto before = m_tables.find(shape->id());
-        Table* table = shape->table();
+        const Table* table = shape->table();
         if (!table || before == m_tables.end() || table->rowCount() != int(before->heights.size()))
             continue;
-        const Rows now = rowsOf(*table);
+        if (const HRESULT code = enlarge(*shape, *before); failed(code))
+            return code;
+        const Rows now = rowsOf(*shape);
         const auto isReached = [&](Shape* other) {
             const double top = seenFrame(*other).top();
             return other != shape && seenFrame(*other).intersects(now.frame) &&
@@ -73,7 +121,7 @@ HRESULT TablesInPlace::keep(_Slide& slide) const
         const bool isInTheWay = now.frame.bottom() > std::max(slide.size().height(), before->frame.bottom()) ||
                                 std::ranges::any_of(slide.shapes().range(), isReached);
         if ((hasGrown && isInTheWay) || now.brokenWords > before->brokenWords)
-            if (const HRESULT code = shrink(*table, *before); failed(code))
+            if (const HRESULT code = shrink(*shape, *before, false); failed(code))
                 return code;
     }
     return S_OK;

@@ -1,5 +1,8 @@
-// Tables get higher in wider letters. They may not leave the page for that, nor grow over what stands below them.
+// Tables get higher in wider letters. They may not leave the page for that, nor grow over what stands below them. In
+// narrower ones they go on filling their rows.
 #pragma once
+
+#include "zenpando/beautify/apply/memory/own_letters.h"
 
 #include "host/base/result.h"
 
@@ -8,7 +11,7 @@
 
 #include <vector>
 
-class Table;
+class Shape;
 class _Slide;
 
 class TablesInPlace
@@ -16,16 +19,19 @@ class TablesInPlace
 public:
     explicit TablesInPlace(_Slide& slide);
 
-    HRESULT keep(_Slide& slide) const; // inside the caller's step: with smaller letters
+    HRESULT keep(_Slide& slide) const; // inside the caller's step: with letters of another size
 
 private:
     struct Rows {
         std::vector<float> heights;
         QRectF frame; // as it is painted
         int brokenWords;
+        int lines;
+        OwnLetters letters; // of the cell with most of them
     };
-    static Rows rowsOf(const Table& table);
-    static HRESULT shrink(Table& table, const Rows& before);
+    static Rows rowsOf(Shape& shape);
+    static HRESULT enlarge(Shape& shape, const Rows& before);
+    static HRESULT shrink(Shape& shape, const Rows& before, bool keepsLines);
 
     QHash<int, Rows> m_tables; // by the ids of their shapes
 };

@@ -13,7 +13,6 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
-#include "host/text/fonts.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
@@ -34,10 +33,6 @@ constexpr double tolerance = 15; // twips: a pixel
 constexpr double unseen = 0.1;   // of a letter
 constexpr double sameSize = 0.3; // points
 constexpr double unseenWay = 0.3;
-
-// On titles that are smaller in wider letters: their own size, the one that they were given, and how wide their own
-// letters are.
-const QString ownLettersTag = QStringLiteral("sizeInOwnLetters");
 
 struct Letters {
     double touched = 0;
@@ -86,6 +81,13 @@ double harmAt(const QRectF& place, const std::vector<QRectF>& before, const std:
     return std::max(0.0, worse - unseen);
 }
 
+// Of letters of one size it is at one height in all faces.
+double baselineOf(const QRectF& line)
+{
+    constexpr double below = 0.23; // of the line's height
+    return line.bottom() - below * line.height();
+}
+
 int lengthOfWord(const QString& letters, int start)
 {
     const auto end =
@@ -100,34 +102,6 @@ bool isSeenWithoutText(drawing::AbstractShape& leaf)
            (shape.hasTextFrame() != TriTrue || shape.fillFormat().visible() == TriTrue);
 }
 
-double shownSizeOf(const Shape& shape)
-{
-    return shape.textFrame().textRange().characters(0, 1).font().size();
-}
-
-QFont latinFaceOf(const Shape& shape, int pixels)
-{
-    const Font font = shape.textFrame().textRange().characters(0, 1).font();
-    QFont face(text::familyFor(font.name(), text::Script::Latin));
-    face.setPixelSize(pixels);
-    face.setBold(font.bold() == TriTrue);
-    face.setHintingPreference(QFont::PreferNoHinting);
-    return face;
-}
-
-// On average, in sizes. Faces are told apart by their Latin letters only: all others count as equally wide in each.
-double letterWidthOf(const Shape& shape)
-{
-    static const QString sentence = QStringLiteral("How we plan to reach more people in the next three years");
-    constexpr int size = 200;
-    const QString words = shape.textFrame().textRange().text();
-    const auto others = std::ranges::count_if(
-        words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) != text::Script::Latin; });
-    if (2 * others > words.size())
-        return 1;
-    return QFontMetricsF(latinFaceOf(shape, size)).horizontalAdvance(sentence) / (size * sentence.size());
-}
-
 // Of a number that stands alone, as on a disc or above a line: where the middle of its digits is, down from the
 // baseline. That stays in its place in each face, but the digits have other heights.
 std::optional<double> middleOfNumber(const Shape& shape)
@@ -139,6 +113,14 @@ std::optional<double> middleOfNumber(const Shape& shape)
         shape.textFrame().orientation() != 1 || shape.fillFormat().visible() == TriTrue)
         return {};
     return QFontMetricsF(latinFaceOf(shape, size)).tightBoundingRect(digits).center().y() / size * shownSizeOf(shape);
+}
+
+// Words that are as large in a text box are a heading, too, or a name.
+bool isHeading(const Shape& shape)
+{
+    constexpr double large = 0.06; // of the page's height
+    return shape.isTitle() || (!shape.isPlaceholder() && !middleOfNumber(shape) &&
+                               shownSizeOf(shape) >= large * shape.page().size().height());
 }
 
 std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
@@ -159,8 +141,8 @@ TextPlaces::TextPlaces(_Slide& slide)
             m_bodies.insert(leaf->id(), rectTwipsToPoints(drawing::CalcOutRect(*leaf)));
         if (leaf->hasText())
             m_texts.insert(leaf->id(), textOf(leaf->api()));
-        if (leaf->hasText() && leaf->api().isTitle())
-            m_titles.insert(leaf->id(), titleOf(leaf->api()));
+        if (leaf->hasText() && isHeading(leaf->api()))
+            m_headings.insert(leaf->id(), ownLettersOf(leaf->api(), leaf->api()));
         if (const std::optional<double> middle = leaf->hasText() ? middleOfNumber(leaf->api()) : std::nullopt)
             m_numbers.insert(leaf->id(), *middle);
     }
@@ -254,9 +236,9 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
 double TextPlaces::bestScale(Shape& shape, const Text& before) const
 {
     constexpr double step = 0.95;
-    constexpr int mostSteps = 3, mostStepsOfTitle = 6; // a title is large
+    constexpr int mostSteps = 3, mostStepsOfHeading = 6; // it is large
     constexpr double harmOfStep = 0.08;
-    const int steps = shape.isTitle() ? mostStepsOfTitle : mostSteps;
+    const int steps = isHeading(shape) ? mostStepsOfHeading : mostSteps;
     double least = harmTo(shape, before);
     double scale = 1;
     if (least < harmOfStep)
@@ -279,26 +261,33 @@ double TextPlaces::bestScale(Shape& shape, const Text& before) const
     return scale;
 }
 
-TextPlaces::Title TextPlaces::titleOf(Shape& shape)
+// By one factor for all in these letters. A text box may be a part of a drawing, which is made for the width of its
+// words.
+void TextPlaces::scaleHeading(Shape& shape, const OwnLetters& before)
 {
-    const double size = shownSizeOf(shape);
-    const QStringList noted = shape.tags().value(ownLettersTag).split('/');
-    if (noted.size() == 3 && std::abs(noted[1].toDouble() - size) < sameSize)
-        return {noted[0].toDouble(), noted[2].toDouble(), false};
-    return {size, letterWidthOf(shape), true};
-}
-
-// By one factor for all titles in these letters.
-void TextPlaces::scaleTitle(Shape& shape, const Title& before)
-{
-    constexpr double nearly = 0.97, smallest = 0.5;
+    constexpr double nearly = 0.97, smallest = 0.5, largest = 1.25;
     text::TextBody& body = *shape.drawing().textBody();
     body.layoutNow();
     const double present = shownSizeOf(shape);
-    const double ratio = before.letterWidth / letterWidthOf(shape);
-    const double wanted = before.size * (ratio < nearly && ratio > smallest ? ratio : 1);
-    if (wanted < present - sameSize || (wanted > present + sameSize && !before.hasOwnLetters))
+    const double ratio = before.width / letterWidthOf(shape);
+    const bool changes = ratio > smallest && (ratio < nearly || (!shape.isTitle() && ratio * nearly > 1));
+    const double wanted = before.size * (changes ? std::min(ratio, largest) : 1);
+    if (wanted < present - sameSize ||
+        (wanted > present + sameSize && (!before.areShown || (changes && present > before.size - sameSize))))
         identify::layout::scaleShapeFonts(shape, wanted / present * body.shownFontScale());
+}
+
+// A name or heading that a drawing was made for.
+void TextPlaces::keepBaseline(Shape& shape, const Text& before) const
+{
+    if (shape.isPlaceholder() || before.lines.size() != 1 || shape.rotation() != 0 ||
+        shape.textFrame().orientation() != 1 || shape.fillFormat().visible() == TriTrue)
+        return;
+    const Text now = textOf(shape);
+    if (now.lines.size() != 1)
+        return;
+    if (const double way = baselineOf(before.lines.front()) - baselineOf(now.lines.front()); std::abs(way) > unseenWay)
+        shape.setTop(shape.top() + float(way));
 }
 
 void TextPlaces::keepInOtherLetters(_Slide& slide) const
@@ -318,23 +307,21 @@ void TextPlaces::keepInOtherLetters(_Slide& slide) const
             like.set(text::BulletFontFollows, 1);
             body.apply(like, span.start, span.length);
         }
-        if (const auto title = m_titles.find(leaf->id()); title != m_titles.end())
-            scaleTitle(leaf->api(), *title);
+        if (const auto heading = m_headings.find(leaf->id()); heading != m_headings.end())
+            scaleHeading(leaf->api(), *heading);
     }
     keep(slide);
+    for (drawing::AbstractShape* leaf : leaves)
+        if (m_headings.contains(leaf->id()) && leaf->hasText())
+            keepBaseline(leaf->api(), m_texts[leaf->id()]);
     for (drawing::AbstractShape* leaf : leaves)
         if (const auto former = m_numbers.find(leaf->id()); former != m_numbers.end() && leaf->hasText())
             if (const std::optional<double> middle = middleOfNumber(leaf->api());
                 middle && std::abs(*former - *middle) > unseenWay)
                 leaf->api().setTop(leaf->api().top() + float(*former - *middle));
     for (drawing::AbstractShape* leaf : leaves)
-        if (const auto title = m_titles.find(leaf->id()); title != m_titles.end() && leaf->hasText()) {
-            Tags& tags = leaf->api().tags();
-            if (const double size = shownSizeOf(leaf->api()); size < title->size - sameSize)
-                tags.add(ownLettersTag, QStringLiteral("%1/%2/%3").arg(title->size).arg(size).arg(title->letterWidth));
-            else
-                tags.remove(ownLettersTag);
-        }
+        if (const auto heading = m_headings.find(leaf->id()); heading != m_headings.end() && leaf->hasText())
+            noteOwnLetters(*heading, leaf->api(), leaf->api());
 }
 
 void TextPlaces::keep(_Slide& slide) const

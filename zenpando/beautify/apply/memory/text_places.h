@@ -2,6 +2,7 @@
 // them, and with whole words. Where there is room around them they may grow.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/own_letters.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include <QHash>
@@ -21,8 +22,9 @@ public:
     // one with the same shapes. Placeholders that a new layout has moved keep the places that it gave them.
     void keep(_Slide& slide) const;
 
-    // The same where only the fonts have changed: titles in wider letters take no more room than before, as long as
-    // these letters stay, numbers of lists are written like their texts, and those that stand alone keep their middle.
+    // The same where only the fonts have changed: titles and headings in wider letters take no more room than before,
+    // as long as these letters stay, numbers of lists are written like their texts, and those that stand alone keep
+    // their middle.
     void keepInOtherLetters(_Slide& slide) const;
 
 private:
@@ -33,23 +35,18 @@ private:
         bool fitsFrame = false;
         QRectF frame; // of a placeholder
     };
-    struct Title {
-        double size;        // in its own letters, before any wider ones
-        double letterWidth; // of these, in sizes
-        bool hasOwnLetters;
-    };
     static Text textOf(Shape& shape);
-    static Title titleOf(Shape& shape);
-    static void scaleTitle(Shape& shape, const Title& before);
+    static void scaleHeading(Shape& shape, const OwnLetters& before);
+    void keepBaseline(Shape& shape, const Text& before) const;
     void moveToItsMark(Shape& shape, const Text& before) const;
     double lettersLost(const std::vector<QRectF>& lines, QRgb ink) const;
     double harmTo(Shape& shape, const Text& before) const;
     double bestScale(Shape& shape, const Text& before) const;
 
-    QHash<int, Text> m_texts; // by the ids of their shapes
-    QHash<int, Title> m_titles;
-    QHash<int, double> m_numbers; // that stand alone: the middle of their digits
-    QHash<int, QRectF> m_bodies;  // pictures, cards and whatever else can be seen without its text
-    SlideGrounds m_ground;        // of layout and master
+    QHash<int, Text> m_texts;          // by the ids of their shapes
+    QHash<int, OwnLetters> m_headings; // and titles
+    QHash<int, double> m_numbers;      // that stand alone: the middle of their digits
+    QHash<int, QRectF> m_bodies;       // pictures, cards and whatever else can be seen without its text
+    SlideGrounds m_ground;             // of layout and master
     QRectF m_page;
 };
