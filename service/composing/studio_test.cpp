@@ -753,6 +753,82 @@ TEST_F(Composing, picturesComeOffTheWordsAndStandInARow)
     }
 }
 
+TEST_F(Composing, picturesComeOffTheHeadlineHoweverTheyLie)
+{
+    // One after the other they cover each other in the show, and stay so.
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+    ASSERT_NE(title, shapes.end());
+    for (const SlideShape& shape : shapes)
+        if (shape.placeholder == "body" && shape.hasText())
+            tree.remove_child(shape.node);
+    const QRectF words = title->seen();
+    for (int i = 0; i < 2; ++i) {
+        pugi::xml_node picture = i == 0 ? photo.node : tree.append_copy(photo.node);
+        tree.append_move(picture);
+        set(identityOf(picture), "id", 200 + i);
+        setBox(picture, {90. + 10 * i, words.top() + 10 * i, 560, 510 - words.top()});
+    }
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const QRectF lower = boxOf(findShape(result.shapeTree(), 200)), upper = boxOf(findShape(result.shapeTree(), 201));
+    EXPECT_GE(std::min(lower.top(), upper.top()), words.bottom() - 4);
+    EXPECT_GT(lower.height(), 0.6 * (510 - words.top()));
+    EXPECT_TRUE(lower.intersects(upper));
+}
+
+TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "body" && shape.hasText())
+            tree.remove_child(shape.node);
+    const QRectF paper(90, 20, 780, 500);
+    pugi::xml_node master = file.root(file.master()).child("p:cSld").child("p:spTree");
+    for (const QRectF& side : {QRectF(0, 0, paper.left(), 540), QRectF(paper.right(), 0, 960 - paper.right(), 540)})
+        setBox(appendMarkup(master, R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Wall"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr>)"
+                                    R"(<p:spPr><a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill>)"
+                                    R"(<a:srgbClr val="507090"/></a:solidFill></p:spPr></p:sp>)"),
+               side);
+    for (int i = 0; i < 2; ++i) {
+        pugi::xml_node picture = i == 0 ? photo.node : tree.append_copy(photo.node);
+        tree.append_move(picture);
+        set(identityOf(picture), "id", 200 + i);
+        setBox(picture, {60. + 430 * i, 170, 410, 300});
+    }
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    for (const int id : {200, 201}) {
+        EXPECT_TRUE(paper.contains(boxOf(findShape(result.shapeTree(), id))));
+        EXPECT_GT(boxOf(findShape(result.shapeTree(), id)).width(), 0.8 * 410);
+    }
+}
+
+TEST_F(Composing, tablesStayBelowTheLinesThatAnnounceThem)
+{
+    const SlideFile file = sampleSlide(Table);
+    pugi::xml_node tree = file.shapeTree();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.hasText() && shape.placeholder != "title" && shape.kind == Kind::Text)
+            tree.remove_child(shape.node);
+    appendTextBox(tree, 100, "Words", {80, 130, 800, 300}, {18}, "The numbers of last year are these:");
+    pugi::xml_node words = textBodyOf(findShape(tree, 100));
+    for (int i = 0; i < 8; ++i)
+        appendMarkup(words, "<a:p><a:endParaRPr sz=\"1800\"/></a:p>");
+    appendMarkup(words, "<a:p><a:r><a:rPr sz=\"1800\"/><a:t>They were counted in spring.</a:t></a:r></a:p>");
+    setBox(firstOf(file, Kind::Table).node, {80, 170, 600, 150});
+    for (const Design* design : offersFor(file))
+        if (design->own && !design->tidies())
+            EXPECT_EQ(workOn(file, design).outcome, Work::Refused) << design->arrangement.toStdString();
+}
+
 TEST_F(Composing, wordsOnAPaintedCoverAreWhite)
 {
     const SlideFile file = sampleSlide(End);
@@ -978,30 +1054,6 @@ TEST_F(Composing, aHeadlineBesideALogoHasNoBand)
     ASSERT_NE(title, shapes.end());
     for (const SlideShape& shape : shapes) // it would end before the logo
         EXPECT_FALSE(shape.unitType == "i" && shape.box.contains(title->seen().center()));
-}
-
-TEST_F(Composing, aChartThatThePagesArtRunsThroughGetsASheet)
-{
-    const SlideFile file = sampleSlide(Chart);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.kind != Kind::Chart && shape.placeholder != "title")
-            shape.node.parent().remove_child(shape.node);
-    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#DDE8C0") +
-                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
-    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
-    const QRectF chart = firstOf(file, Kind::Chart).box;
-    setBox(appendMarkup(file.root(file.master()).child("p:cSld").child("p:spTree"),
-                        R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Twig"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
-                        R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="606030"/>)"
-                        "</a:solidFill></p:spPr></p:sp>"),
-           {chart.left() + 30, 0, 8, 540});
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
-    ASSERT_TRUE(tidying);
-    const SlideFile result = composed(file, tidying);
-    const QVector<SlideShape> shapes = readSlide(result).shapes;
-    EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
-        return shape.unitType == "i" && shape.box.contains(firstOf(result, Kind::Chart).box);
-    }));
 }
 
 TEST_F(Composing, aHeadlineOffTheMiddleOfThePageStandsThereOnItsBand)

@@ -145,6 +145,23 @@ bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Rea
     return std::all_of(items.begin(), items.end(), isCentred) || lineAt(*most).size > sameSize * lineAt(*least).size;
 }
 
+// Some of its lines end in a colon and leave room for what stands there, such as a table.
+bool announcesObjects(const SlideContent& content, const Reading& reading)
+{
+    const auto leavesRoom = [](const SlideLine& line) {
+        const pugi::xml_node next = line.paragraph.next_sibling("a:p");
+        return QString(line.text).trimmed().contains(QRegularExpression("[:\uFF1A]$")) && next && !next.child("a:r") &&
+               next.next_sibling("a:p");
+    };
+    return std::any_of(reading.body.begin(), reading.body.end(), [&](int text) {
+        const SlideShape& one = content.shapes[text];
+        return std::any_of(one.lines.begin(), one.lines.end(), leavesRoom) &&
+               std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+                   return (one.box | one.seen()).contains(object.box.center());
+               });
+    });
+}
+
 bool isMostlyFirstColumn(const SlideShape& table)
 {
     int balance = 0;
@@ -440,6 +457,8 @@ QString Workpiece::problemIn(const Reading& reading) const
     }
     if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
         return "its lines are one message";
+    if (featureOf(*m_design) == Feature::wholeSlide && announcesObjects(m_content, reading))
+        return "what its lines announce would stand elsewhere";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";
     return {};

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -14,14 +15,15 @@ constexpr double mostGrown = 2.5;
 constexpr double usuallyGrown = 1.3;  // also plain texts, and those with large letters
 constexpr double largestLetters = 48; // points
 constexpr double leastGrown = 1.05;
-constexpr double leastBelowWords = 0.85; // of a picture that lies on the headline
-constexpr double leastNearWords = 0.88;  // and of one that touches it
+constexpr double leastOnWords = 0.6;     // of pictures that hide the headline
+constexpr double leastBelowWords = 0.85; // of one that touches its letters
+constexpr double leastNearWords = 0.88;  // and of one that nearly does
 constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
-constexpr double leastOnPage = 0.95; // of a picture
+constexpr double leastOnPage = 0.95;       // of a picture
 constexpr double leastBesideMarks = 0.025; // of the page's width
-constexpr double nearMiddle = 0.02;  // of the page's width; it stays there
-constexpr double lowDrawing = 0.4;   // of the room
+constexpr double nearMiddle = 0.02;        // of the page's width; it stays there
+constexpr double lowDrawing = 0.4;         // of the room
 constexpr double slightlyAbove = 0.08;
 constexpr double smallDrawing = 0.5;  // of the room; it takes its middle
 constexpr double leastMargin = 0.075; // of the page's height
@@ -71,7 +73,7 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
         letters += is(shape.node, "mc:AlternateContent") ? shape.box : found; // formulas are larger than they say
     }
     for (int i = 0; i < content.shapes.size(); ++i)
-        if (order.drawing.body.contains(topOf(i)))
+        if (order.drawing.body.contains(topOf(i)) && !isBehindPage(i))
             body += i;
     for (const int shape : qAsConst(body))
         if (isForgottenFrame(shape))
@@ -163,6 +165,22 @@ void Drawing::place(int shape, const QRectF& box)
             moveBy(one, move);
 }
 
+// A panel that another has covered, which stands for the page.
+bool Drawing::isBehindPage(int shape) const
+{
+    const auto isPanel = [&](int one) {
+        return at(one).kind == Kind::Text && at(one).group < 0 && at(one).isPainted && !at(one).hasText();
+    };
+    const auto covers = [&](int other) {
+        return isPanel(other) && !order.drawing.body.contains(other) && holds(at(other).box, at(shape).box) &&
+               order.inks.theme().fillOf(at(other).node).alpha() == 255;
+    };
+    for (int other = shape + 1; isPanel(shape) && other < content.shapes.size(); ++other)
+        if (covers(other))
+            return true;
+    return false;
+}
+
 // Around nothing, and in the colour of the page.
 bool Drawing::isForgottenFrame(int shape) const
 {
@@ -216,8 +234,19 @@ bool Drawing::keepsLeft(const QRectF& used) const
 double Drawing::leastBelowHeadline(const QRectF& used) const
 {
     constexpr double gap = 5, touched = 3; // points; the words' box is higher than they are
+    constexpr double hidden = 0.25;        // of their height
     const Passages& title = order.drawing.title;
     const QRectF words = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    const auto hidesWords = [&](int shape) {
+        return at(shape).kind == Kind::Picture && shape > title.first().parts.first().shape &&
+               !order.subjectOf(at(shape)).isSeeThrough &&
+               boxes[shape].intersects(words.adjusted(0, hidden * words.height(), 0, -hidden * words.height()));
+    };
+    const bool arePictures =
+        std::all_of(body.begin(), body.end(), [&](int shape) { return at(shape).kind == Kind::Picture; });
+    if (!words.isEmpty() && arePictures && used.bottom() > room.center().y() &&
+        std::any_of(body.begin(), body.end(), hidesWords))
+        return leastOnWords;
     if (body.size() > 1 || at(body.first()).kind == Kind::Text || at(body.first()).kind == Kind::Chart ||
         used.center().y() < words.bottom())
         return leastGrown; // who knows what belongs to what; charts have air around them
@@ -257,7 +286,7 @@ bool Drawing::grow()
         return std::min({place.width() / used.width(), place.height() / used.height(), most});
     };
     const double middle = page.center().x();
-    const bool keepsLeft = sheet.isEmpty() && this->keepsLeft(used);
+    const bool keepsLeft = this->keepsLeft(used);
     if (isAllText && keepsLeft) {
         room.setLeft(std::max(room.left(), used.left()));
     } else if (std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
@@ -273,14 +302,14 @@ bool Drawing::grow()
     const double stretch = stretchIn(room.height(), used.height() * std::max(1.0, by));
     if (stretch > 1)
         by = std::max(1.0, by);
-    else if (!isCut && sheet.isEmpty() && by < leastBelowHeadline(used))
+    else if (!isCut && by < leastBelowHeadline(used))
         return false;
     // As near to where it is as the room allows.
     QRectF box = centredIn(used, {used.width() * by, used.height() * by * stretch});
     box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
     const bool isSmall = used.width() < smallDrawing * room.width() && used.height() < smallDrawing * room.height();
-    if (isCut || !sheet.isEmpty() || (isSmall && !keepsLeft && !isAllText))
+    if (isCut || (isSmall && !keepsLeft && !isAllText))
         box.moveCenter(room.center());
     else if (!order.drawing.isCover() &&
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it

@@ -4,8 +4,6 @@
 
 #include "service/composing/tidying/tidying.h"
 
-class CalmGround;
-
 class Drawing
 {
 public:
@@ -18,8 +16,6 @@ public:
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
     bool calmGround();
-    // Charts and see-through drawings that the page's art runs through get a white sheet, and on that the whole area.
-    bool laySheet();
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
@@ -107,7 +103,6 @@ public:
     QVector<double> raised;  // letters, by so much more than the drawing
     QRectF headBand;         // below the headline
     QRectF panel;            // below its texts, beside the pictures
-    QRectF sheet;            // below all of it
     QSet<int> entering;      // ids of shapes that come after a while in the show
     QSet<int> forgotten;     // frames around nothing
     QSet<int> parted;        // texts that have just the room they need
@@ -126,8 +121,8 @@ private:
     // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);
-    bool isCrossedByArt(const CalmGround& calm) const;
     bool isForgottenFrame(int shape) const;
+    bool isBehindPage(int shape) const;
     QRectF shownArea() const; // of the whole drawing, on the page
     double hangOfMarks(const QRectF& used) const;
     bool keepsLeft(const QRectF& used) const;

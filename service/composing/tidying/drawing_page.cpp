@@ -134,8 +134,11 @@ bool Drawing::isLostOn(int shape, const QColor& ground) const
 bool Drawing::tintPage()
 {
     constexpr double padding = 10; // points
+    constexpr double small = 0.08; // of the page
     const QRectF shown = shownArea();
-    if (bare.isNull() || shown.isEmpty() || order.drawing.title.isEmpty() ||
+    const bool isSign = areaOf(shown) < small * areaOf(page) && // which would look lost on it
+                        std::none_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText(); });
+    if (bare.isNull() || shown.isEmpty() || isSign || order.drawing.title.isEmpty() ||
         !barOfTitle(content, order.drawing, {bare, order.users.bounds}).isEmpty()) // it would be wider than that
         return false;
     const double least = letters[order.drawing.title.first().parts.first().shape].bottom();

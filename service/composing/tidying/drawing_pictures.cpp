@@ -1,3 +1,4 @@
+#include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
@@ -98,6 +99,7 @@ public:
         if (!collect() || !findCaptions())
             return false;
         lookAtPictures();
+        m_paper = findPaper();
         const std::optional<double> least = leastGrowth(comeInTurns);
         if (!least)
             return false;
@@ -241,7 +243,11 @@ private:
             hideWords |= words.intersects(drawnBox(one));
             areUneven |= grown(words, 0.7 * m_gap).intersects(box);
         }
-        return areCovered ? ofCovered : hideWords ? belowWords : areUneven ? ofUneven : m_haveGround ? onPlates : ofAll;
+        return areCovered || !m_paper.isNull() ? ofCovered
+               : hideWords                     ? belowWords
+               : areUneven                     ? ofUneven
+               : m_haveGround                  ? onPlates
+                                               : ofAll;
     }
 
     QRectF freeRoom() const
@@ -250,7 +256,25 @@ private:
         for (const int text : m_others)
             free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
         free.setTop(std::max(free.top(), m_drawing.topOfTint() + m_gap));
-        return free;
+        return m_paper.isNull() ? free : free & grown(m_paper, -m_gap);
+    }
+
+    // The page's panel that they reach over. Null where they don't, or where the art has other edges than straight
+    // ones.
+    QRectF findPaper() const
+    {
+        constexpr double widest = 10000; // room beside other art
+        constexpr double touched = 3;    // points
+        QRectF all;
+        for (const Exhibit& one : m_exhibits)
+            all |= m_drawing.boxes[one.shape];
+        if (m_drawing.bare.isNull() || !m_drawing.order.drawing.grounds.isEmpty())
+            return {};
+        const QRectF strip =
+            CalmGround(m_drawing.bare, m_page).strip(all.top(), all.bottom(), all.center().x(), widest) & m_page;
+        return strip.isEmpty() || (strip.left() <= all.left() + touched && strip.right() >= all.right() - touched)
+                   ? QRectF()
+                   : QRectF(strip.left(), 0, strip.width(), m_page.height());
     }
 
     void lay(uint breaks, const QRectF& free, double rim, double least)
@@ -307,6 +331,7 @@ private:
     double m_below = 0;          // room for captions
     bool m_haveGround = false;   // all of them
     QVector<QRectF> m_best;
+    QRectF m_paper;     // of the page, that they reach over
     double m_shown = 0; // the sum of their areas
     double m_rim = 0;
 };

@@ -7,6 +7,8 @@
 #include "service/package/markup.h"
 #include "service/reading/figures.h"
 
+#include <QRegion>
+
 #include <map>
 #include <numeric>
 
@@ -65,15 +67,13 @@ public:
         m_isWrong = isWrong();
         QVector<int> all(m_parts.size());
         std::iota(all.begin(), all.end(), 0);
-        const int root = m_hidesWords ? cutApart(all) : cut(all);
-        if (root < 0)
+        if (arrange(m_hidesWords ? cutApart(all) : cut(all), m_isWrong ? mostLost : std::log(leastGained)))
+            return true;
+        if (!m_hidesMuch)
             return false;
-        const QRectF room = this->room();
-        const auto [best, raised] = bestIn(room, root);
-        if (best.merit < (m_isWrong ? mostLost : std::log(leastGained)))
-            return false;
-        m_raised = raised;
-        return set(best, room);
+        m_isLast = true; // they come off each other, as small as that makes them
+        m_cuts.clear();
+        return arrange(cutApart(all), impossible);
     }
 
 private:
@@ -231,11 +231,22 @@ private:
             }
     }
 
+    // Without the plain ground around what a picture shows.
+    QRectF drawnBox(const Part& picture) const
+    {
+        const int shape = picture.shapes.last();
+        return is(at(shape).node, "p:pic") ? transformBetween({0, 0, 1, 1}, m_drawing.boxes[shape])
+                                                     .mapRect(m_drawing.order.subjectOf(at(shape)).edges.drawn) &
+                                                 picture.box
+                                           : picture.box;
+    }
+
     // A picture lies on words or on another one, or something is cut by the page's edge.
     bool isWrong()
     {
         constexpr double least = 0.03; // of a picture
-        constexpr double cutOff = 4;   // points
+        constexpr double much = 0.1;
+        constexpr double cutOff = 4; // points
         bool isWrong = false;
         for (const Part& one : qAsConst(m_parts)) {
             isWrong |= one.kind == Part::Picture && !grown(m_drawing.page, cutOff).contains(one.box);
@@ -246,6 +257,9 @@ private:
                 if (isCrossed)
                     m_column.closeUp(other.shapes.first());
                 m_hidesWords |= isCrossed;
+                m_hidesMuch |= isCrossed ? one.shapes.first() > other.shapes.first()
+                                         : other.kind == Part::Picture &&
+                                               areaOf(drawnBox(one) & drawnBox(other)) > much * areaOf(other.box);
                 isWrong |= isCrossed ||
                            (other.kind == Part::Picture && areaOf(one.box & other.box) > least * areaOf(other.box));
             }
@@ -344,6 +358,9 @@ private:
     // What is free, and where he has put things already, unless they lie on each other.
     QRectF room() const
     {
+        const QRectF &area = m_drawing.order.area, inner = m_drawing.withinMargins();
+        if (m_isLast && !m_drawing.order.drawing.grounds.isEmpty()) // pictures may lie anywhere on a photo
+            return {QPointF(inner.left(), std::max(inner.top(), area.top())), inner.bottomRight()};
         if (m_hidesWords)
             return m_drawing.freeRoom(m_gap);
         QRectF used;
@@ -354,6 +371,18 @@ private:
     }
 
     // -- the arrangement ---------------------------------------------------------------------------------------------
+
+    bool arrange(int root, double leastMerit)
+    {
+        if (root < 0)
+            return false;
+        const QRectF room = this->room();
+        const auto [best, raised] = bestIn(room, root);
+        if (best.merit <= impossible || best.merit < leastMerit)
+            return false;
+        m_raised = raised;
+        return set(best, room);
+    }
 
     double lettersWanted() const
     {
@@ -423,7 +452,8 @@ private:
 
     Laid layPictures(const QVector<int>& parts, const QSizeF& room)
     {
-        constexpr double least = 0.97, ofCovered = 0.85, ofHiding = 0.7;
+        constexpr double least = 0.97, ofCovered = 0.85, ofHiding = 0.7, ofLast = 0.5;
+        constexpr double ofAll = 0.75;  // by width and height
         constexpr double telling = 0.2; // of the page; letters count more than small pictures
         QVector<double> forms;
         double before = 0;
@@ -455,7 +485,11 @@ private:
                 smallest = std::min(smallest, boxes[i].height() / m_parts[parts[i]].box.height());
                 all |= boxes[i].adjusted(0, 0, 0, rows.below);
             }
-            if (smallest < (m_hidesWords ? ofHiding : m_isWrong ? ofCovered : least))
+            if (smallest < (m_isLast       ? ofLast
+                            : m_hidesWords ? ofHiding
+                            : m_isWrong    ? ofCovered
+                                           : least) ||
+                (m_isLast && now < ofAll * ofAll * visibleOf(parts)))
                 continue;
             Laid laid;
             const double by = std::log(std::min(std::sqrt(now / std::max(1.0, before)), 1.8));
@@ -468,6 +502,15 @@ private:
                 best = laid;
         }
         return best;
+    }
+
+    double visibleOf(const QVector<int>& parts) const
+    {
+        QRegion all;
+        for (const int part : parts)
+            all += (m_parts[part].box & m_drawing.page).toRect();
+        return std::accumulate(all.begin(), all.end(), 0.0,
+                               [](double sum, const QRect& one) { return sum + areaOf(one); });
     }
 
     QRectF placeOfCaption(int part, const QRectF& picture)
@@ -591,6 +634,8 @@ private:
     double m_seen = 0; // area of all that isn't text
     bool m_isWrong = false;
     bool m_hidesWords = false;
+    bool m_hidesMuch = false; // words, or much of another picture
+    bool m_isLast = false;
     bool m_areCaptionsAbove = false;
     bool m_comeInTurns = false;
     double m_raised = 1;

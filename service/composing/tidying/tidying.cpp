@@ -115,7 +115,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
             return {};
         changes = holds = true;
     } else if (isNew) {
-        changes |= holds = drawing.calmGround() || drawing.laySheet();
+        changes |= holds = drawing.calmGround();
         changes |= drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow();
         changes |= order.caution < keepsLetters && mayHold && drawing.partTexts(heights);
         changes |= order.caution < raisesNone && drawing.raiseLetters(heights);
