@@ -13,8 +13,9 @@ constexpr int longParagraph = 110;
 
 // Masked texts have plain marks for the Chinese ones, with no blank behind, and '*' for signs that they don't know.
 const QRegularExpression typedBullet("^\\s*(?:[•●○■□◆◇▪►▶➢✓·※]\\s*|[-–—*]\\s+|\\*(?=\\p{Han}|\\p{Lu}))");
-const QRegularExpression typedNumber("^(?:\\(?\\d{1,2}[.)、．）](?!\\d)|（\\d{1,2}）|\\(?[A-Za-z](?:\\)\\.?|\\.)(?=\\s)"
-                                     "|[①-⑳]|[一二三四五六七八九十]{1,2}、)\\s*");
+const QRegularExpression
+    typedNumber("^(?:\\(?\\d{1,2}(?:\\.\\)|[.)、．）])(?!\\d)|（\\d{1,2}）|\\(?[A-Za-z](?:\\)\\.?|\\.)(?=\\s)"
+                "|[①-⑳]|[一二三四五六七八九十]{1,2}、)\\s*");
 const QRegularExpression typedLetter("^\\(?[A-Za-z](?:\\)\\.?|\\.)(?:\\s|$)");
 const QRegularExpression
     dated("^(?:(?:Q\\d\\s)?(?:19|20|00)\\d\\d\\b|(?:19|20|00)\\d\\d年|\\d{1,2}(?:[./:]\\d\\d|月)|Q\\d\\b|"
@@ -517,7 +518,8 @@ bool cutAtEnumeration(const SlideContent& content, Reading& reading)
     static const QString start = "(?:^|(?<=[\\s:;,.：；，。]))";
     static const QRegularExpression ways[] = {
         QRegularExpression("[(（]\\d{1,2}[)）]|[①-⑳]"),
-        QRegularExpression(start + "\\d{1,2}[.)、．）](?!\\d)(?=\\s*\\S)"), QRegularExpression(start + "\\(?[a-h]\\)"),
+        QRegularExpression(start + "\\d{1,2}(?:\\.\\)|[.)、．）])(?!\\d)(?=\\s*\\S)"),
+        QRegularExpression(start + "\\(?[a-h]\\)"),
         QRegularExpression(start + "(?:第?[一二三四五六七八九十][、，是]|首先|其次|再次|然后|最后)"),
         QRegularExpression(start + "(?:First|Second|Third|Fourth|Fifth|Final|Last)(?:ly)?,")};
     if (reading.items.size() != 1 || reading.items.first().passages().size() != 1 || !reading.lead.isEmpty())

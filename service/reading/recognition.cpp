@@ -151,7 +151,7 @@ private:
         for (const int shape : takeWhere(m_open, [&](int shape) { return countsTitle(shape); }))
             m_reading.title.first().parts =
                 asOnePassage(m_content, shape).first().parts + m_reading.title.first().parts;
-        m_reading.head += takeWhere(m_open, [&](int shape) { return dressesTitle(shape); });
+        m_reading.head += takeWhere(m_open, [&](int shape) { return dressesTitle(shape) || endsHead(shape); });
     }
 
     // Its number, in a box of its own before it.
@@ -175,6 +175,28 @@ private:
                at(shape).size() <= at(m_title).size() && box.left() > title.left() &&
                std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
                gapBetween(box, title) < farthest * m_page.width() && !isLabelOfBox(shape);
+    }
+
+    // A short line right below a title that begins at the left, at the other side of the page.
+    bool endsHead(int shape) const
+    {
+        constexpr double headZone = 0.2, farthest = 24, left = 0.3, right = 0.5;
+        const QRectF title = at(m_title).seen(), box = at(shape).seen();
+        const double gap = (box.top() - title.bottom()) / m_scale;
+        return title.center().y() < headZone * m_page.height() && at(shape).hasText() && !at(shape).isPainted &&
+               !at(shape).placeholder.isEmpty() && at(shape).lines.size() == 1 &&
+               at(shape).lines.first().mark == Mark::None && widthOfShape(shape) <= shortLine &&
+               at(shape).size() < at(m_title).size() && title.left() < left * m_page.width() &&
+               box.left() > right * m_page.width() && gap > -0.5 * at(shape).size() && gap < farthest &&
+               std::any_of(m_open.begin(), m_open.end(),
+                           [&](int other) {
+                               return at(other).hasText() && at(other).seen().top() >= box.bottom() &&
+                                      at(other).seen().left() < left * m_page.width();
+                           }) &&
+               std::none_of(m_open.begin(), m_open.end(), [&](int other) { // it would be one of some beside each other
+                   return other != shape && m_content.hasWords(other) && at(other).seen().top() < box.bottom() &&
+                          at(other).seen().bottom() > box.top();
+               });
     }
 
     // Its box is a shape of its own, apart from the title.

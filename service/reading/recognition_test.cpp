@@ -79,6 +79,7 @@ TEST(Reading, findsThePointsOfAText)
         {{"阿阿:阿阿阿", "阿阿:阿阿"}, "阿阿{阿阿阿} | 阿阿{阿阿}"},
         {{"@Costs: high", "@Nobody knows why"}, "Costs: high | Nobody knows why"},
         {{"1. Dig", "2. Sow"}, "#1. Dig | #2. Sow >"},
+        {{"1.) Dig", "2.) Sow"}, "#1.) Dig | #2.) Sow >"},
         {{"1.5 tons of soil", "2.5 tons of sand"}, "1.5 tons of soil | 2.5 tons of sand"},
         {{"4. What grows?", "A) Soil", "B) Beans"}, "[4. What grows?] #A) Soil | #B) Beans"},
         {{"@Sun", "It shines on all of the beds from the morning on.", "@Rain",
@@ -121,6 +122,8 @@ TEST(Reading, whatStandsAboveAllPointsLeadsToThem)
     const SlideShape points = textAt({60, 150, 840, 300}, {"If beds stay dry:", ">beans die", ">soil blows away"});
     SlideContent content = slideOf({textAt({700, 104, 200, 30}, {"Our worries"}, 18), points});
     EXPECT_EQ(outlineOf(content, recognise(content)), "[Our worries\nIf beds stay dry:] beans die | soil blows away");
+    content.shapes[1].placeholder = "body"; // the layout has a place for it at the other end of the head
+    EXPECT_EQ(outlineOf(content, recognise(content)), "[If beds stay dry:] beans die | soil blows away");
     content = slideOf({textAt({700, 104, 200, 30}, {"03"}, 18), points});
     EXPECT_EQ(recognise(content).items.size(), 1);
 }
