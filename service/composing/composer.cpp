@@ -309,8 +309,11 @@ private:
             const pugi::xml_node shape = m_copies.contains(place.shape) ? m_copies[place.shape] : newShapeFor(place);
             if (m_isOwn && place.ink.startsWith("accent1"))
                 text.place.ink = inkOf(descendants(shape, "a:rPr").front());
+            const PlannedParagraph& first = text.paragraphs.first();
+            const bool saysMore =
+                text.paragraphs.size() > 1 || (first.boldParts > 0 && first.boldParts < first.parts.size());
             if (m_isOwn && place.ink == "tx1")
-                text.place.ink = place.role == "heading" ? headingInk(text) : bodyInk(text);
+                text.place.ink = place.role == "heading" && !saysMore ? headingInk(text) : bodyInk(text);
             const bool hasLabels = std::any_of(text.paragraphs.begin(), text.paragraphs.end(),
                                                [](const PlannedParagraph& one) { return one.boldParts > 0; });
             if (m_isOwn && hasLabels && place.role != "lead")

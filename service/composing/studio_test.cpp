@@ -1297,6 +1297,17 @@ TEST_F(Composing, aLongPointGetsAHigherRowAndNoneShrinks)
     EXPECT_GT(heights.first(), 1.5 * heights.last());
 }
 
+TEST_F(Composing, sentencesStandInRowsRatherThanInNarrowCards)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    for (const SlideLine& line : list.lines)
+        line.paragraph.child("a:r").child("a:t").text() = "We water the beds each morning before the sun is up";
+    const Design* first = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->arrangement, "rows");
+}
+
 TEST_F(Composing, columnsDontPartAHeadingFromItsText)
 {
     const SlideFile file = sampleSlide(ShortPoints);
@@ -1407,9 +1418,9 @@ TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)
 {
     const SlideFile file = sampleSlide(ShortPoints);
-    const Design* cards = offerFor(file, "Plain", "cards");
+    const Design* bands = offerFor(file, "Plain", "bands");
     const auto dots = [&] {
-        const QVector<SlideShape> shapes = readSlide(composed(file, cards)).shapes;
+        const QVector<SlideShape> shapes = readSlide(composed(file, bands)).shapes;
         return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) {
             return QString(identityOf(shape.node).attribute("name").value()).startsWith("Mark");
         });

@@ -663,6 +663,8 @@ private:
             m_plan.merit -= 0.35; // centred lines are for few words
         if (m_design.isDiagram() && m_design.holds == "headed" && !isHeaded)
             m_plan.merit -= 0.15; // and those with one for the whole point
+        if (m_stage.isOwn() && std::any_of(texts.begin(), texts.end(), isNarrowParagraph))
+            m_plan.merit -= 0.3; // sentences are read in lines
         const auto [lowest, highest] =
             std::minmax_element(texts.begin(), texts.end(), [](auto& a, auto& b) { return a.height < b.height; });
         if (m_height != ByNeed && highest->height > 3.2 * lowest->height && highest->paragraphs.size() > 2)
@@ -670,6 +672,13 @@ private:
         if (m_design.holds == "entries")
             m_plan.merit += m_reading.type == "contents" ? 0.1 : m_reading.isNumbered ? 0 : -0.05;
         return true;
+    }
+
+    static bool isNarrowParagraph(const PlannedText& text)
+    {
+        constexpr double narrow = 16, mostLines = 3, line = 1.17; // by the size of its letters
+        return text.place.box.width() < narrow * text.size &&
+               text.height > mostLines * line * text.size * text.paragraphs.size();
     }
 
     bool fitAlike(QVector<PlannedText>& texts, double largest = 1000)

@@ -7,9 +7,17 @@
 namespace
 {
 
-constexpr double padding = 3;    // points, above and below each text
-constexpr double leastAir = 0.4; // of the letters' size
+// How much air the rows have; dense lists make do with less rather than with smaller letters.
+struct Density {
+    double padding;  // points, above and below each text
+    double leastAir; // of the letters' size
+    double mostGap;  // points, between rows
+    double spacing;
+
+    bool isDense() const { return mostGap < 10; }
+};
 constexpr double closest = 0.9;
+constexpr int mostDense = 6;
 
 struct Rhythm {
     double height = 0; // of a row
@@ -60,12 +68,14 @@ QVector<QTransform> setInRows(const SlideContent& content, const QRectF& room, Q
     double largest = 1000;
     for (const PlannedText& text : qAsConst(texts))
         largest = std::min(largest, fitter.largestFor(text));
-    const double all = room.height() - (texts.size() - 1) * (pitch - height), drawn = texts.first().place.spacing;
-    const auto heightAt = [&](PlannedText text, double size, double spacing) { // of the row
+    const double drawn = texts.first().place.spacing;
+    const auto heightAt = [&](PlannedText text, double size, const Density& density) { // of the row
         text.place.box.setHeight(10 * room.height());
-        text.place.spacing = std::min(text.place.spacing, spacing);
-        return fitter.set(text, size) ? text.height + std::max(fitter.airAround(text), leastAir * size) + 2 * padding
-                                      : 1e4;
+        text.place.spacing = std::min(text.place.spacing, density.spacing);
+        const double air = density.leastAir * size;
+        return fitter.set(text, size)
+                   ? text.height + std::max(density.isDense() ? 0 : fitter.airAround(text), air) + 2 * density.padding
+                   : 1e4;
     };
     // Larger letters are no gain where a point that was one line takes two.
     const auto linesAt = [&](double size) {
@@ -75,12 +85,16 @@ QVector<QTransform> setInRows(const SlideContent& content, const QRectF& room, Q
         });
     };
     const auto single = linesAt(users);
-    for (const double spacing : {drawn, closest})
-        for (double size = std::max(largest, users); size >= users - 0.1; size -= 0.5) {
+    for (const Density& density : {Density{3, 0.4, 1000, drawn}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
+        if (density.isDense() && (texts.size() > mostDense || !headings.isEmpty()))
+            break; // they would look like a table
+        const double gap = std::min(pitch - height, density.mostGap);
+        const double all = room.height() - (texts.size() - 1) * gap;
+        for (double size = density.isDense() ? users : std::max(largest, users); size >= users - 0.1; size -= 0.5) {
             QVector<double> heights;
             for (int i = 0; i < texts.size(); ++i)
-                heights += std::max(heightAt(texts[i], size, spacing),
-                                    headings.isEmpty() ? 0 : heightAt(headings[i], size, spacing));
+                heights += std::max(heightAt(texts[i], size, density),
+                                    headings.isEmpty() ? 0 : heightAt(headings[i], size, density));
             const double spare = all - std::accumulate(heights.begin(), heights.end(), 0.0);
             if (spare < 0 || (size > users && linesAt(size) < single))
                 continue;
@@ -92,13 +106,15 @@ QVector<QTransform> setInRows(const SlideContent& content, const QRectF& room, Q
                 for (QVector<PlannedText>* all : {&headings, &texts})
                     if (!all->isEmpty()) {
                         Place& place = (*all)[i].place;
-                        place.box = {place.box.left(), top + padding, place.box.width(), row.height() - 2 * padding};
-                        place.spacing = std::min(place.spacing, spacing);
+                        place.box = {place.box.left(), top + density.padding, place.box.width(),
+                                     row.height() - 2 * density.padding};
+                        place.spacing = std::min(place.spacing, density.spacing);
                         (*all)[i].size = size;
                     }
-                top = row.bottom() + pitch - height;
+                top = row.bottom() + gap;
             }
             return rows;
         }
+    }
     return {};
 }

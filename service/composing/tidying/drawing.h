@@ -153,6 +153,7 @@ private:
     bool bandHeadline();
     void alignHeadline(int title);
     bool underlineTitle();
+    bool hasRuleBelow(const QRectF& words) const;
     bool markLargest();
     bool hasPanel(int title) const;                                        // that can be seen
     bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points

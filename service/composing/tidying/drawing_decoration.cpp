@@ -118,8 +118,11 @@ bool Drawing::decorate(bool mayHold, bool hasChanged)
     }
     if (changes || hasChanged)
         return changes;
-    return (hasHeadline && (markText() || underlineTitle())) || outlinePictures(true) ||
-           (!isCover && order.isAlone() && (colourHeadline(true) || edgePage() || (!hasHeadline && markLargest())));
+    const bool hasRule = hasHeadline && hasRuleBelow(letters[order.drawing.title.first().parts.first().shape]);
+    return (hasHeadline && (markText() || (!hasRule && underlineTitle()))) || outlinePictures(true) ||
+           (!isCover && (hasRule || order.isAlone()) &&
+            (colourHeadline(true) || edgePage() || (!hasHeadline && markLargest()))) ||
+           (hasRule && underlineTitle());
 }
 
 // Where nothing else can be done for a slide: a narrow strip of the accent along an edge of the page that is free.

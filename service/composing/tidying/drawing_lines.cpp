@@ -40,6 +40,16 @@ bool Drawing::underlineTitle()
     return addLine(line, title);
 }
 
+// Of the template or the user: a second line would only double it.
+bool Drawing::hasRuleBelow(const QRectF& words) const
+{
+    constexpr double farthest = 40; // points
+    const QRectF below(words.left(), words.bottom(), words.width(), farthest * scale);
+    return !isEvenIn(below, order.inks.groundOf(below)) ||
+           std::any_of(order.drawing.head.begin(), order.drawing.head.end(),
+                       [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(below); });
+}
+
 // Where no text is a headline, and what lies below it belongs to the drawing.
 bool Drawing::markLargest()
 {

@@ -47,6 +47,9 @@ class Points:
         body, one_row = look.frame(c), self.count <= 3
         room = body.at_most(340 if self.headed else 270) if one_row else body.inset(0, 6, 0, 6)
         for i, cell in c.each(room.grid(self.count, self.per_row(), 18, fills=True)):
+            if look.own:
+                self.edged_card(cell, i, one_row)
+                continue
             look.card(c, cell, i)
             pad = 26 if cell.w > 220 else 18
             if one_row:
@@ -57,6 +60,17 @@ class Points:
             else:
                 look.mark(c, cell.x + 30, cell.cy, 15, i)
                 self.words(i, cell.inset(54, 12, 18, 12), 22 if cell.w > 300 else 20)
+
+    def edged_card(self, cell, i, stands):
+        """In the deck's own look a coloured edge says more than a dot, and leaves the letters more room."""
+        look, c = self.look, self.c
+        c.shape(*cell, look.tint, name="Card")
+        c.shape(cell.x, cell.y, *((cell.w, 6) if stands else (6, cell.h)), look.ink(i), name="Edge")
+        pad = 22 if cell.w > 220 else 16
+        if stands:
+            self.words(i, cell.inset(pad, 26, pad - 4, 16), 24 if cell.w > 220 else 21, "t")
+        else:
+            self.words(i, cell.inset(24, 12, 14, 12), 20 if self.headed else 22 if cell.w > 300 else 20)
 
     def rows(self, body=None):
         """In the deck's own look each point has a strip with a coloured edge: lines between them hardly show there."""
