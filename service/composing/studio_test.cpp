@@ -1138,6 +1138,58 @@ TEST_F(Composing, smallWordsThatFillTheWidthOfTheirCardTakeASecondLine)
     EXPECT_GE(shapeSaying(composed(file, tidying), "Many more").size(), 14);
 }
 
+TEST_F(Composing, wordsOnCardsOfOneRowStayOnOneLineHoweverManyLinesTheyTake)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const QStringList words = {"Plums", "Many more beds were lent to gardeners", "Pears"};
+    for (int i = 0; i < words.size(); ++i) {
+        const QRectF card(50 + 290 * i, 140, 270, 330);
+        appendTextBox(file.shapeTree(), 100 + i, "Card", card, {}, "");
+        pugi::xml_node look = findShape(file.shapeTree(), 100 + i).child("p:spPr");
+        look.remove_child("a:noFill");
+        appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
+        appendTextBox(file.shapeTree(), 200 + i, "Text", {card.left() + 5, 200, 260, 40}, {14, "tx1", "ctr", "ctr"},
+                      words[i]);
+    }
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const SlideShape first = shapeSaying(result, words[0]);
+    ASSERT_GT(first.size(), 14);
+    for (const QString& text : words) {
+        EXPECT_EQ(shapeSaying(result, text).size(), first.size());
+        EXPECT_NEAR(shapeSaying(result, text).box.top(), first.box.top(), 1);
+    }
+}
+
+TEST_F(Composing, wordsThatBreakInCirclesComeWholeAgainInOneSize)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const QStringList words = {"Parents", "Neighbourhood", "Gardeners"};
+    for (int i = 0; i < words.size(); ++i) {
+        appendTextBox(file.shapeTree(), 100 + i, "Circle", {100 + 250.0 * i, 220, 160, 160}, {18, "tx1", "ctr", "ctr"},
+                      words[i]);
+        pugi::xml_node look = findShape(file.shapeTree(), 100 + i).child("p:spPr");
+        look.remove_child("a:noFill");
+        set(look.child("a:prstGeom"), "prst", "ellipse");
+        appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
+    }
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const SlideShape broken = shapeSaying(result, words[1]);
+    const double inset = textBodyOf(broken.node).child("a:bodyPr").attribute("lIns").as_double() / emuPerPoint;
+    Measure measure;
+    EXPECT_LT(measure.of(words[1], {broken.lines.first().face, {}, false}).widestWord() * broken.size(),
+              0.7 * broken.box.width() - 2 * inset);
+    for (const QString& word : words)
+        EXPECT_EQ(shapeSaying(result, word).size(), broken.size());
+}
+
 TEST_F(Composing, theTextBelowANumberedHeadlineTakesTheFreeRoom)
 {
     SlideFile file = sampleSlide(ShortPoints);

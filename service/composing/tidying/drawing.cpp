@@ -134,6 +134,14 @@ QRectF Drawing::withoutInsets(int shape, const QRectF& box) const
                         -by * inset("bIns", 3.6));
 }
 
+QRectF Drawing::withinForm(int shape) const
+{
+    const QString form = at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
+    const bool isPlain = form == "rect" || form.endsWith("Rect") || form == "flowChartProcess";
+    const QRectF box = at(shape).hasText() ? boxes[shape] : shownBox(shape);
+    return isPlain || at(shape).kind != Kind::Text ? box : centredIn(box, box.size() * 0.7);
+}
+
 QRectF Drawing::lineOfWords(int shape) const
 {
     constexpr double usual = 1.25; // of the size

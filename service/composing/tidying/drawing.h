@@ -28,7 +28,7 @@ public:
     // It takes the room that is free around it.
     bool grow();
     // Words that lie over others, run over the page's foot or break within themselves.
-    bool partTexts(Heights& heights);
+    bool partTexts(Heights& heights, bool mayMove);
     // As far as their places allow.
     bool raiseLetters(Heights& heights);
     // Between the words of justified lines, which are wide in narrow columns.
@@ -80,6 +80,7 @@ public:
     QRectF freeRoom(double gap) const; // also beside the place that the layout has for texts
     QRectF shownBox(int shape) const;  // what can be seen of it, where it stands by now
     QRectF withoutInsets(int shape, const QRectF& box) const;
+    QRectF withinForm(int shape) const;  // circles have less room than their box
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
     QColor headlineInk() const;          // invalid without a headline
     bool isOpaque() const;               // nothing shines through it

@@ -24,15 +24,17 @@ public:
     {
     }
 
-    bool run()
+    bool run(bool mayMove)
     {
+        bool changes = keepWordsWholeInForms();
+        if (!mayMove)
+            return changes;
         QVector<int> texts;
         for (const int shape : qAsConst(m_drawing.body))
             if (canMove(shape))
                 texts += shape;
         std::sort(texts.begin(), texts.end(),
                   [&](int a, int b) { return m_drawing.letters[a].top() < m_drawing.letters[b].top(); });
-        bool changes = false;
         for (const int shape : qAsConst(texts))
             changes |= keepWordsWhole(shape);
         for (const int shape : qAsConst(texts))
@@ -47,10 +49,15 @@ private:
         const Inheritance inherited(m_drawing.slide, one.node);
         return one.hasText() && one.kind == Kind::Text && one.group < 0 && !one.isHidden && !one.isPainted &&
                one.rotation == 0 && QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()) &&
-               qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0 && !is(one.node, "mc:AlternateContent");
+               wraps(shape) && !is(one.node, "mc:AlternateContent");
     }
 
-    double widthOf(int shape) const { return m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).width(); }
+    bool wraps(int shape) const
+    {
+        return qstrcmp(Inheritance(m_drawing.slide, m_drawing.at(shape).node).ofFrame("wrap").value(), "none") != 0;
+    }
+
+    double widthOf(int shape) const { return m_drawing.withoutInsets(shape, m_drawing.withinForm(shape)).width(); }
 
     int rowsWith(int shape, double by)
     {
@@ -75,6 +82,71 @@ private:
         m_heights[idOf(m_drawing.at(shape).node)] = place.height() + 0.6 * m_drawing.at(shape).size();
     }
 
+    // In circles and boxes they first take the margins beside them. Those that are made alike keep one size.
+    bool keepWordsWholeInForms()
+    {
+        constexpr double leastMargin = 1; // points
+        constexpr double spare = 1.12;    // faces that are replaced can be wider
+        constexpr double twoLines = 1.8;
+        QVector<int> forms;
+        for (const int shape : qAsConst(m_drawing.body))
+            if (const SlideShape& one = m_drawing.at(shape);
+                one.hasText() && one.kind == Kind::Text && one.isPainted && !one.isHidden && one.rotation == 0 &&
+                !m_drawing.isDeepInGroup(shape) && !isSign(one.text()) && wraps(shape))
+                forms += shape;
+        const auto neededBy = [&](int shape) { // of the width
+            double most = 0;
+            for (const SlideLine& line : m_drawing.at(shape).lines)
+                most = std::max(most, m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * line.size *
+                                          m_drawing.growth);
+            return most;
+        };
+        bool changes = false;
+        while (!forms.isEmpty()) {
+            const int first = forms.first();
+            QVector<int> alike;
+            for (const int shape : qAsConst(forms))
+                if (areAlike(first, shape))
+                    alike += shape;
+            for (const int shape : qAsConst(alike))
+                forms.removeOne(shape);
+            const auto isBroken = [&](int shape) {
+                const double height = m_drawing.letters[shape].height(), width = widthOf(shape);
+                const double size = m_drawing.at(shape).size() * m_drawing.growth;
+                return (neededBy(shape) > width && !isFitted(shape)) ||
+                       (spare * spare * neededBy(shape) > width && height > twoLines * size * rowsWith(shape, 1));
+            };
+            if (std::none_of(alike.begin(), alike.end(), isBroken))
+                continue;
+            double by = 1;
+            for (const int shape : qAsConst(alike)) {
+                for (const char* side : {"lIns", "rIns"})
+                    set(textBodyOf(m_drawing.at(shape).node).child("a:bodyPr"), side, emu(leastMargin));
+                by = std::min(by, widthOf(shape) / (spare * neededBy(shape)));
+            }
+            changes = true;
+            for (const int shape : qAsConst(alike))
+                take(shape, by < leastShrunk ? 1 : by, m_drawing.letters[shape]);
+        }
+        return changes;
+    }
+
+    bool areAlike(int one, int other) const
+    {
+        constexpr double tolerance = 0.15;
+        const QSizeF size = m_drawing.boxes[one].size(), there = m_drawing.boxes[other].size();
+        return std::abs(m_drawing.at(one).size() - m_drawing.at(other).size()) < 1 &&
+               std::abs(size.width() - there.width()) < tolerance * size.width() &&
+               std::abs(size.height() - there.height()) < tolerance * size.height();
+    }
+
+    // Programs have made its letters smaller when it was painted.
+    bool isFitted(int shape)
+    {
+        const double size = m_drawing.content.usualSize({shape}) * m_drawing.growth;
+        return m_drawing.letters[shape].height() < 0.9 * rowsWith(shape, 1) * size;
+    }
+
     // A word that is wider than its frame goes on in the next line.
     bool keepWordsWhole(int shape)
     {
@@ -86,9 +158,7 @@ private:
             if (widest * m_drawing.growth > width)
                 by = std::min(by, width / (spare * widest * m_drawing.growth));
         }
-        const double size = m_drawing.content.usualSize({shape}) * m_drawing.growth;
-        const bool isFitted = m_drawing.letters[shape].height() < 0.9 * rowsWith(shape, 1) * size; // when painted
-        if (by == 1 || by < leastShrunk || isFitted)
+        if (by == 1 || by < leastShrunk || isFitted(shape))
             return false;
         QRectF place = m_drawing.letters[shape];
         const double less = place.height() - heightWith(shape, by);
@@ -235,7 +305,7 @@ private:
 
 } // namespace
 
-bool Drawing::partTexts(Heights& heights)
+bool Drawing::partTexts(Heights& heights, bool mayMove)
 {
-    return Parter(*this, heights).run();
+    return Parter(*this, heights).run(mayMove);
 }

@@ -34,13 +34,16 @@ struct Text {
     double size = 0;
     double margin = 0; // before its letters, where signs stand
     QString align;
-    QString held;         // the side that stays where it is
+    QString held; // the side that stays where it is
+    double middle = 0;
     bool isBound = false; // its frame can be seen, or is a part of a group
     bool wraps = true;
-    bool isBroken = false; // into more lines than it has paragraphs
-    bool isLevel = true;   // else its letters stand in columns
-    QRectF reach;          // that it may take
-    QRectF place;          // that it takes with larger letters
+    bool isBroken = false;  // into more lines than it has paragraphs
+    bool isLevel = true;    // else its letters stand in columns
+    bool isShifted = false; // one row, by blanks before its letters
+    bool hangs = false;     // from the top of its frame
+    QRectF reach;           // that it may take
+    QRectF place;           // that it takes with larger letters
 };
 
 struct Step {
@@ -104,15 +107,15 @@ private:
     QVector<Step> steps()
     {
         QVector<Step> steps;
-        std::map<std::pair<int, bool>, QVector<Text>> kinds; // by size; letters on cards apart
+        std::map<std::pair<int, int>, QVector<Text>> kinds; // by size; signs, and letters on cards, apart
         for (const int shape : qAsConst(m_drawing.body)) {
             const SlideShape& one = m_drawing.at(shape);
             if (one.hasText() && one.kind == Kind::Text && !one.isHidden && !m_drawing.parted.contains(shape) &&
                 std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one) &&
                 !is(one.node, "mc:AlternateContent") && // a picture shows it
                 !isAtFootOfCover(shape))
-                kinds[{int(std::lround(sizeOfKind(shape) * m_drawing.raised[shape])),
-                       one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);
+                kinds[{int(std::lround(sizeOfKind(shape) * m_drawing.raised[shape])), groundOf(shape)}] +=
+                    textOf(shape);
         }
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
@@ -145,14 +148,52 @@ private:
                             : 1;
             if (by == 1)
                 by = raisedBy(std::min(mostRaised, wanted / size), leastRaised, false);
+            if (kind->first.second == Sign) {
+                if (by >= leastRaised)
+                    steps += Step{kind->second, by};
+                continue;
+            }
             if (by < leastRaised) {
                 largest = std::min(largest, std::max(size, least));
                 continue;
             }
             largest = std::min(largest, size * by);
+            keepInLine(kind->second);
             steps += Step{kind->second, by};
         }
         return steps;
+    }
+
+    enum Ground { Sign, Page, Card };
+    Ground groundOf(int shape) const
+    {
+        if (!m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape))
+            return Page;
+        return isSign(m_drawing.at(shape).text()) ? Sign : Card;
+    }
+
+    // What has begun on one line still does, however many lines follow.
+    void keepInLine(QVector<Text>& texts) const
+    {
+        constexpr double nearly = 1; // points
+        const auto areInLine = [&](const Text& one, const Text& other) {
+            return !one.isBound && !other.isBound &&
+                   std::abs(one.letters.top() - other.letters.top()) < nearly * m_drawing.scale;
+        };
+        const QVector<Text> found = texts;
+        for (Text& text : texts) {
+            double highest = text.place.top(), top = highest, lowest = text.reach.bottom() - text.place.height();
+            for (const Text& other : found)
+                if (areInLine(text, other)) {
+                    highest = std::min(highest, other.place.top());
+                    top = std::max(top, other.place.top());
+                    lowest = std::min(lowest, other.reach.bottom() - other.place.height());
+                }
+            if (top - highest < nearly * m_drawing.scale)
+                continue;
+            text.place.moveTop(std::max(highest, std::min(top, lowest)));
+            text.hangs = true;
+        }
     }
 
     // Frames that are made alike may have shrunk their letters a little, each for itself: they go on as one kind.
@@ -222,6 +263,22 @@ private:
                });
     }
 
+    // The icon below which a caption stands, whatever it is aligned to; else -1.
+    int signAbove(int shape) const
+    {
+        const QRectF& letters = m_drawing.letters[shape];
+        const double size = m_drawing.at(shape).size() * grownBy(shape);
+        if (m_drawing.at(shape).lines.size() != 1 || letters.height() > 2 * size)
+            return -1;
+        const auto found = std::find_if(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+            const QRectF box = m_drawing.shownBox(other);
+            return !m_drawing.at(other).hasText() && !m_drawing.isLine(other) && box.width() < 2 * letters.width() &&
+                   box.bottom() < letters.center().y() && letters.top() - box.bottom() < 2 * size &&
+                   std::abs(box.center().x() - letters.center().x()) < size;
+        });
+        return found == m_drawing.body.end() ? -1 : *found;
+    }
+
     Text textOf(int shape) const
     {
         const SlideShape& one = m_drawing.at(shape);
@@ -232,10 +289,17 @@ private:
         text.size = m_drawing.content.usualSize({shape}) * grownBy(shape);
         text.align = m_room.alignmentOf(shape);
         text.held = text.align == "ctr" && hasSignBefore(shape) ? "l" : text.align;
+        text.middle = text.letters.center().x();
         text.isBound = one.isPainted || m_drawing.isDeepInGroup(shape);
+        if (const int sign = signAbove(shape); sign >= 0 && !text.isBound && text.align != "r") {
+            text.held = "ctr";
+            text.middle = m_drawing.shownBox(sign).center().x();
+        }
         if (text.align == "l" && !text.isBound)
             text.margin =
                 std::max(0.0, text.letters.left() - m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).left());
+        text.isShifted = text.margin > 0 && one.lines.size() == 1 && one.lines.first().text.startsWith(' ') &&
+                         text.letters.height() < 1.7 * text.size;
         text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
         text.wraps = qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0;
         return text;
@@ -246,11 +310,12 @@ private:
     {
         if (!text.isBound)
             return m_room.around({text.shape}, text.letters);
-        const QRectF box = m_drawing.boxes[text.shape];
-        const QString form =
-            m_drawing.at(text.shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
-        const bool isPlain = form == "rect" || form.endsWith("Rect") || form == "flowChartProcess";
-        return m_drawing.withoutInsets(text.shape, isPlain ? box : centredIn(box, box.size() * 0.7));
+        return m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
+    }
+
+    const Measure::Text& measured(const Text& text, const SlideLine& line)
+    {
+        return m_measure.of(text.isShifted ? line.text.trimmed() : line.text, {line.face, {}, line.bold});
     }
 
     int rowsOf(const Text& text, double width, double by, double caution)
@@ -258,31 +323,30 @@ private:
         int rows = 0;
         for (const SlideLine& line : m_drawing.at(text.shape).lines) {
             const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * caution;
-            const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
-            rows += text.wraps ? measured.linesIn((width - line.margin) / size) : 1;
+            rows += text.wraps ? measured(text, line).linesIn((width - line.margin) / size) : 1;
         }
         return rows;
     }
 
-    // Where lines can end behind each character: a short one goes on in the next one, or the last one is a lone
-    // character, which wasn't so before.
+    // The last line is a lone character or short word, which wasn't so before. Where lines can end behind each
+    // character, neither does a short one go on in the next.
     bool breaksBadly(const Text& text, double former, double width, double by)
     {
-        constexpr double lone = 2.2; // sizes of letters
+        constexpr double lone = 2.2, loneWord = 1.2; // sizes of letters
+        constexpr ushort eastAsian = 0x2E80;
         const SlideShape& shape = m_drawing.at(text.shape);
         return text.wraps && std::any_of(shape.lines.begin(), shape.lines.end(), [&](const SlideLine& line) {
-                   constexpr ushort eastAsian = 0x2E80;
-                   if (std::none_of(line.text.begin(), line.text.end(),
-                                    [](QChar one) { return one.unicode() >= eastAsian; }))
-                       return false;
+                   const bool endsAnywhere = std::any_of(line.text.begin(), line.text.end(),
+                                                         [](QChar one) { return one.unicode() >= eastAsian; });
                    const double size = std::max(1.0, line.size * grownBy(text.shape));
-                   const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+                   const Measure::Text& measured = this->measured(text, line);
                    const double before = (former - line.margin) / size, now = (width - line.margin) / (size * by);
                    const auto endsAlone = [&](double wide) {
-                       return measured.linesIn(wide) > 1 && measured.lastLineIn(wide) < lone;
+                       return measured.linesIn(wide) > 1 &&
+                              measured.lastLineIn(wide) < (endsAnywhere ? lone : loneWord);
                    };
                    return measured.linesIn(now) > 1 &&
-                          (measured.linesIn(before) == 1 || (endsAlone(now) && !endsAlone(before)));
+                          ((endsAnywhere && measured.linesIn(before) == 1) || (endsAlone(now) && !endsAlone(before)));
                });
     }
 
@@ -308,13 +372,19 @@ private:
         const int lines = m_drawing.at(text.shape).lines.size();
         const bool isOneRow = lines == 1 && letters.height() < 1.7 * text.size; // some fill their frame exactly
         const int rows = isOneRow ? 1 : rowsOf(text, former * 1.01, 1, 1);
-        double widest = 0;
-        for (const SlideLine& line : m_drawing.at(text.shape).lines)
-            widest = std::max(widest, m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * line.size *
-                                          grownBy(text.shape));
+        double widest = 0, widestLine = 0;
+        for (const SlideLine& line : m_drawing.at(text.shape).lines) {
+            const Measure::Text& measured = this->measured(text, line);
+            const double size = line.size * grownBy(text.shape);
+            widest = std::max(widest, measured.widestWord() * size);
+            widestLine = std::max(widestLine, line.margin + measured.width() * size);
+        }
         // The room at both sides of where the letters are held.
         const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
-        const double beside = text.held == "ctr" ? 2 * std::min(left, right) : text.held == "r" ? left : right;
+        const double moved = text.middle - letters.center().x();
+        const double beside = text.held == "ctr" ? 2 * std::min(left + moved, right - moved)
+                              : text.held == "r" ? left
+                                                 : right;
         text.isBroken = rows != lines;
         const double added = beside - spareFor(text, by);
         const double most =
@@ -322,7 +392,7 @@ private:
         const double needed = letters.width() * by * m_drawing.order.caution;
         QVector<double> widths;
         if (!text.isBroken)
-            widths = {needed + 1};
+            widths = {needed + 1, widestLine * by * m_drawing.order.caution + 1}; // blank ends can't be seen
         if (isOneRow && by * text.size <= readable * m_drawing.scale && m_drawing.liesOnPanel(text.shape))
             widths += most; // small words on a card may take a second line
         if (text.isBroken)
@@ -354,7 +424,7 @@ private:
                 std::clamp(place.top(), text.reach.top(), std::max(text.reach.top(), text.reach.bottom() - height)));
             place.moveLeft(letters.left());
             if (text.held == "ctr")
-                place.moveLeft(letters.center().x() - width / 2);
+                place.moveLeft(text.middle - width / 2);
             else if (text.held == "r")
                 place.moveRight(letters.right());
             if (!text.isBound && m_room.isCut(place, letters))
@@ -374,7 +444,7 @@ private:
         if (text.isBound)
             return;
         const pugi::xml_node body = textBodyOf(m_drawing.at(text.shape).node);
-        if (endsWithBlankLine(body)) // which would push the others up
+        if (text.hangs || endsWithBlankLine(body)) // which would push the others up
             set(body.child("a:bodyPr"), "anchor", "t");
         m_drawing.letters[text.shape] = text.place;
         const double spare = spareFor(text, by);
@@ -388,7 +458,7 @@ private:
                           0);
         if (text.isBroken || height > 2 * text.size * by) // they may fill their frame
             m_drawing.letters[text.shape] = text.place;
-        text.place.setLeft(text.place.left() - text.margin);
+        text.place.setLeft(text.place.left() - text.margin * (text.isShifted ? by : 1));
         const QRectF inner = m_drawing.withoutInsets(text.shape, text.place);
         m_drawing.boxes[text.shape] =
             text.place.adjusted(text.place.left() - inner.left(), text.place.top() - inner.top(),

@@ -5,17 +5,34 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
+#include <numeric>
+
 using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
 static constexpr double clearance = 6;
 static constexpr double aboveOthers = 0.02;
-static constexpr double besidePanel = 0.06;  // of the panel's, if that is small
-static constexpr double betweenTexts = 0.65; // of the gap above or below
-static constexpr double besideOthers = 0.03; // of the page's width
+static constexpr double besidePanel = 0.06;   // of the panel's, if that is small
+static constexpr double betweenTexts = 0.65;  // of the gap above or below
+static constexpr double besideOthers = 0.03;  // of the page's width
+static constexpr double betweenColumns = 1.5; // of the letters' size
 
-// The side of the obstacle on which the letters stand; the larger one, if there are two.
-static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& letters)
+// How much larger the letters could be there.
+static double growthIn(const QRectF& area, const QRectF& letters)
+{
+    constexpr double most = 1.7;
+    return std::min({area.width() / letters.width(), area.height() / letters.height(), most});
+}
+
+static bool isBetter(const QRectF& one, const QRectF& other, const QRectF& letters)
+{
+    const double by = growthIn(one, letters) - growthIn(other, letters);
+    return std::abs(by) < 0.02 ? areaOf(one) > areaOf(other) : by > 0;
+}
+
+// The side of the obstacle on which the letters stand; if there are two, the larger one, or the one where they can
+// become larger.
+static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& letters, bool isForGrowth)
 {
     if (!area.intersects(obstacle))
         return area;
@@ -24,7 +41,8 @@ static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& 
                                QRectF(area.topLeft(), QPointF(area.right(), obstacle.top())),
                                QRectF(QPointF(obstacle.right(), area.top()), area.bottomRight()),
                                QRectF(QPointF(area.left(), obstacle.bottom()), area.bottomRight())})
-        if (part.width() > 0 && part.height() > 0 && grown(part, 0.5).contains(letters) && areaOf(part) > areaOf(best))
+        if (part.width() > 0 && part.height() > 0 && grown(part, 0.5).contains(letters) &&
+            (isForGrowth ? isBetter(part, best, letters) : areaOf(part) > areaOf(best)))
             best = part;
     return best.isNull() ? letters : best;
 }
@@ -52,6 +70,8 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
     reach.setCoords(std::max(reach.left(), within.left()), reach.top(), std::min(reach.right(), within.right()),
                     std::min(reach.bottom(), within.bottom()));
     reach |= letters;
+    QVector<int> others;
+    QRectF panel; // the smallest on which they stand
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         const SlideShape& one = m_drawing.at(other);
         const QRectF box = m_drawing.shownBox(other);
@@ -61,25 +81,41 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
             continue; // it crosses its box somewhere
         if (one.kind == Kind::Chart && box.intersects(letters))
             return letters; // it has letters and lines of its own
-        if (shareIn(letters, box) > 0.8) {
-            const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
-            const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
-            reach = (reach & box.adjusted(beside, above, -beside, -above)) | letters;
+        if (shareIn(letters, box) <= 0.8) {
+            others += other;
             continue;
         }
-        const double gap = gapBetween(letters, box);
-        if (gap <= 0) { // it reaches no further into that
-            const QPointF towards = box.center() - letters.center();
-            if (std::abs(towards.x()) * letters.height() > std::abs(towards.y()) * letters.width())
-                towards.x() > 0 ? reach.setRight(std::min(reach.right(), letters.right()))
-                                : reach.setLeft(std::max(reach.left(), letters.left()));
-            else
-                towards.y() > 0 ? reach.setBottom(std::min(reach.bottom(), letters.bottom()))
-                                : reach.setTop(std::max(reach.top(), letters.top()));
-            continue;
-        }
-        reach = without(reach, withMargin(other, letters), letters);
+        const QRectF form = m_drawing.withinForm(other);
+        const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
+        const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
+        reach = (reach & form.adjusted(beside, above, -beside, -above)) | letters;
+        if (panel.isNull() || areaOf(box) < areaOf(panel))
+            panel = box;
     }
+    QVector<QRectF> clear; // around the others
+    for (const int other : qAsConst(others)) {
+        const QRectF box = m_drawing.shownBox(other);
+        if (!panel.isNull() && !grown(box, 0.1).intersects(grown(panel, -margin)))
+            continue;
+        if (gapBetween(letters, box) > 0) {
+            clear += withMargin(other, letters);
+            continue;
+        }
+        const QPointF towards = box.center() - letters.center(); // it reaches no further into that
+        if (std::abs(towards.x()) * letters.height() > std::abs(towards.y()) * letters.width())
+            towards.x() > 0 ? reach.setRight(std::min(reach.right(), letters.right()))
+                            : reach.setLeft(std::max(reach.left(), letters.left()));
+        else
+            towards.y() > 0 ? reach.setBottom(std::min(reach.bottom(), letters.bottom()))
+                            : reach.setTop(std::max(reach.top(), letters.top()));
+    }
+    const auto freeOf = [&](bool isForGrowth) {
+        return std::accumulate(clear.begin(), clear.end(), reach, [&](const QRectF& area, const QRectF& obstacle) {
+            return without(area, obstacle, letters, isForGrowth);
+        });
+    };
+    const QRectF wide = freeOf(false), tall = freeOf(true);
+    reach = isBetter(tall, wide, letters) ? tall : wide;
     return onSameGround(reach, letters) | letters;
 }
 
@@ -93,6 +129,8 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     const auto least = [](double gap, double margin) { return gap > 0 ? std::min(gap, margin) : margin; };
 
     double wide = least(beside, besideOthers * m_drawing.page.width());
+    if (isText && beside > 0) // small ones can stand nearer
+        wide = std::min(wide, betweenColumns * m_drawing.at(shape).size() * m_drawing.growth);
     if (isText && beside > 0 && alignmentOf(shape) != (right > 0 ? "l" : "r"))
         wide = (beside + wide) / 2; // it may come nearer, too
     const double clear = clearance * m_drawing.scale;

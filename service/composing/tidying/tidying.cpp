@@ -117,7 +117,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     } else if (isNew) {
         changes |= holds = drawing.calmGround();
         changes |= drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow();
-        changes |= order.caution < keepsLetters && mayHold && drawing.partTexts(heights);
+        changes |= order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= order.caution < raisesNone && drawing.raiseLetters(heights);
     }
     changes |= drawing.mendInks();
