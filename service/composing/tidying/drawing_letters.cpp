@@ -90,7 +90,9 @@ public:
         for (const Step& step : steps)
             for (const Text& text : step.texts)
                 raise(text, step.by);
-        return !steps.isEmpty();
+        // A little larger is no gain where another design suits the slide.
+        return std::any_of(steps.begin(), steps.end(), [](const Step& step) { return step.by >= 1.15; }) ||
+               (!steps.isEmpty() && m_drawing.order.isAlone());
     }
 
     // How much larger all letters together would be.
@@ -333,6 +335,7 @@ private:
     bool breaksBadly(const Text& text, double former, double width, double by)
     {
         constexpr double lone = 2.2, loneWord = 1.2; // sizes of letters
+        constexpr int fewLines = 3;
         constexpr ushort eastAsian = 0x2E80;
         const SlideShape& shape = m_drawing.at(text.shape);
         return text.wraps && std::any_of(shape.lines.begin(), shape.lines.end(), [&](const SlideLine& line) {
@@ -342,8 +345,9 @@ private:
                    const Measure::Text& measured = this->measured(text, line);
                    const double before = (former - line.margin) / size, now = (width - line.margin) / (size * by);
                    const auto endsAlone = [&](double wide) {
-                       return measured.linesIn(wide) > 1 &&
-                              measured.lastLineIn(wide) < (endsAnywhere ? lone : loneWord);
+                       const int lines = measured.linesIn(wide);
+                       return lines > 1 &&
+                              measured.lastLineIn(wide) < (endsAnywhere || lines <= fewLines ? lone : loneWord);
                    };
                    return measured.linesIn(now) > 1 &&
                           ((endsAnywhere && measured.linesIn(before) == 1) || (endsAlone(now) && !endsAlone(before)));
@@ -392,7 +396,7 @@ private:
         const double needed = letters.width() * by * m_drawing.order.caution;
         QVector<double> widths;
         if (!text.isBroken)
-            widths = {needed + 1, widestLine * by * m_drawing.order.caution + 1}; // blank ends can't be seen
+            widths = {needed + 1, std::max(needed, widestLine * by * m_drawing.order.caution) + 1}; // with blanks
         if (isOneRow && by * text.size <= readable * m_drawing.scale && m_drawing.liesOnPanel(text.shape))
             widths += most; // small words on a card may take a second line
         if (text.isBroken)

@@ -12,10 +12,10 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 static constexpr double clearance = 6;
 static constexpr double aboveOthers = 0.02;
-static constexpr double besidePanel = 0.06;   // of the panel's, if that is small
-static constexpr double betweenTexts = 0.65;  // of the gap above or below
-static constexpr double besideOthers = 0.03;  // of the page's width
-static constexpr double betweenColumns = 1.5; // of the letters' size
+static constexpr double besidePanel = 0.06;  // of the panel's, if that is small
+static constexpr double betweenTexts = 0.65; // of the gap above or below
+static constexpr double besideOthers = 0.03; // of the page's width
+static constexpr double betweenColumns = 2;  // of the letters' size
 
 // How much larger the letters could be there.
 static double growthIn(const QRectF& area, const QRectF& letters)
