@@ -31,6 +31,7 @@ public:
     bool partTexts(Heights& heights, bool mayMove);
     // As far as their places allow.
     bool raiseLetters(Heights& heights);
+    bool isClearlyLarger() const; // some of it
     // Between the words of justified lines, which are wide in narrow columns.
     void closeGaps();
     // Words that are hard to read.

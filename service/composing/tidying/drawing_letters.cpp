@@ -90,9 +90,7 @@ public:
         for (const Step& step : steps)
             for (const Text& text : step.texts)
                 raise(text, step.by);
-        // A little larger is no gain where another design suits the slide.
-        return std::any_of(steps.begin(), steps.end(), [](const Step& step) { return step.by >= 1.15; }) ||
-               (!steps.isEmpty() && m_drawing.order.isAlone());
+        return !steps.isEmpty();
     }
 
     // How much larger all letters together would be.
@@ -481,6 +479,13 @@ bool Drawing::raiseLetters(Heights& heights)
 {
     const bool changes = !order.drawing.isCover() && growPart(heights, Raiser(*this, heights).gain());
     return Raiser(*this, heights).run() || changes;
+}
+
+bool Drawing::isClearlyLarger() const
+{
+    constexpr double clearly = 1.15;
+    return growth >= clearly ||
+           std::any_of(body.begin(), body.end(), [&](int shape) { return growth * raised[shape] >= clearly; });
 }
 
 void Drawing::closeGaps()
