@@ -15,6 +15,7 @@
 #include "host/drawing/elements.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
+#include "host/text/textlayout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -201,12 +202,24 @@ public:
             if (present.bulletKind() > BulletNone && present.has(text::BulletColor) &&
                 present.get(text::BulletColorFollows) != 1)
                 marks.push_back(
-                    {span,
-                     middleOf(ground, [&, color = present.value<Color>(text::BulletColor).toRgb(m_theme)](QRgb below) {
-                         return drawing::contrast(drawing::blended(color, below), below);
-                     })});
+                    {span, middleOf(groundOfMark(shape, span, ground),
+                                    [&, color = present.value<Color>(text::BulletColor).toRgb(m_theme)](QRgb below) {
+                                        return drawing::contrast(drawing::blended(color, below), below);
+                                    })});
         }
         return marks;
+    }
+
+    // One line of a list may stand on a bar.
+    Ground groundOfMark(const Shape& shape, const text::TextSpan& paragraph, const Ground& ofShape) const
+    {
+        constexpr int most = 64;
+        const drawing::AbstractShape& drawn = shape.drawing();
+        QRectF place = drawn.textBody()->layout().rectangle(paragraph.start, 1);
+        place.moveRight(place.left());
+        place.setLeft(place.right() - place.height());
+        const Ground ground = m_grounds.colorsBehind(shapeToPage(drawn).map(QPolygonF(place)), most);
+        return ground.empty() ? ofShape : ground;
     }
 
     float clearestMark(const Shape& shape, const Ground& ground) const
@@ -251,8 +264,8 @@ bool isBlueGrey(const Fill& fill, const Reader& reader)
         return most - least;
     };
     const Color color = fill.color();
-    return fill.kind() == FillType::Solid && color.isScheme() && color.brightness() < 0 &&
-           chroma(color) > strong && chroma(color.base()) < faint && !reader.isDark(color.base());
+    return fill.kind() == FillType::Solid && color.isScheme() && color.brightness() < 0 && chroma(color) > strong &&
+           chroma(color.base()) < faint && !reader.isDark(color.base());
 }
 
 // As far from its ground as the lost one was.

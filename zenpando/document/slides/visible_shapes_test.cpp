@@ -103,6 +103,27 @@ TEST(VisibleShapes, marksOfListsFollowTheirWordsAndNoCardVanishes)
     EXPECT_NE(card.fill().color(), Color::fromRgb(0xFF101830));
 }
 
+TEST(VisibleShapes, theNumberOfALineOnABarFollowsItsWords)
+{
+    Deck made = deck().slide().shape().at(0, 100, 960, 44).fill(Color::fromRgb(0xFFFFD966));
+    Shape& list = made.textBox("Apples\rPears\rPlums\rQuinces").at(40, 100, 600, 300).lastShape();
+    text::TextBody& body = *list.drawing().textBody();
+    list.textFrame().textRange().font().setSize(32);
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.setBulletKind(BulletNumbered);
+    look.set(text::LeftIndent, 40 * 20);
+    look.set(text::FirstLineIndent, -40 * 20);
+    look.put(text::BulletColor, Color(Color::Text1));
+    look.put(text::BulletColorFollows, 0);
+    body.apply(look, 0, body.length());
+    const ShapeContrasts before(made.on(1));
+    ASSERT_EQ(made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    made.on(1).background().item(1)->setFill(Fill::solid(Color(Color::Background1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(body.paragraphProperties(0).get(text::BulletColorFollows), 1);
+    EXPECT_NE(body.paragraphProperties(body.length() - 2).get(text::BulletColorFollows), 1);
+}
+
 TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
 {
     const Color white = Color::fromRgb(0xFFFFFFFF);
