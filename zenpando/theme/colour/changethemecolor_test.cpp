@@ -164,6 +164,34 @@ TEST_P(Recolouring, aLogoGetsPaperWhereItsNameWouldBeLostBesideItsSeal)
     EXPECT_EQ(bool(picture.fill()), GetParam() == BackgroundDark1);
 }
 
+TEST_P(Recolouring, aLogoInOneInkTakesThePagesColoursWhereItNeededPaper)
+{
+    std::vector<QImage> logos;
+    std::vector<const Shape*> shapes;
+    for (const QColor ground : {Qt::white, Qt::transparent}) {
+        QImage logo(400, 120, QImage::Format_ARGB32);
+        logo.fill(ground);
+        QPainter painter(&logo);
+        painter.fillRect(20, 20, 80, 80, QColor(0x8C1515));
+        painter.fillRect(40, 40, 40, 40, Qt::white);
+        for (int letter = 0; letter < 4; ++letter)
+            painter.fillRect(140 + 60 * letter, 30, 24, 60, QColor(0x8C1515));
+        painter.end();
+        logos.push_back(logo);
+        shapes.push_back(&deck.picture(logo).at(700, 20, 200, 60).lastShape());
+    }
+    const Shape& once = deck.picture(logos[0]).at(20, 20, 200, 60).lastShape();
+    deck.slide().picture(logos[0]).at(700, 20, 200, 60).picture(logos[1]).at(700, 20, 200, 60);
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    for (const Shape* logo : shapes) {
+        EXPECT_EQ(logo->drawing().picture().blip().effects().isEmpty(), GetParam() != BackgroundDark1);
+        EXPECT_FALSE(logo->fill());
+    }
+    EXPECT_TRUE(once.drawing().picture().blip().effects().isEmpty()) << "it may be a portrait";
+}
+
 TEST_P(Recolouring, aPaleLogoKeepsItsColourWhereItWasAsPaleBefore)
 {
     QImage logo(200, 200, QImage::Format_ARGB32);
@@ -174,6 +202,24 @@ TEST_P(Recolouring, aPaleLogoKeepsItsColourWhereItWasAsPaleBefore)
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
     EXPECT_TRUE(picture.drawing().picture().blip().effects().isEmpty());
+}
+
+TEST_P(Recolouring, aBlueNameTurnsWhereItWouldBeDimAndALargeDrawingDoesNot)
+{
+    QImage name(400, 100, QImage::Format_ARGB32);
+    name.fill(Qt::transparent);
+    QPainter painter(&name);
+    for (int letter = 0; letter < 6; ++letter)
+        painter.fillRect(20 + 60 * letter, 20, 24, 60, QColor(0x0B5AA8));
+    painter.end();
+    const Shape& small = deck.picture(name).at(740, 20, 200, 50).lastShape();
+    const Shape& large = deck.picture(name).at(40, 200, 880, 220).lastShape();
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(small.drawing().picture().blip().effects().isEmpty(), GetParam() != BackgroundDark1);
+    EXPECT_TRUE(large.drawing().picture().blip().effects().isEmpty());
+    EXPECT_FALSE(small.fill() || large.fill());
 }
 
 TEST_P(Recolouring, largePanelsStayQuietAndBearWhiteLetters)

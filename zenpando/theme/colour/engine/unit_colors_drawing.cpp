@@ -2,6 +2,7 @@
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -60,6 +61,7 @@ struct Ink {
     int open = 0; // clear pixels
     int seen = 0;
     int lost = 0;   // nearly as dark or light as the ground
+    int dim = 0;    // stand out on a dark ground, but far less than on the former one
     int edges = 0;  // of the lost ones, beside something bright, which ends there as clearly without them
     int lines = 0;  // of the lost ones, with clear pixels on both sides
     int alone = 0;  // of the lost ones, in parts that have next to nothing else: letters beside a seal
@@ -83,13 +85,20 @@ bool isSeeThrough(const drawing::Blip& picture, const Color::InterpretingDelegat
            leastOpen * side * side;
 }
 
-enum class Mark : char { Outside, Clear, Crumb, Bright, Lost, Other };
+bool isDarkGround(const ColorClusters& ground)
+{
+    const QRgb mean = meanColor(ground);
+    return drawing::contrast(mean, 0xFFFFFFFF) > drawing::contrast(mean, 0xFF000000);
+}
+
+enum class Mark : char { Outside, Clear, Crumb, Bright, Lost, Dim, Other };
 
 std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround)
 {
     constexpr float hardlySeen = 2, bright = 4, nearlyWhite = 1.35f;
     constexpr int opaque = 60, edge = 3;
     const int width = image.width();
+    const bool isDark = isDarkGround(ground);
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
     const auto isClear = [&](int x, int y) { return image.valid(x, y) && qAlpha(pixels[y * width + x]) < clear; };
     QHash<QRgb, Mark> known;
@@ -98,8 +107,12 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, cons
         if (mark != known.end())
             return *mark;
         const float contrast = weightedContrast(color, ground);
-        const bool wasSeen = formerGround.empty() || weightedContrast(color, formerGround) >= hardlySeen;
+        const float former =
+            formerGround.empty() ? drawing::contrast(color, 0xFFFFFFFF) : weightedContrast(color, formerGround);
+        const bool wasSeen = formerGround.empty() || former >= hardlySeen;
+        const bool isDim = isDark && contrast < drawing::visibleContrast && former >= drawing::readableContrast;
         return *known.insert(color, contrast < hardlySeen ? (wasSeen ? Mark::Lost : Mark::Other)
+                                    : isDim               ? Mark::Dim
                                     : contrast >= bright  ? Mark::Bright
                                                           : Mark::Other);
     };
@@ -147,6 +160,7 @@ Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters&
     ink.seen = int(ink.all - std::ranges::count(marks, Mark::Clear));
     ink.crumbs = int(std::ranges::count(marks, Mark::Crumb));
     ink.lost = int(std::ranges::count(marks, Mark::Lost));
+    ink.dim = int(std::ranges::count(marks, Mark::Dim));
     ink.bright = int(std::ranges::count(marks, Mark::Bright));
     ink.alone = lostAlone(marks, image.size());
     const auto at = [&](int x, int y) {
@@ -246,11 +260,13 @@ void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape)
     });
 }
 
-// Letters have edges in other colours.
-static bool isInOneInk(const Ink& ink)
+// Letters have edges in other colours. Where much of the page is painted, white would glare.
+static bool isInOneInk(const Ink& ink, double shareOfPage)
 {
+    constexpr double large = 0.05;
     constexpr double allInk = 0.97, mostInk = 0.85;
-    return ink.lost >= allInk * ink.seen || (ink.lost >= mostInk * ink.seen && ink.bright + ink.crumbs == 0);
+    const int sunk = ink.lost + (shareOfPage * ink.seen / ink.all < large ? ink.dim : 0);
+    return sunk >= allInk * ink.seen || (sunk >= mostInk * ink.seen && ink.bright + ink.crumbs == 0);
 }
 
 // Dots at the edge of a disc are lost beside it.
@@ -262,9 +278,16 @@ ColorClusters mainGround(const ColorClusters& ground)
     return largest != ground.end() && 2 * largest->count > all ? ColorClusters{*largest} : ground;
 }
 
+// A white edge could hardly be seen there.
+static bool wasOnWhite(const ColorClusters& ground)
+{
+    constexpr double nearlyWhite = 1.35;
+    return ground.empty() || drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite;
+}
+
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
-    constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3;
+    constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3, unseen = 1.15;
     static const drawing::BlipEffect white{drawing::BlipEffect::Kind::Luminance, 1, 0};
     static const drawing::BlipEffect black{drawing::BlipEffect::Kind::Luminance, -1, 0};
     drawing::AbstractShape& drawn = shape.drawing();
@@ -279,7 +302,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         drawn.setPicture(picture);
     };
     QVector<drawing::BlipEffect> effects = picture.blip().effects();
-    const bool wasMended = effects.removeAll(white) + effects.removeAll(black) > 0;
+    const bool wasMended =
+        effects.removeAll(white) + effects.removeAll(black) +
+            (isSmallAtEdge(shape) ? effects.removeAll(reversedInk()) : 0) > // paper keeps its colours
+        0;
     if (wasMended)
         setEffects(effects);
     if (hasPaper)
@@ -288,20 +314,29 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const ColorClusters ground = mainGround(context.groundBehind(shape)());
     if (ground.empty())
         return;
-    const bool isDark =
-        drawing::contrast(meanColor(ground), 0xFFFFFFFF) > drawing::contrast(meanColor(ground), 0xFF000000);
+    const bool isDark = isDarkGround(ground);
     const QImage alone = paintAlone(shape);
     const Ink ink = inkOf(alone, ground, wasMended || hasPaper ? ColorClusters() : formerGround);
-    if (ink.lost + ink.crumbs == 0 || (!isFormula && !isSeeThrough(picture.blip(), context.schemeColors)) ||
+    const bool isClear = isFormula || isSeeThrough(picture.blip(), context.schemeColors);
+    if (!isClear && isDark && wasOnWhite(wasMended ? ColorClusters() : formerGround) &&
+        drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
+        isLogoInOneInk(shape, alone))
+        setEffects(effects << reversedInk());
+    const double shareOfPage =
+        shape.frame().width() * shape.frame().height() / (context.slideSize.width() * context.slideSize.height());
+    if (ink.lost + ink.dim + ink.crumbs == 0 || !isClear ||
         (!isDark && isColoredArea(alone, shape.frame(), context.slideSize)))
         return;
-    if (isFormula ? ink.lost > 0 && ink.lost >= lettersOfFormula * ink.seen : isInOneInk(ink))
+    if (isFormula ? ink.lost > 0 && ink.lost >= lettersOfFormula * ink.seen : isInOneInk(ink, shareOfPage))
         setEffects(effects << (isDark ? white : black));
     else if (isDark && !isFormula && (sinks(ink) || showsCrumbs(picture.blip(), ink)) &&
-             standsFree(shape, context.slideSize))
-        shape.setFill(paper());
-    else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula &&
-             ink.alone >= partShare * ink.seen && standsFree(shape, context.slideSize))
+             standsFree(shape, context.slideSize)) {
+        if (isLogoInOneInk(shape, alone))
+            setEffects(effects << reversedInk());
+        else
+            shape.setFill(paper());
+    } else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula &&
+               ink.alone >= partShare * ink.seen && standsFree(shape, context.slideSize))
         shape.setFill(darkPaper()); // white letters beside a coloured sign
 }
 

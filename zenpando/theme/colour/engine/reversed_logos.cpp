@@ -1,0 +1,145 @@
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <array>
+
+namespace theme_color
+{
+
+namespace
+{
+
+using Channels = std::array<int, 3>;
+
+Channels darknessOf(QRgb pixel) // on white
+{
+    const int alpha = qAlpha(pixel);
+    return {(255 - qRed(pixel)) * alpha / 255, (255 - qGreen(pixel)) * alpha / 255, (255 - qBlue(pixel)) * alpha / 255};
+}
+
+int mostOf(const Channels& darkness)
+{
+    return *std::ranges::max_element(darkness);
+}
+
+// The darkest part of what is painted. Single pixels may be darker than the letters are.
+Channels inkOf(const std::vector<Channels>& pixels)
+{
+    constexpr double dark = 0.8, specks = 0.005;
+    std::vector<int> strengths(pixels.size());
+    std::ranges::transform(pixels, strengths.begin(), mostOf);
+    const auto strongest = strengths.begin() + long(double(strengths.size()) * (1 - specks));
+    std::ranges::nth_element(strengths, strongest);
+    std::array<qint64, 3> sum{};
+    qint64 count = 0;
+    for (const Channels& pixel : pixels)
+        if (mostOf(pixel) >= dark * *strongest) {
+            std::ranges::transform(sum, pixel, sum.begin(), std::plus());
+            ++count;
+        }
+    return {int(sum[0] / count), int(sum[1] / count), int(sum[2] / count)};
+}
+
+bool hasWhiteRim(const QImage& image)
+{
+    constexpr int white = 12;
+    constexpr double nearlyAll = 0.95;
+    int all = 0, count = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width();
+             x += y == 0 || y == image.height() - 1 ? 1 : std::max(1, image.width() - 1)) {
+            ++all;
+            count += mostOf(darknessOf(image.pixel(x, y))) < white;
+        }
+    return count >= nearlyAll * all;
+}
+
+// All of it lies between white and the ink, and little in the middle, as in photos.
+bool isInOneInkOnWhite(const QImage& image)
+{
+    constexpr int seen = 25, mostOff = 50; // of 255
+    constexpr double fewOff = 0.12, mostMiddle = 0.5;
+    std::vector<Channels> pixels;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (const Channels darkness = darknessOf(image.pixel(x, y)); mostOf(darkness) > seen)
+                pixels.push_back(darkness);
+    if (pixels.empty())
+        return false;
+    const Channels ink = inkOf(pixels);
+    const double length = ink[0] * ink[0] + ink[1] * ink[1] + ink[2] * ink[2];
+    int off = 0, middle = 0;
+    for (const Channels& pixel : pixels) {
+        const double strength =
+            std::clamp((pixel[0] * ink[0] + pixel[1] * ink[1] + pixel[2] * ink[2]) / length, 0.0, 1.0);
+        middle += strength > 0.25 && strength < 0.7;
+        off += std::max({std::abs(pixel[0] - strength * ink[0]), std::abs(pixel[1] - strength * ink[1]),
+                         std::abs(pixel[2] - strength * ink[2])}) > mostOff;
+    }
+    const double all = double(pixels.size());
+    return off < fewOff * all && middle < mostMiddle * all &&
+           drawing::contrast(qRgb(255 - ink[0], 255 - ink[1], 255 - ink[2]), 0xFFFFFFFF) >= drawing::visibleContrast;
+}
+
+// A portrait or a sign stands on one slide.
+bool comesAgainThere(const Shape& picture)
+{
+    constexpr double near = 3; // points
+    const auto digestOf = [](const drawing::AbstractShape& shape) {
+        const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
+        return atom ? atom->digest() : QByteArray();
+    };
+    const QByteArray digest = digestOf(picture.drawing());
+    const QRectF frame = picture.frame();
+    const auto isSame = [&](const drawing::AbstractShape* other) {
+        const QPointF way = other->api().frame().center() - frame.center();
+        return other->isPicture() && std::max(std::abs(way.x()), std::abs(way.y())) < near &&
+               digestOf(*other) == digest;
+    };
+    return std::ranges::any_of(picture.page().presentation().slides().all(), [&](_Slide* slide) {
+        return slide != &picture.page() &&
+               std::ranges::any_of(
+                   BEAUTIFYDOCUMENT::collectSlideShapes(slide->shapes(), BEAUTIFYDOCUMENT::Collect::Leaves), isSame);
+    });
+}
+
+} // namespace
+
+const drawing::BlipEffect& reversedInk()
+{
+    static const drawing::BlipEffect effect = [] {
+        drawing::BlipEffect colors{drawing::BlipEffect::Kind::Duotone};
+        colors.from = drawing::Color(drawing::Color::Text1);
+        colors.to = drawing::Color(drawing::Color::Background1);
+        return colors;
+    }();
+    return effect;
+}
+
+bool isSmallAtEdge(const Shape& picture)
+{
+    constexpr double largest = 0.05; // of the page
+    constexpr double edgeZone = 0.22;
+    const QRectF frame = picture.frame();
+    const QSizeF page = picture.page().size();
+    const double aside = edgeZone * page.width(), above = edgeZone * page.height();
+    return frame.width() * frame.height() < largest * page.width() * page.height() &&
+           !QRectF({}, page).adjusted(aside, above, -aside, -above).contains(frame.center());
+}
+
+bool isLogoInOneInk(Shape& picture, const QImage& alone)
+{
+    return isSmallAtEdge(picture) && hasWhiteRim(alone) && isInOneInkOnWhite(alone) &&
+           (picture.tags().contains(keptLogoTag) || comesAgainThere(picture));
+}
+
+} // namespace theme_color

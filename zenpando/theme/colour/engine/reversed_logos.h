@@ -1,0 +1,23 @@
+// Logos in one ink on white, or on nothing. On a dark slide they look better in the page's colours than on white paper:
+// light where they were dark, and dark where they were white.
+#pragma once
+
+#include "host/drawing/blip.h"
+
+#include <QImage>
+#include <QString>
+
+class Shape;
+
+namespace theme_color
+{
+
+// On logos and words of a former layout that have come onto the slide. Outlasts recognition.
+inline const QString keptLogoTag = QStringLiteral("keptLogo");
+
+const drawing::BlipEffect& reversedInk();
+bool isSmallAtEdge(const Shape& picture); // where logos stand
+// Painted alone. Photos, and what stands on this slide only, keep their colours.
+bool isLogoInOneInk(Shape& picture, const QImage& alone);
+
+} // namespace theme_color
