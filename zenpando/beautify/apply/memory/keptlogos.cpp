@@ -6,6 +6,8 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
@@ -24,8 +26,6 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-const QString keptLogoTag = QStringLiteral("keptLogo"); // on the copies; outlasts recognition
 
 QByteArray pictureOf(const drawing::AbstractShape& shape)
 {
@@ -69,8 +69,11 @@ bool sharesGround(_Slide& slide, const drawing::PictureAtom& ground)
 class PageBehind
 {
 public:
-    explicit PageBehind(_Slide& slide)
+    enum Part { Drawings, WithWords };
+
+    explicit PageBehind(_Slide& slide, Part part = Drawings)
         : m_slide(slide)
+        , m_part(part)
     {
     }
 
@@ -103,10 +106,11 @@ private:
     QImage paint(bool isWhole) const
     {
         return drawing::paintSlide(m_slide, (m_slide.size() * scale).toSize(),
-                                   {.paintsText = false, .paintsOwnShapes = isWhole});
+                                   {.paintsText = m_part == WithWords, .paintsOwnShapes = isWhole});
     }
 
     _Slide& m_slide;
+    Part m_part;
     QImage m_page;
     QImage m_whole;
 };
@@ -126,12 +130,31 @@ bool isShownOn(_Slide& slide, const QByteArray& picture, Pages pages = Pages::Al
     return isFound;
 }
 
-// Back in a look that has the logo itself, the slide would show it twice.
+QString wordsOf(const drawing::AbstractShape& shape)
+{
+    return shape.hasText() ? shape.textBody()->text().simplified() : QString();
+}
+
+bool saysOn(_Slide& slide, const QString& words, Pages pages = Pages::All)
+{
+    bool isFound = false;
+    forEachPage(slide, [&](SlideBase& page) {
+        for (const drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
+            isFound = isFound || (!(pages == Pages::Behind && &page == &slide) && isShown(shape->api()) &&
+                                  !(&page != &slide && shape->isPlaceholder()) && wordsOf(*shape) == words);
+    });
+    return isFound;
+}
+
+// Back in a look that has the logo or the words itself, the slide would show them twice.
 void removeNeedlessCopies(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())
-        if (shape->tags().contains(keptLogoTag) &&
-            isShownOn(slide, QByteArray::fromHex(shape->tags().value(keptLogoTag).toLatin1()), Pages::Behind))
+        if (shape->tags().contains(theme_color::keptLogoTag) &&
+            (shape->drawing().hasText()
+                 ? saysOn(slide, wordsOf(shape->drawing()), Pages::Behind)
+                 : isShownOn(slide, QByteArray::fromHex(shape->tags().value(theme_color::keptLogoTag).toLatin1()),
+                             Pages::Behind)))
             shape->remove();
 }
 
@@ -150,9 +173,10 @@ bool isLogoElsewhere(const _Slide& slide, const Shape& shape)
 // What a logo may not lie on. Words count line by line: their boxes are often wider.
 std::vector<QRectF> takenPlaces(_Slide& slide)
 {
-    constexpr double largestArt = 0.3;    // of the page; more is ground
-    constexpr double widthOfBullet = 1.2; // with the gap after it, in heights
-    const double most = largestArt * slide.size().width() * slide.size().height();
+    constexpr double largestArt = 0.3;     // of the page; more is ground
+    constexpr double largestPicture = 0.8; // the same for a picture on the slide
+    constexpr double widthOfBullet = 1.2;  // with the gap after it, in heights
+    const double wholePage = slide.size().width() * slide.size().height();
     std::vector<QRectF> taken;
     forEachPage(slide, [&](SlideBase& page) {
         const bool isOwn = &page == &slide;
@@ -169,7 +193,8 @@ std::vector<QRectF> takenPlaces(_Slide& slide)
                     taken.push_back(shapeToPage(*leaf).mapRect(words));
                 }
             const bool isSeen = !leaf->hasText() || shape.fillFormat().visible() == TriTrue;
-            if (isSeen && !shape.isPlaceholder() && area.width() * area.height() < most)
+            const double most = isOwn && leaf->isPicture() ? largestPicture : largestArt;
+            if (isSeen && !shape.isPlaceholder() && area.width() * area.height() < most * wholePage)
                 taken.push_back(area);
         }
     });
@@ -177,7 +202,8 @@ std::vector<QRectF> takenPlaces(_Slide& slide)
 }
 
 // Rather a little further in, or smaller, than in another corner.
-std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken)
+std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
+                                double smallest = 0)
 {
     constexpr double gap = 4, step = 6, furthest = 36; // points
     constexpr std::array scales{1.0, 0.85, 0.7};
@@ -194,7 +220,7 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     for (const QRectF& room : {former, inner})
         for (const auto& [left, upper] : corners)
             for (const double scale : scales) {
-                if (room == former && std::pair(left, upper) != corners.front())
+                if (scale < smallest || (room == former && std::pair(left, upper) != corners.front()))
                     continue;
                 const QSizeF size = former.size() * scale;
                 const QRectF place(QPointF(left ? room.left() : room.right() - size.width(),
@@ -223,6 +249,7 @@ KeptLogos::KeptLogos(_Slide& slide)
     });
     if (m_logos.size() > most)
         m_logos.clear();
+    findWords(slide);
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isCovered(logo.frame); });
     const drawing::PictureAtomPtr ground = groundPictureOf(slide);
@@ -235,9 +262,56 @@ KeptLogos::KeptLogos(_Slide& slide)
             m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place});
 }
 
+// A note on confidentiality, an address. Prompts and footers are places, not words.
+void KeptLogos::findWords(_Slide& slide)
+{
+    PageBehind seen(slide, PageBehind::WithWords);
+    forEachPage(slide, [&](SlideBase& page) {
+        for (drawing::AbstractShape* leaf :
+             &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+            const Shape& shape = leaf->api();
+            if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() || shape.rotation() != 0)
+                continue;
+            const QRectF place = shapeWordBounds(shape);
+            const TextRange text = shape.textFrame().textRange();
+            const Font font = text.characters(0, 1).font();
+            if (QRectF({}, slide.size()).contains(place) && !seen.isCovered(place))
+                m_words.push_back({text.text().trimmed(), place, font.size(), font.bold(), font.italic(),
+                                   text.paragraphFormat().alignment()});
+        }
+    });
+}
+
+void KeptLogos::restoreWords(_Slide& slide) const
+{
+    for (const Words& words : m_words) {
+        if (saysOn(slide, words.text.simplified()))
+            continue;
+        const std::optional<QRectF> place = freePlace(words.place, slide.size(), takenPlaces(slide), 1);
+        Shape* copy = place ? slide.shapes().addTextBox(float(place->left()), float(place->top()),
+                                                        float(place->width()), float(place->height()))
+                            : nullptr;
+        if (!copy)
+            continue;
+        copy->tags().add(theme_color::keptLogoTag, QStringLiteral("words"));
+        TextFrame frame = copy->textFrame();
+        frame.setMargins(0, 0, 0, 0);
+        frame.setWordWrap(false);
+        TextRange text = frame.textRange();
+        text.setText(words.text);
+        text.font().setSize(float(words.size));
+        text.font().setBold(words.isBold);
+        text.font().setItalic(words.isItalic);
+        text.paragraphFormat().setAlignment(words.alignment);
+        copy->setFrame(*place);
+        keepNewTextsReadable(slide, ShapeRange({copy}));
+    }
+}
+
 void KeptLogos::restore(_Slide& slide) const
 {
     removeNeedlessCopies(slide);
+    restoreWords(slide);
     for (const Logo& logo : m_logos) {
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
@@ -249,6 +323,6 @@ void KeptLogos::restore(_Slide& slide) const
         copy->drawing().setPicture(logo.picture);
         if (logo.form)
             copy->drawing().setGeometry(*logo.form);
-        copy->tags().add(keptLogoTag, QString::fromLatin1(logo.source.toHex()));
+        copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
     }
 }

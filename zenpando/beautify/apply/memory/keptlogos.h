@@ -1,5 +1,5 @@
-// The logos that stand on the layout and master behind a slide, or are drawn into its ground, go along into another
-// look.
+// The logos and words that stand on the layout and master behind a slide, and the logos that are drawn into its ground,
+// go along into another look.
 #pragma once
 
 #include "host/drawing/fill.h"
@@ -29,5 +29,17 @@ private:
         std::optional<drawing::Geometry2D> form;
         QRectF frame;
     };
+    struct Words {
+        QString text;
+        QRectF place;
+        double size;
+        int isBold;
+        int isItalic;
+        int alignment;
+    };
+    void findWords(_Slide& slide);
+    void restoreWords(_Slide& slide) const;
+
     std::vector<Logo> m_logos;
+    std::vector<Words> m_words;
 };

@@ -686,6 +686,54 @@ TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheet)
     }
 }
 
+TEST(SlideMemory, wordsOfTheFormerLayoutComeAlongAndGoWhenItReturns)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    CustomLayout* former = slide.layout();
+    CustomLayout* other = former->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    for (const double top : {516.0, -40.0}) { // one can't be seen
+        Shape* note = former->shapes().addTextBox(8, float(top), 200, 20);
+        note->textFrame().textRange().setText(top > 0 ? "For members only" : "Layout for texts");
+        note->textFrame().textRange().font().setSize(10);
+    }
+    const int before = slide.shapes().count();
+    const auto moveTo = [&](CustomLayout& layout) {
+        return made.tool().change(
+            [&] { return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(layout); }); });
+    };
+    ASSERT_EQ(moveTo(*other), S_OK);
+    ASSERT_EQ(slide.shapes().count(), before + 1);
+    const Shape& copy = *slide.shapes().item(before + 1);
+    EXPECT_EQ(copy.textFrame().textRange().text(), "For members only");
+    EXPECT_NEAR(copy.textFrame().textRange().font().size(), 10, 0.1);
+    EXPECT_GT(copy.frame().top(), 500);
+    ASSERT_EQ(moveTo(*former), S_OK);
+    EXPECT_EQ(slide.shapes().count(), before);
+}
+
+TEST(SlideMemory, logosStandOnNoPictureThatIsNotTheGround)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().picture(plainImage(Qt::white)).at(440, 5, 515, 530);
+    made.picture(plainImage(Qt::lightGray)).at(5, 5, 430, 530);
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {900, 10, 60, 40}));
+    slide.shapes().item(1)->setFrame({440, 5, 475, 530}); // most of the logo is to be seen
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+    EXPECT_EQ(slide.shapes().count(), 2);
+}
+
 TEST(SlideMemory, logosComeAlongWhenAllSlidesLeaveADesignAndGoWhenTheyReturn)
 {
     const TestRuntime runtime;
