@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/beautify/apply/memory/sheets.h"
 #include "zenpando/beautify/apply/memory/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -34,6 +35,7 @@
 #include <functional>
 #include <map>
 #include <numeric>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -305,27 +307,49 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
     });
 }
 
+constexpr QSize smallPage(32, 18); // in which shares of it are told
+
+double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel))
+{
+    int count = 0;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x)
+            count += isMeant(seen.pixel(x, y));
+    return seen.isNull() ? 0 : double(count) / (double(seen.width()) * seen.height());
+}
+
+bool isLight(QRgb pixel)
+{
+    return qGray(pixel) > 200;
+}
+
 // Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
-    constexpr QSize size(32, 18);
-    constexpr int light = 200; // of 255
-    constexpr double most = 0.6, largePicture = 0.25;
+    constexpr double most = 0.6, largePicture = 0.25, largeContent = 0.6;
     const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };
     if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
         return false;
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            if (const auto picture = shareOfPage(leaf->api()) > largePicture ? pictureOf(*leaf) : nullptr)
+            if (const auto picture = shareOfPage(leaf->api()) > (page == &slide ? largeContent : largePicture)
+                                         ? pictureOf(*leaf)
+                                         : nullptr)
                 if (!isSeeThrough(smallCopyOf(*picture)) &&
                     !(page == &slide && isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill())))
                     return false;
-    const QImage seen = drawing::paintSlideOnce(slide, size);
-    int count = 0;
-    for (int y = 0; y < seen.height(); ++y)
-        for (int x = 0; x < seen.width(); ++x)
-            count += qGray(seen.pixel(x, y)) > light;
-    return count > most * size.width() * size.height();
+    return shareOf(drawing::paintSlideOnce(slide, smallPage), isLight) > most;
+}
+
+// A sheet on a wall or a photo would leave the slide as light as it was.
+bool onlyTheNewCanBeDark(_Slide& former, _Slide& now)
+{
+    constexpr double mostly = 0.5;
+    const auto isOnLight = [](_Slide& slide) {
+        return shareOf(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}),
+                       isLight) > mostly;
+    };
+    return isOnLight(former) && !isOnLight(now) && !isPlainAndLight(former, true);
 }
 
 bool isStrong(const QColor& color)
@@ -387,17 +411,17 @@ bool becomesBare(_Slide& former, _Slide& now)
     return present > bare && whiteShareOf(former) < present - muchLess;
 }
 
-// What is to be seen on the page behind the slide's own shapes, in pixels.
+// What is to be seen on the page, in pixels.
 struct Ornaments {
     int edges = 0; // gradients have none
     int area = 0;  // unlike most of the page
 };
 
-Ornaments ornamentsBehind(_Slide& slide)
+Ornaments ornamentsOn(_Slide& slide, bool countsOwnShapes)
 {
     constexpr QSize size(96, 54);
     constexpr int visible = 6, clear = 40; // of 255
-    const QImage page = drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = false});
+    const QImage page = drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = countsOwnShapes});
     const auto differ = [](QRgb one, QRgb other, int least) {
         return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
                          std::abs(qBlue(one) - qBlue(other))}) > least;
@@ -424,9 +448,24 @@ bool losesOrnaments(_Slide& former, _Slide& now)
 {
     constexpr double muchLess = 0.4;
     constexpr int fewEdges = 60, smallArea = 400; // of some 5000 pixels
-    const Ornaments before = ornamentsBehind(former), present = ornamentsBehind(now);
+    const Ornaments before = ornamentsOn(former, false), present = ornamentsOn(now, false);
     return (before.edges > fewEdges && present.edges < muchLess * before.edges) ||
            (before.area > smallArea && present.area < muchLess * before.area);
+}
+
+// Dark as the new look, with a photo or drawings behind its content that the look has nothing for.
+bool isRicherInTheDark(_Slide& former, _Slide& now)
+{
+    constexpr int manyEdges = 250, largeArea = 250; // of some 5000 pixels
+    const auto isDark = [](_Slide& slide) {
+        constexpr double mostly = 0.5;
+        return shareOf(drawing::paintSlide(slide, smallPage, {.paintsText = false}),
+                       [](QRgb pixel) { return qGray(pixel) < 100; }) > mostly;
+    };
+    if (!isDark(former) || !isDark(now))
+        return false;
+    const Ornaments before = ornamentsOn(former, true), present = ornamentsOn(now, true);
+    return before.edges > present.edges + manyEdges || before.area > present.area + largeArea;
 }
 
 bool shrinksWords(_Slide& former, _Slide& now)
@@ -439,6 +478,22 @@ bool shrinksWords(_Slide& former, _Slide& now)
                    return isSame(other) && other.size >= half * words.size;
                });
     });
+}
+
+HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)
+{
+    std::set<SlideBase*> pages;
+    for (_Slide* slide : slides)
+        for (SlideBase* page = slide; page; page = page->parentPage()) {
+            if (!pages.insert(page).second)
+                continue;
+            HRESULT code = page == slide->layout() ? slide->layout()->dropColorMapping() : S_OK;
+            if (succeeded(code))
+                code = darkenSheets(*page);
+            if (failed(code))
+                return code;
+        }
+    return S_OK;
 }
 
 } // namespace
@@ -523,8 +578,11 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         for (_Slide* slide : plain) {
             slide->dropColorScheme(); // its own were made for its old look
             slide->dropColorMapping();
-            theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
         }
+        if (const HRESULT done = m_isDark ? darkenSheetsOf(plain) : S_OK; failed(done))
+            return done;
+        for (_Slide* slide : plain)
+            theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
         return papers.putBack();
     });
     for (const auto& [former, own] : designs)
@@ -536,8 +594,9 @@ bool losesContent(_Slide& former, _Slide& now)
 {
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           shrinksDrawings(former, now) || tearsBackdrop(former, now) || losesPanel(former, now) ||
-           fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           shrinksDrawings(former, now) || tearsBackdrop(former, now) ||
+           (losesPanel(former, now) && !onlyTheNewCanBeDark(former, now)) || fadesPictures(former, now) ||
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)
@@ -566,8 +625,13 @@ void FormerSlides::regainSizes(_Slide& slide) const
 void FormerSlides::compare(_Slide& slide)
 {
     _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
-    if (former && (losesContent(*former, slide) || becomesBare(*former, slide)))
+    if (!former)
+        return;
+    m_compared.append(slide.id());
+    if (losesContent(*former, slide) || becomesBare(*former, slide))
         m_losers.append(slide.id());
+    if (isRicherInTheDark(*former, slide))
+        m_richer.append(slide.id());
 }
 
 // A look that is plainer than most of the slides was chosen as such.
@@ -594,7 +658,7 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const
 {
     std::vector<_Slide*> slides, former;
-    for (const int id : m_losers)
+    for (const int id : 2 * m_richer.size() > m_compared.size() ? m_compared : m_losers) // one deck has one design
         if (_Slide* slide = presentation.findSlideById(id)) {
             slides.push_back(slide);
             former.push_back(m_copies->findSlideById(m_ids.value(id)));

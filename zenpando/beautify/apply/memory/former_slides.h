@@ -57,5 +57,7 @@ public:
 private:
     std::unique_ptr<_Presentation> m_copies;
     QHash<int, int> m_ids; // of the copies, by those of their slides
+    QVector<int> m_compared;
+    QVector<int> m_richer; // which were dark before, with more to see than the new look has
     QVector<int> m_losers;
 };

@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/beautify/apply/memory/sheets.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -579,6 +580,50 @@ TEST(FormerSlides, aDeckOfWhichMostKeepTheirDesignKeepsItAsAWhole)
             return E_FAIL;
         });
     }
+}
+
+TEST(FormerSlides, aDarkDeckWithPicturesBehindItsWordsStaysAsRichInADarkLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage night(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < night.height(); ++y)
+        for (int x = 0; x < night.width(); ++x)
+            night.setPixel(x, y, (x / 6 + y / 6) % 3 ? qRgb(10, 14, 30) : qRgb(30, 120, 160));
+    for (const bool isLookDark : {true, false}) {
+        Deck made = deck().slide().slide();
+        for (_Slide* slide : made.slides().all()) {
+            slide->setFollowMasterBackground(false);
+            slide->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(night)));
+        }
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : made.slides().all())
+                copies.add(*slide);
+            if (isLookDark)
+                made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+            for (_Slide* slide : made.slides().all()) {
+                slide->setFollowMasterBackground(true);
+                copies.compare(*slide);
+            }
+            return copies.bringBackLosers(made.presentation(), *made.on(1).master());
+        }),
+                  isLookDark ? S_OK : S_FALSE);
+        EXPECT_EQ(made.on(2).background().item(1)->fill().hasBlip(), isLookDark);
+    }
+}
+
+TEST(SlideMemory, sheetsTurnDarkWithTheirPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    made.shape().fill(drawing::Color::fromQColor(Qt::white)).at(40, 40, 600, 460);
+    made.shape().fill(drawing::Color::fromQColor(Qt::white)).at(700, 100, 150, 200);
+    made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+    ASSERT_EQ(made.tool().change([&] { return darkenSheets(made.on(1)); }), S_OK);
+    EXPECT_LT(made.painted(1).pixelColor(300, 300).lightness(), 100);
+    EXPECT_EQ(made.shape(1, 2).fill().color().toRgb(made.on(1).themeAgent().interpreter()), qRgb(255, 255, 255));
 }
 
 TEST(FormerSlides, aLookThatIsPlainerThanAllSlidesWasChosen)

@@ -6,6 +6,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/memory/sheets.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"
@@ -137,6 +138,9 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
 {
     if (!context.colorSchemeApplied)
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
+    if (design.master().colorMapping() == drawing::SchemeColorMapping::dark())
+        if (const HRESULT code = darkenSheets(slide); failed(code))
+            return code;
     recolor(slide, extras);
     refitTexts(slide, feet);
     keepOffBands(slide);
