@@ -781,6 +781,36 @@ TEST_F(Composing, picturesComeOffTheHeadlineHoweverTheyLie)
     EXPECT_TRUE(lower.intersects(upper));
 }
 
+TEST_F(Composing, picturesThatHideEachOtherComeApartBesideTheirText)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "body" && shape.hasText())
+            tree.remove_child(shape.node);
+    appendTextBox(tree, 100, "Words", {60, 130, 220, 120}, {20}, "Three views of the same hall");
+    const QVector<QRectF> former{{300, 130, 380, 230}, {540, 230, 380, 250}, {60, 300, 430, 200}};
+    for (int i = 0; i < former.size(); ++i) {
+        pugi::xml_node picture = i == 0 ? photo.node : tree.append_copy(photo.node);
+        tree.append_move(picture);
+        set(identityOf(picture), "id", 200 + i);
+        setBox(picture, former[i]);
+    }
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies() && !design->laysBeside(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const SlideShape text = shapeSaying(result, "Three views");
+    EXPECT_GE(text.size(), 20);
+    for (int i = 0; i < former.size(); ++i) {
+        const QRectF box = boxOf(findShape(result.shapeTree(), 200 + i));
+        EXPECT_FALSE(box.intersects(text.seen()));
+        EXPECT_GT(box.height(), 0.45 * former[i].height());
+        for (int other = 0; other < i; ++other)
+            EXPECT_FALSE(box.intersects(boxOf(findShape(result.shapeTree(), 200 + other))));
+    }
+}
+
 TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
 {
     const SlideFile file = sampleSlide(Photo);

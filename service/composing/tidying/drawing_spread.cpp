@@ -452,7 +452,7 @@ private:
 
     Laid layPictures(const QVector<int>& parts, const QSizeF& room)
     {
-        constexpr double least = 0.97, ofCovered = 0.85, ofHiding = 0.7, ofLast = 0.5;
+        constexpr double least = 0.97, ofCovered = 0.85, ofHiding = 0.7, ofLast = 0.45;
         constexpr double ofAll = 0.75;  // by width and height
         constexpr double telling = 0.2; // of the page; letters count more than small pictures
         QVector<double> forms;
@@ -494,6 +494,8 @@ private:
             Laid laid;
             const double by = std::log(std::min(std::sqrt(now / std::max(1.0, before)), 1.8));
             laid.merit = by < 0 ? by : by * before / std::max(m_seen, telling * areaOf(m_drawing.page));
+            if (m_isLast) // none pays for the others
+                laid.merit += 0.5 * std::log(smallest);
             laid.size = all.size();
             for (int i = 0; i < parts.size(); ++i)
                 laid.places += std::pair(
@@ -573,8 +575,9 @@ private:
         QPointF one, other;
         if (isRow) {
             both.size = {room.width(), std::max(first.size.height(), second.size.height())};
-            one.ry() = (both.size.height() - first.size.height()) / 2;
-            other = {room.width() - second.size.width(), (both.size.height() - second.size.height()) / 2};
+            const double middle = m_isLast ? 0 : 0.5; // words stay near the headline
+            one.ry() = middle * (both.size.height() - first.size.height());
+            other = {room.width() - second.size.width(), middle * (both.size.height() - second.size.height())};
         } else {
             both.size = {std::max(first.size.width(), second.size.width()),
                          first.size.height() + m_gap + second.size.height()};
@@ -588,6 +591,19 @@ private:
         return both;
     }
 
+    // Short lines that begin at the left end before their frame does.
+    QRectF wordsIn(int part, const QRectF& place) const
+    {
+        const int text = m_parts[part].shapes.first();
+        const Inheritance inherited(m_drawing.slide, at(text).node);
+        const bool isAtLeft = std::all_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+            return QString(inherited.ofParagraph(line.paragraph, "algn").as_string("l")) == "l" &&
+                   !line.text.isRightToLeft();
+        });
+        const double width = m_raised * (m_drawing.letters[text].width() + at(text).size());
+        return isAtLeft && width < place.width() ? QRectF(place.topLeft(), QSizeF(width, place.height())) : place;
+    }
+
     bool set(const Laid& chosen, const QRectF& room)
     {
         const QPointF corner(room.center().x() - chosen.size.width() / 2,
@@ -595,7 +611,7 @@ private:
         for (const auto& [part, place] : chosen.places) {
             const QRectF there = place.translated(corner);
             const int caption = m_parts[part].caption;
-            if ((m_parts[part].kind == Part::Text && !m_drawing.isCalmIn(there)) ||
+            if ((m_parts[part].kind == Part::Text && !m_drawing.isCalmIn(wordsIn(part, there))) ||
                 (caption >= 0 && !m_drawing.isCalmIn(placeOfCaption(part, there))))
                 return false;
         }
