@@ -1481,6 +1481,28 @@ TEST_F(Composing, cardsHideTheArtBelowThem)
     EXPECT_EQ(seeThrough(), 0);
 }
 
+TEST_F(Composing, codeStandsOnAPanel)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    appendMarkup(file.root(file.layout()).child("p:cSld").child("p:spTree"),
+                 QString(square).arg("B3672E").replace("5000000", "8500000"));
+    const SlideShape list = readSlide(file).shapes[1];
+    list.node.parent().remove_child(list.node);
+    appendTextBox(file.shapeTree(), 100, "Code", {60, 200, 300, 140}, {20}, "int beds = 4;");
+    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+    for (const char* line : {"int seeds = 40 * beds;", "sow(seeds);", "water(beds);"})
+        text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = line;
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const QRectF words = shapeSaying(result, "int beds").seen();
+    EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
+        return shape.unitType == "i" && shape.box.width() < 0.99 * file.size().width() &&
+               shareIn(words, shape.box) > 0.9;
+    }));
+}
+
 TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
 {
     const SlideFile file = sampleSlide(ShortPoints);
@@ -1500,7 +1522,7 @@ TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)
 {
     const SlideFile file = sampleSlide(ShortPoints);
-    const Design* bands = offerFor(file, "Plain", "bands");
+    const Design* bands = offerFor(file, "Harbour", "bands");
     const auto dots = [&] {
         const QVector<SlideShape> shapes = readSlide(composed(file, bands)).shapes;
         return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) {
@@ -1604,7 +1626,7 @@ TEST_F(Composing, theBodyKeepsClearOfTheMastersOrnaments)
     const SlideFile file = sampleSlide(ShortPoints, "en-16x9-branded");
     const QRectF panel(700, 0, 260, 540);
     setBox(shapesIn(file.root(file.master()).child("p:cSld").child("p:spTree")).front(), panel);
-    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "bands"))).shapes)
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Harbour", "bands"))).shapes)
         if (!shape.unitType.isEmpty())
             EXPECT_FALSE(shape.box.intersects(panel));
 }
@@ -1618,7 +1640,7 @@ TEST_F(Composing, aTitleAtTheSlidesEdgeReturnsToItsPlace)
     set(textBodyOf(title.node).child("a:bodyPr"), "lIns", 0);
     for (const pugi::xml_node letters : descendants(title.node, "a:rPr"))
         set(letters, "sz", 1100);
-    const SlideFile result = composed(file, offerFor(file, "Plain", "bands"));
+    const SlideFile result = composed(file, offerFor(file, "Harbour", "bands"));
     const SlideShape after = shapeSaying(result, title.text());
     EXPECT_EQ(after.box, title.box);
     EXPECT_EQ(after.size(), title.size());

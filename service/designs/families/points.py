@@ -112,9 +112,10 @@ class Points:
         """Bars over the whole width, each with a coloured end."""
         look, c = self.look, self.c
         for i, cell in c.each(self.stacked(look.frame(c), 96, 12 if self.count < 6 else 9)):
-            end, bar = cell.split(46, 6)
+            end, bar = cell.split(22 if look.own else 46, 6)
             look.solid(c, end, i)
-            look.mark(c, end.cx, end.cy, 14, fill="bg1")
+            if not look.own:
+                look.mark(c, end.cx, end.cy, 14, fill="bg1")
             look.card(c, bar, i)
             self.words(i, bar.inset(24, 5, 20, 5), self.size())
 
