@@ -651,7 +651,7 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
         m_losers += plainer;
     if (2 * m_losers.size() > int(slides.size())) // one deck has one design
         for (const _Slide* slide : slides)
-            if (!m_losers.contains(slide->id()))
+            if (m_ids.contains(slide->id()) && !m_losers.contains(slide->id()))
                 m_losers.append(slide->id());
 }
 

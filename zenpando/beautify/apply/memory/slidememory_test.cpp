@@ -626,6 +626,24 @@ TEST(SlideMemory, sheetsTurnDarkWithTheirPage)
     EXPECT_EQ(made.shape(1, 2).fill().color().toRgb(made.on(1).themeAgent().interpreter()), qRgb(255, 255, 255));
 }
 
+TEST(FormerSlides, aSlideWithoutACopyStaysWhereTheDeckKeepsItsDesign)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Harvest").slide().textBox("Beans").slide().textBox("Rain");
+    made.tool().change([&]() -> HRESULT {
+        FormerSlides copies(made.presentation());
+        for (const int number : {1, 2}) {
+            copies.add(made.on(number));
+            made.shape(number, 1).textFrame().textRange().font().setSize(5);
+        }
+        copies.compareLooks(made.slides().all());
+        EXPECT_EQ(copies.bringBackLosers(made.presentation(), *made.on(1).master()), S_OK);
+        EXPECT_EQ(made.slides().count(), 3);
+        return E_FAIL;
+    });
+}
+
 TEST(FormerSlides, aLookThatIsPlainerThanAllSlidesWasChosen)
 {
     const TestRuntime runtime;
