@@ -54,14 +54,15 @@ std::vector<QRectF> neededPapers(_Slide& slide)
 } // namespace
 
 DrawingContrasts::DrawingContrasts(_Slide& slide)
-    : m_page(mainGround(SlidePicture(slide, {}).sampleArea(QRectF({}, slide.size()))))
 {
     for (SlideBase* page = &slide; page;
          page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) { // a logo may come from there
+        SlidePicture ground(*page, {});
+        if (page == &slide)
+            m_page = mainGround(ground.sampleArea(QRectF({}, slide.size())));
         const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(page->shapes(), Collect::Leaves);
         if (std::ranges::none_of(leaves, isDrawing))
             continue;
-        SlidePicture ground(*page, {});
         for (drawing::AbstractShape* leaf : leaves) {
             if (!isShown(leaf->api()))
                 continue;
