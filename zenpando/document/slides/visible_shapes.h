@@ -26,7 +26,7 @@ public:
         double tint = 0;     // of a pale card on a pale ground
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
-        float marks = 0; // of its list, where they have a colour of their own
+        float marks = 0;           // of its list, where they have a colour of their own
         std::optional<QRgb> color; // of its fill
         float toPage = 0;          // the same beside the page's own ground, 0 where that has more than one colour
         enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour

@@ -1,5 +1,5 @@
-// Pale pictures in grey that lie behind whole slides or come again and again, such as paper or a faint pattern. In a dark look they take its
-// colours: what was white there has that of the page, what was black that of texts.
+// Pale pictures in grey that lie behind whole slides or come again and again, such as paper or a faint pattern. In a
+// dark look they take its colours: what was white there has that of the page, what was black that of texts.
 #pragma once
 
 #include "host/base/result.h"

@@ -24,6 +24,6 @@ ColorClusters mainGround(const ColorClusters& ground); // what lies behind most 
 QRectF neededPaper(const Shape& drawing, QRgb ground);
 
 std::optional<QRgb> colorPickedFor(const Shape& shape); // its fill, in one colour that no theme knows
-bool isPlainShape(const Shape& shape); // no table, chart or smart art
+bool isPlainShape(const Shape& shape);                  // no table, chart or smart art
 
 } // namespace theme_color
