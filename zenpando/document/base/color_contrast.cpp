@@ -2,6 +2,7 @@
 
 #include "host/drawing/color.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace BEAUTIFYDOCUMENT
@@ -39,6 +40,24 @@ bool isTextColorTooClose(const QColor& text, const QColor& background)
     if (ground < veryDark || lighterBy < 0)
         return std::abs(lighterBy) <= wideBand;
     return lighterBy < narrowBand;
+}
+
+int chromaOf(QRgb color)
+{
+    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
+    return most - least;
+}
+
+bool isColored(QRgb color)
+{
+    constexpr int leastChroma = 40;
+    return chromaOf(color) >= leastChroma;
+}
+
+int differenceBetween(QRgb one, QRgb other)
+{
+    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                     std::abs(qBlue(one) - qBlue(other))});
 }
 
 double tintLike(const QColor& pale)

@@ -11,6 +11,11 @@ bool isDarkColor(const QColor& color);
 bool isNearlySameColor(const QColor& a, const QColor& b);
 bool isTextColorTooClose(const QColor& text, const QColor& background); // too little contrast to be read
 
+// Of 255, between channels.
+int chromaOf(QRgb color);
+bool isColored(QRgb color);                  // no grey, nor nearly so
+int differenceBetween(QRgb one, QRgb other); // where it is largest
+
 // The brightness that makes a strong colour about as pale as this one; 0 when it isn't pale.
 double tintLike(const QColor& pale);
 

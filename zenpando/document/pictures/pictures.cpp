@@ -102,6 +102,22 @@ PictureAtomPtr getPictureBlipAtom(drawing::AbstractShape* shape)
     return svg.getLatestBilpAtom() ? svg.getLatestBilpAtom() : svg.getSvgBilpAtom();
 }
 
+QImage smallCopyOf(const PictureAtom& picture)
+{
+    constexpr int side = 24;
+    return picture.image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32);
+}
+
+bool isSeeThrough(const QImage& picture)
+{
+    constexpr int opaque = 250;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (qAlpha(picture.pixel(x, y)) < opaque)
+                return true;
+    return false;
+}
+
 QSize computeScaledImageSize(const ovpt::VariantImage& image, int longestSide)
 {
     const QSize own(image.orgWidth(), image.orgHeight());

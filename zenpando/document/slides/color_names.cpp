@@ -1,5 +1,7 @@
 #include "zenpando/document/slides/color_names.h"
 
+#include "zenpando/document/base/color_contrast.h"
+
 #include "host/document/presentation.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/contrast.h"
@@ -24,12 +26,6 @@ namespace
 bool bearsWhite(QRgb color)
 {
     return drawing::contrast(color, qRgb(255, 255, 255)) >= drawing::readableContrast;
-}
-
-int chromaOf(QRgb color)
-{
-    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
-    return most - least;
 }
 
 bool isGrey(QRgb color)

@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/readable_texts.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -90,8 +91,7 @@ QRgb meanOf(const std::vector<QRgb>& ground)
 bool isAnotherColor(QRgb one, QRgb other)
 {
     constexpr int difference = 48;
-    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                     std::abs(qBlue(one) - qBlue(other))}) > difference;
+    return differenceBetween(one, other) > difference;
 }
 
 // Letters may look out of their ground: most of it counts.
@@ -259,13 +259,6 @@ private:
     double m_lowered = 0;         // twips; of the cell that is read
     std::vector<SeenRun> m_runs;
 };
-
-bool isColored(QRgb rgb)
-{
-    constexpr int leastChroma = 40;
-    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
-    return most - least >= leastChroma;
-}
 
 // In any shade, which may look blue beside a blue white.
 bool isForPlainTexts(const Color& color)

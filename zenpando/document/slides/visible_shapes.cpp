@@ -91,13 +91,6 @@ float contrastOf(const Fill& fill, const Ground& ground, const drawing::SchemeCo
     return most;
 }
 
-bool isColored(QRgb rgb)
-{
-    constexpr int leastChroma = 40;
-    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
-    return most - least >= leastChroma;
-}
-
 bool isPlainDrawing(const Shape& shape)
 {
     const drawing::AbstractShape& drawn = shape.drawing();
@@ -258,11 +251,7 @@ private:
 bool isBlueGrey(const Fill& fill, const Reader& reader)
 {
     constexpr int strong = 96, faint = 24; // between the channels
-    const auto chroma = [&](const Color& color) {
-        const QRgb rgb = color.toRgb(reader.theme());
-        const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
-        return most - least;
-    };
+    const auto chroma = [&](const Color& color) { return chromaOf(color.toRgb(reader.theme())); };
     const Color color = fill.color();
     return fill.kind() == FillType::Solid && color.isScheme() && color.brightness() < 0 && chroma(color) > strong &&
            chroma(color.base()) < faint && !reader.isDark(color.base());
@@ -571,13 +560,9 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     constexpr double darker = 0.05, greyer = 0.85, darkest = -0.7;
     constexpr int mostSteps = 30;
     constexpr float enoughForLetters = 5; // which are often not quite white
-    const auto chroma = [](QRgb rgb) {
-        const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
-        return most - least;
-    };
     const auto toWhite = [](QRgb rgb) { return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF); };
     const QRgb present = color.toRgb(theme);
-    const bool isLoud = chroma(former) < quiet && chroma(present) > chroma(former) + 3 * louder;
+    const bool isLoud = chromaOf(former) < quiet && chromaOf(present) > chromaOf(former) + 3 * louder;
     const bool boreWhite = toWhite(former) >= drawing::visibleContrast;
     if (!isColored(present) || (!isLoud && (!boreWhite || toWhite(present) >= drawing::visibleContrast)))
         return {};
@@ -585,7 +570,7 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     double saturation = 1, brightness = color.brightness();
     for (int step = 0; step < mostSteps; ++step) {
         const QRgb now = result.toRgb(theme);
-        if (isLoud && chroma(now) > chroma(former) + 2 * louder) {
+        if (isLoud && chromaOf(now) > chromaOf(former) + 2 * louder) {
             saturation *= greyer;
             result.setTransform(drawing::ColorTransform::SaturationModulate, int(drawing::whole * saturation));
         } else if (boreWhite && toWhite(now) < enoughForLetters && brightness > darkest) {

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/backdrops.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -25,10 +26,7 @@ using Pixels = std::vector<bool>;
 
 Pixels edgesIn(const QImage& picture, int visible = 12) // of 255
 {
-    const auto differ = [&](QRgb one, QRgb other) {
-        return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                         std::abs(qBlue(one) - qBlue(other))}) > visible;
-    };
+    const auto differ = [&](QRgb one, QRgb other) { return differenceBetween(one, other) > visible; };
     Pixels edges(size_t(size.width()) * size_t(size.height()));
     for (int y = 1; y < picture.height(); ++y)
         for (int x = 1; x < picture.width(); ++x) {

@@ -8,9 +8,11 @@
 #include "zenpando/beautify/apply/memory/sheets.h"
 #include "zenpando/beautify/apply/memory/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -53,22 +55,6 @@ double shareOfPage(Shape& shape)
     const QSizeF page = shape.page().size();
     const QRectF seen = seenFrame(shape) & QRectF({}, page);
     return seen.isEmpty() ? 0 : seen.width() * seen.height() / (page.width() * page.height());
-}
-
-QImage smallCopyOf(const drawing::PictureAtom& picture)
-{
-    constexpr int side = 24;
-    return picture.image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32);
-}
-
-bool isSeeThrough(const QImage& picture)
-{
-    constexpr int opaque = 250;
-    for (int y = 0; y < picture.height(); ++y)
-        for (int x = 0; x < picture.width(); ++x)
-            if (qAlpha(picture.pixel(x, y)) < opaque)
-                return true;
-    return false;
 }
 
 // A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
@@ -361,8 +347,7 @@ bool isStrong(const QColor& color)
 bool isNearly(const QColor& one, const QColor& other)
 {
     constexpr int most = 24; // of 255
-    return std::max({std::abs(one.red() - other.red()), std::abs(one.green() - other.green()),
-                     std::abs(one.blue() - other.blue())}) <= most;
+    return differenceBetween(one.rgb(), other.rgb()) <= most;
 }
 
 // Of a page that is itself in a strong colour.
@@ -422,10 +407,7 @@ Ornaments ornamentsOn(_Slide& slide, bool countsOwnShapes)
     constexpr QSize size(96, 54);
     constexpr int visible = 6, clear = 40; // of 255
     const QImage page = drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = countsOwnShapes});
-    const auto differ = [](QRgb one, QRgb other, int least) {
-        return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                         std::abs(qBlue(one) - qBlue(other))}) > least;
-    };
+    const auto differ = [](QRgb one, QRgb other, int least) { return differenceBetween(one, other) > least; };
     std::map<QRgb, int> colors;
     for (int y = 0; y < page.height(); ++y)
         for (int x = 0; x < page.width(); ++x)

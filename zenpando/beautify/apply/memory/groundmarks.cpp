@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/groundmarks.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 
 #include "host/drawing/contrast.h"
@@ -11,16 +12,12 @@
 #include <memory>
 #include <numeric>
 
+using namespace BEAUTIFYDOCUMENT;
+
 namespace
 {
 
 constexpr int seenWidth = 640; // in which all is measured
-
-int distance(QRgb one, QRgb other)
-{
-    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                     std::abs(qBlue(one) - qBlue(other))});
-}
 
 class Ground
 {
@@ -56,8 +53,9 @@ private:
         constexpr int alike = 8;
         constexpr double smallestFlat = 0.02, longestRun = 0.4; // of the ground, of its width
         const int width = m_image.width();
-        const BEAUTIFYDOCUMENT::PixelAreas flat = BEAUTIFYDOCUMENT::areasOf(
-            m_image.size(), [this](int one, int other) { return distance(m_pixels[one], m_pixels[other]) <= alike; });
+        const PixelAreas flat = areasOf(m_image.size(), [this](int one, int other) {
+            return differenceBetween(m_pixels[one], m_pixels[other]) <= alike;
+        });
         for (size_t i = 0; i < m_ink.size(); ++i)
             m_ink[i] = flat.sizes[size_t(flat.numbers[i])] < smallestFlat * double(m_ink.size());
         for (auto row = m_ink.begin(); row != m_ink.end(); row += width)
@@ -81,8 +79,8 @@ private:
                 for (int row = around.top(); m_ink[size_t(y * width + x)] && row <= around.bottom(); ++row)
                     std::fill_n(near.begin() + row * width + around.left(), around.width(), true);
             }
-        const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(
-            m_image.size(), [&](int one, int other) { return near[size_t(one)] && near[size_t(other)]; });
+        const PixelAreas areas =
+            areasOf(m_image.size(), [&](int one, int other) { return near[size_t(one)] && near[size_t(other)]; });
         std::vector<QRect> frames(areas.sizes.size());
         for (size_t i = 0; i < m_ink.size(); ++i)
             if (m_ink[i])
@@ -109,7 +107,7 @@ private:
         int changes = 0;
         for (int y = area.top(); y <= area.bottom(); ++y)
             for (int x = area.left(); x < area.right(); ++x) {
-                changes += distance(pixel(x, y), pixel(x + 1, y)) > strokeEdge;
+                changes += differenceBetween(pixel(x, y), pixel(x + 1, y)) > strokeEdge;
                 if (m_ink[size_t(y * page.width() + x)])
                     contrasts.push_back(drawing::contrast(pixel(x, y), ground));
             }
@@ -151,12 +149,12 @@ private:
         int furthest = 0;
         for (int y = 0; y < cut.height(); ++y)
             for (int x = 0; x < cut.width(); ++x)
-                furthest = std::max(furthest, distance(cut.pixel(x, y), ground));
+                furthest = std::max(furthest, differenceBetween(cut.pixel(x, y), ground));
         std::array<qint64, 3> sum{};
         qint64 count = 0;
         for (int y = 0; y < cut.height(); ++y)
             for (int x = 0; x < cut.width(); ++x)
-                if (const QRgb color = cut.pixel(x, y); distance(color, ground) >= strong * furthest) {
+                if (const QRgb color = cut.pixel(x, y); differenceBetween(color, ground) >= strong * furthest) {
                     sum = {sum[0] + qRed(color), sum[1] + qGreen(color), sum[2] + qBlue(color)};
                     ++count;
                 }
@@ -190,7 +188,7 @@ private:
                     std::clamp(std::inner_product(way.begin(), way.end(), from.begin(), 0.0) / length, 0.0, 1.0);
                 const QRgb mixed = qRgb(qRed(ground) + int(strength * way[0]), qGreen(ground) + int(strength * way[1]),
                                         qBlue(ground) + int(strength * way[2]));
-                off += distance(mixed, color) > mostOff;
+                off += differenceBetween(mixed, color) > mostOff;
                 alone.setPixel(x, y, qRgba(qRed(ink), qGreen(ink), qBlue(ink), int(255 * strength)));
             }
         const bool hasOneColor = length > 0 && off < fewOff * cut.width() * cut.height();

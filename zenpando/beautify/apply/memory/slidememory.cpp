@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -209,15 +210,8 @@ private:
 
     static bool isOpaque(const drawing::AbstractShape& shape)
     {
-        constexpr QSize size(24, 24);
-        constexpr int opaque = 250;
         const drawing::PictureAtomPtr picture = shape.picture().blip().blipAtom();
-        const QImage image = picture ? picture->image().toImage(size).convertToFormat(QImage::Format_ARGB32) : QImage();
-        for (int y = 0; y < image.height(); ++y)
-            for (int x = 0; x < image.width(); ++x)
-                if (qAlpha(image.pixel(x, y)) < opaque)
-                    return false;
-        return true;
+        return !picture || !isSeeThrough(smallCopyOf(*picture));
     }
 
     // Also what the new look has laid on the slide itself.
