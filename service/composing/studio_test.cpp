@@ -1136,7 +1136,8 @@ TEST_F(Composing, smallTextsThatStandCloseTakeTheFreeRoomTogether)
     setBox(firstOf(file, Kind::Picture).node, {60, 130, 400, 340});
     const QStringList points = {"Early apples", "Late pears", "Few cherries", "Many plums"};
     for (int i = 0; i < points.size(); ++i)
-        appendTextBox(file.shapeTree(), 101 + i, "Point", {560, 220.0 + 19 * i, 200, 24}, {14}, points[i]);
+        appendTextBox(file.shapeTree(), 101 + i, "Point", {560, 220.0 + 19 * i, 200, 24}, {i == 2 ? 15.0 : 14.0},
+                      points[i]);
 
     const Design* design = firstThatFits(file, [](auto* one) { return one->tidies(); });
     ASSERT_TRUE(design);
@@ -1144,6 +1145,7 @@ TEST_F(Composing, smallTextsThatStandCloseTakeTheFreeRoomTogether)
     for (int i = 0; i < points.size(); ++i) {
         const SlideShape point = shapeSaying(result, points[i]);
         EXPECT_GE(point.size(), 1.2 * 14);
+        EXPECT_NEAR(point.size(), shapeSaying(result, points[0]).size(), 0.1) << "one of them was larger";
         if (i > 0)
             EXPECT_GE(point.box.top() - shapeSaying(result, points[i - 1]).box.top(), 1.2 * 19);
     }

@@ -114,8 +114,7 @@ private:
                 std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one) &&
                 !is(one.node, "mc:AlternateContent") && // a picture shows it
                 !isAtFootOfCover(shape))
-                kinds[{int(std::lround(sizeOfKind(shape) * m_drawing.raised[shape])), groundOf(shape)}] +=
-                    textOf(shape);
+                kinds[{int(std::lround(sizeOfKind(shape))), groundOf(shape)}] += textOf(shape);
         }
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
@@ -200,14 +199,15 @@ private:
     double sizeOfKind(int shape) const
     {
         constexpr double most = 1.25;
-        const double size = m_drawing.content.usualSize({shape});
+        const auto sizeOf = [&](int one) { return m_drawing.content.usualSize({one}) * m_drawing.raised[one]; };
+        const double size = sizeOf(shape);
         const auto near = [](double one, double other) { return std::abs(one - other) < 1; };
         double largest = size;
         for (const int other : qAsConst(m_drawing.body)) {
             const QSizeF own = m_drawing.at(shape).box.size(), there = m_drawing.at(other).box.size();
             if (m_drawing.at(other).hasText() && near(own.width(), there.width()) &&
-                near(own.height(), there.height()) && m_drawing.content.usualSize({other}) < most * size)
-                largest = std::max(largest, m_drawing.content.usualSize({other}));
+                near(own.height(), there.height()) && sizeOf(other) < most * size)
+                largest = std::max(largest, sizeOf(other));
         }
         return largest;
     }

@@ -153,6 +153,21 @@ private:
             }
     }
 
+    // Lines below each other come out in one size, unless one of them would become smaller than it was.
+    double levelOf(const Part& part, int shape) const
+    {
+        constexpr double alike = 1.3;
+        const SlideShape& one = m_drawing.at(shape);
+        double least = one.size();
+        for (const int other : qAsConst(m_drawing.body))
+            if (const SlideShape& next = m_drawing.at(other);
+                next.hasText() && !next.isHidden && part.shapes.contains(m_drawing.topOf(other)) &&
+                next.lines.size() == 1 && one.lines.size() == 1 && alike * next.size() > one.size() &&
+                std::abs(m_drawing.letters[other].left() - m_drawing.letters[shape].left()) < 0.2 * one.size())
+                least = std::min(least, next.size());
+        return std::max(least / one.size(), std::min(1.0, 1 / (part.by * m_drawing.growth)));
+    }
+
     void take(const Part& part)
     {
         const QPointF stays(part.box.left() + part.fixed.x() * part.box.width(),
@@ -162,6 +177,10 @@ private:
                                 QTransform::fromTranslate(stays.x(), stays.y());
         for (const int shape : part.shapes)
             m_drawing.place(shape, move.mapRect(m_drawing.boxes[shape]));
+        const bool hasGroups = std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int shape) {
+            return m_drawing.at(shape).group >= 0 && m_drawing.at(shape).hasText() &&
+                   part.shapes.contains(m_drawing.topOf(shape));
+        });
         for (const int shape : qAsConst(m_drawing.body)) {
             const SlideShape& one = m_drawing.at(shape);
             if (!part.shapes.contains(m_drawing.topOf(shape)) || !one.hasText())
@@ -173,10 +192,10 @@ private:
                     set(textBodyOf(one.node).child("a:bodyPr"), side,
                         long(part.by * (inset ? inset.as_double() : 7.2 * emuPerPoint)));
                 }
-                m_drawing.raised[shape] *= part.by;
-            } else {
-                m_drawing.parted.insert(shape); // its letters grow with the group
+                m_drawing.raised[shape] *= part.by * levelOf(part, shape);
             }
+            if (hasGroups)
+                m_drawing.parted.insert(shape); // the others' letters grow with their groups
             m_heights[idOf(one.node)] = m_drawing.letters[shape].height() + 0.6 * one.size();
         }
     }
