@@ -82,11 +82,25 @@ FootersInPlace::FootersInPlace(_Slide& slide)
 
 FootersInPlace::Place FootersInPlace::placeOf(const Shape& footer)
 {
-    return {footer.frame(), footer.textFrame().textRange().paragraphFormat().alignment()};
+    const TextRange words = footer.textFrame().textRange();
+    return {footer.frame(), words.paragraphFormat().alignment(), words.font().size(),
+            footer.drawing().textBody()->frameStyle()};
+}
+
+void FootersInPlace::write(const Place& former, Shape& footer)
+{
+    const TextRange words = footer.textFrame().textRange();
+    words.paragraphFormat().setAlignment(former.alignment);
+    words.font().setSize(former.size);
+    footer.drawing().textBody()->setFrameStyle(former.style);
 }
 
 void FootersInPlace::keep(_Slide& slide) const
 {
+    for (Shape* footer : footersOf(slide))
+        if (const auto former = m_places.find(footer->id());
+            former != m_places.end() && former->frame == footer->frame())
+            write(*former, *footer);
     std::vector<Shape*> moved = footersOf(slide);
     std::erase_if(moved, [&](const Shape* footer) {
         const auto former = m_places.find(footer->id());

@@ -1,5 +1,8 @@
-// A footer that a new look would write across a chart, a table or a picture stays where it was.
+// A footer that a new look would write across a chart, a table or a picture stays where it was. One that has a place of
+// its own is made for that.
 #pragma once
+
+#include "host/text/textstyle.h"
 
 #include <QHash>
 #include <QRectF>
@@ -18,8 +21,11 @@ private:
     struct Place {
         QRectF frame;
         int alignment;
+        float size;
+        text::FrameStyle style;
     };
     static Place placeOf(const Shape& footer);
+    static void write(const Place& former, Shape& footer);
 
     QHash<int, Place> m_places; // by the ids of their shapes
 };

@@ -241,6 +241,8 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
 KeptLogos::KeptLogos(_Slide& slide)
 {
     constexpr size_t most = 2; // more are ornaments
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        m_shapes.insert(leaf->id());
     forEachPage(slide, [&](SlideBase& page) {
         for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
             if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)))
@@ -308,6 +310,49 @@ void KeptLogos::restoreWords(_Slide& slide) const
     }
 }
 
+// Rings or dots of the new look in the corner that the logo has. They are seen as one, and go as one.
+void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
+{
+    constexpr double largest = 0.3; // of either side of the page
+    constexpr double gap = 0.4;     // of the logo's height
+    const QSizeF size = slide.size();
+    struct Ornament {
+        Shape* shape;
+        QRectF frame;
+    };
+    std::vector<Ornament> ornaments;
+    std::vector<QRectF> words;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText())
+            words.push_back(shapeWordBounds(leaf->api()));
+    const auto isUnderWords = [&](const QRectF& frame) {
+        return std::ranges::any_of(words, [&](const QRectF& one) { return one.intersects(frame); });
+    };
+    forEachPage(slide, [&](SlideBase& page) {
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
+            if (const QRectF frame = seenFrame(leaf->api());
+                (&page != &slide || !m_shapes.contains(leaf->id())) && !isUnderWords(frame) && isShown(leaf->api()) &&
+                !leaf->api().isPlaceholder() && !leaf->hasText() && !leaf->isPicture() &&
+                frame.width() < largest * size.width() && frame.height() < largest * size.height())
+                ornaments.push_back({&leaf->api(), frame});
+    });
+    const double near = gap * logo.height();
+    QRectF place = logo;
+    for (bool grows = true; grows;) {
+        grows = false;
+        for (const Ornament& one : ornaments)
+            if (!place.contains(one.frame) && one.frame.intersects(place.adjusted(-near, -near, near, near))) {
+                place |= one.frame;
+                grows = true;
+            }
+    }
+    if (place.width() > largest * size.width() || place.height() > largest * size.height())
+        return; // a pattern
+    for (const Ornament& one : ornaments)
+        if (place.contains(one.frame))
+            one.shape->setVisible(false);
+}
+
 void KeptLogos::restore(_Slide& slide) const
 {
     removeNeedlessCopies(slide);
@@ -316,6 +361,7 @@ void KeptLogos::restore(_Slide& slide) const
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
             continue;
+        removeOrnamentsAt(logo.frame, slide);
         const std::optional<QRectF> place = freePlace(logo.frame, slide.size(), takenPlaces(slide));
         Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
         if (!copy)

@@ -6,6 +6,7 @@
 #include "host/drawing/geometry2d.h"
 
 #include <QRectF>
+#include <QSet>
 
 #include <optional>
 #include <vector>
@@ -39,7 +40,9 @@ private:
     };
     void findWords(_Slide& slide);
     void restoreWords(_Slide& slide) const;
+    void removeOrnamentsAt(const QRectF& logo, _Slide& slide) const;
 
     std::vector<Logo> m_logos;
     std::vector<Words> m_words;
+    QSet<int> m_shapes; // of the slide itself
 };

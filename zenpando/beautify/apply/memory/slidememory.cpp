@@ -91,43 +91,16 @@ public:
             m_shapes.insert(leaf->id());
     }
 
-    // Unless art of the new look stands there, or words would be lost.
+    // Unless art of the new look stands there, or words would be lost. Texts keep their distances, if they can.
     bool bringBackInRoom(_Slide& slide) const
     {
-        struct Change {
-            drawing::AbstractShape* leaf;
-            Text former;
-            std::vector<QRectF> art; // beside it
-            std::vector<QRectF> pictures;
-        };
-        std::vector<Change> changed;
-        for (const auto& [leaf, former] : unchangedTexts(slide)) {
-            leaf->textBody()->layoutNow();
-            const Text now = readText(*leaf);
-            const Text wanted = isNearby(now, *former, slide) ? inPlaceOf(now, *former) : *former;
-            if (now != wanted && !isFreeFooter(*leaf, *former, slide))
-                changed.push_back(
-                    {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
-        }
-        if (changed.empty())
-            return false;
-        return succeeded(slide.presentation().transactionTool().change([&] {
-            for (const auto& [leaf, former, art, pictures] : changed) {
-                const Text ofDesign = readText(*leaf);
-                const int broken = brokenWordCount(leaf->api());
-                write(former, *leaf);
-                leaf->textBody()->layoutNow();
-                if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
-                    (leaf->api().isTitle() && isCloseTo(art, *leaf))) {
-                    write(ofDesign, *leaf);
-                    leaf->textBody()->layoutNow();
-                }
-                const QRectF words = shapeTextBounds(&leaf->api());
-                if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
-                    return E_FAIL;
-            }
-            return m_seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
-        }));
+        const Texts texts = unchangedTexts(slide);
+        const bool areNearby = std::ranges::all_of(texts, [&](const auto& text) {
+            const Text now = readText(*text.first);
+            return !now.followsLayout || !text.second->followsLayout || isNearby(now, *text.second, slide) ||
+                   placeholder::isHeaderOrFooter(PlaceholderKind(text.first->api().placeholderKind()));
+        });
+        return (!areNearby && bringBackInRoom(slide, false)) || bringBackInRoom(slide, true);
     }
 
     // False for a slide that is arranged well, or has changed in nothing.
@@ -206,6 +179,100 @@ private:
                        return other != &leaf && isShown(other->api()) && !other->hasText() &&
                               frame.width() < mark * slide.size().width() && frame.intersects(former.frame);
                    });
+    }
+
+    bool bringBackInRoom(_Slide& slide, bool takesNearPlaces) const
+    {
+        struct Change {
+            drawing::AbstractShape* leaf;
+            Text former;
+            std::vector<QRectF> art; // beside it
+            std::vector<QRectF> pictures;
+        };
+        std::vector<Change> changed;
+        for (const auto& [leaf, former] : unchangedTexts(slide)) {
+            leaf->textBody()->layoutNow();
+            const Text now = readText(*leaf);
+            const Text wanted = takesNearPlaces && isNearby(now, *former, slide) ? inPlaceOf(now, *former) : *former;
+            if (now != wanted && !isFreeFooter(*leaf, *former, slide))
+                changed.push_back(
+                    {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
+        }
+        if (changed.empty())
+            return false;
+        return succeeded(slide.presentation().transactionTool().change([&] {
+            for (const auto& [leaf, former, art, pictures] : changed) {
+                const Text ofDesign = readText(*leaf);
+                const std::vector<QRectF> touched = contentAt(*leaf);
+                const int broken = brokenWordCount(leaf->api());
+                write(former, *leaf);
+                leaf->textBody()->layoutNow();
+                keepAsWithEmptyLines(former, *leaf);
+                if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
+                    (leaf->api().isTitle() && isCloseTo(art, *leaf))) {
+                    const bool isCovered = contentAt(*leaf).size() < touched.size();
+                    if (!isCovered || !moveOff(art, *leaf)) {
+                        write(ofDesign, *leaf);
+                        leaf->textBody()->layoutNow();
+                    }
+                }
+                const QRectF words = shapeTextBounds(&leaf->api());
+                if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
+                    return E_FAIL;
+            }
+            return m_seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
+        }));
+    }
+
+    // Empty lines at the end of a text, which the change has taken away, had their share in the size and place of its
+    // words.
+    static void keepAsWithEmptyLines(const Text& former, drawing::AbstractShape& leaf)
+    {
+        constexpr double same = 0.5, seen = 2; // points
+        if (leaf.textBody()->text().size() >= former.length)
+            return;
+        if (const double size = sizeOf(leaf); size > former.size + same)
+            identify::layout::scaleShapeFonts(leaf.api(), former.size / size);
+        leaf.textBody()->layoutNow();
+        if (const double way = former.words.top() - shapeWordBounds(leaf.api()).top(); std::abs(way) > seen)
+            leaf.api().setTop(leaf.api().top() + float(way));
+    }
+
+    // Other words and pictures that these words touch.
+    static std::vector<QRectF> contentAt(const drawing::AbstractShape& leaf, double furtherDown = 0)
+    {
+        const QRectF words = shapeWordBounds(leaf.api()).adjusted(0, 0, 0, furtherDown);
+        std::vector<QRectF> content;
+        for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves)) {
+            if (other == &leaf || !isShown(other->api()) || (!other->hasText() && !other->isPicture()))
+                continue;
+            const QRectF place = other->hasText() ? shapeWordBounds(other->api()) : seenFrame(other->api());
+            if (place.intersects(words))
+                content.push_back(place);
+        }
+        return content;
+    }
+
+    // By the little that a strip at the edge of the page takes, as far as there is room.
+    static bool moveOff(const std::vector<QRectF>& art, drawing::AbstractShape& leaf)
+    {
+        constexpr double gap = 6.5, furthest = 0.05; // points; of the page's height
+        const size_t touched = contentAt(leaf).size();
+        const QRectF words = shapeWordBounds(leaf.api());
+        const double most = furthest * leaf.api().page().size().height();
+        double way = 0;
+        for (const QRectF& one : art)
+            if (one.center().y() < words.center().y() && one.right() > words.left() && one.left() < words.right())
+                way = std::max(way, one.bottom() + gap - words.top());
+        if (way > most)
+            return false;
+        for (const QRectF& one : contentAt(leaf, most))
+            if (one.top() >= words.bottom())
+                way = std::min(way, one.top() - words.bottom());
+        leaf.api().setTop(leaf.api().top() + float(way));
+        const QRectF moved = words.translated(0, way);
+        return std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(moved); }) &&
+               contentAt(leaf).size() <= touched;
     }
 
     static bool isOpaque(const drawing::AbstractShape& shape)
@@ -356,6 +423,8 @@ private:
         text::FrameStyle style;
         Formats paragraphs;
         Formats runs;
+        QRectF words;
+        int length; // with the empty lines at its end
         bool operator==(const Text& other) const
         {
             const auto isSame = [](const auto& one, const auto& another) { return one.second == another.second; };
@@ -403,7 +472,9 @@ private:
                   leaf.api().textFrame().textRange().paragraphFormat().alignment(),
                   body.frameStyle(),
                   {},
-                  {}};
+                  {},
+                  shapeWordBounds(leaf.api()),
+                  body.text().size()};
         const int end = int(text.letters.size());
         const auto withWords = [end](text::TextSpan span) {
             span.length = std::min(span.length, end - span.start);
