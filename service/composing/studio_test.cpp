@@ -1628,7 +1628,7 @@ TEST_F(Composing, theBodyKeepsClearOfTheMastersOrnaments)
     const SlideFile file = sampleSlide(ShortPoints, "en-16x9-branded");
     const QRectF panel(700, 0, 260, 540);
     setBox(shapesIn(file.root(file.master()).child("p:cSld").child("p:spTree")).front(), panel);
-    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Harbour", "bands"))).shapes)
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "bands"))).shapes)
         if (!shape.unitType.isEmpty())
             EXPECT_FALSE(shape.box.intersects(panel));
 }
@@ -1642,7 +1642,7 @@ TEST_F(Composing, aTitleAtTheSlidesEdgeReturnsToItsPlace)
     set(textBodyOf(title.node).child("a:bodyPr"), "lIns", 0);
     for (const pugi::xml_node letters : descendants(title.node, "a:rPr"))
         set(letters, "sz", 1100);
-    const SlideFile result = composed(file, offerFor(file, "Harbour", "bands"));
+    const SlideFile result = composed(file, offerFor(file, "Plain", "bands"));
     const SlideShape after = shapeSaying(result, title.text());
     EXPECT_EQ(after.box, title.box);
     EXPECT_EQ(after.size(), title.size());
