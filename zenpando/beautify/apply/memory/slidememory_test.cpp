@@ -727,6 +727,29 @@ TEST(SlideMemory, logosOfTheFormerLayoutComeAlongToAFreePlace)
     }
 }
 
+TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {860, 10, 80, 40}));
+    const Shape* ring = other->shapes().addShape("ellipse", 900, -20, 60, 60);
+    const Shape* far = other->shapes().addShape("ellipse", 10, 480, 60, 60);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+
+    EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), QRectF(860, 10, 80, 40));
+    EXPECT_EQ(ring->visible(), TriFalse);
+    EXPECT_NE(far->visible(), TriFalse);
+}
+
 TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheet)
 {
     const TestRuntime runtime;
