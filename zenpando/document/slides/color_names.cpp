@@ -48,6 +48,36 @@ HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
     });
 }
 
+// Gradients from one of these colours to another, which become shades of the accent that they all take.
+HRESULT shadeStops(SlideBase& page, const std::map<std::string, QRgb>& former, const QColor& accent)
+{
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (const pugi::xml_node stop : package::findNamed(page.part()->root(), "a:gs")) {
+            const pugi::xml_node node = stop.child("a:schemeClr");
+            const auto color = former.find(node.attribute("val").value());
+            if (color == former.end() || node.first_child())
+                continue;
+            constexpr int step = 10, lightest = 60; // percent
+            const float wanted = drawing::relativeLuminance(color->second);
+            int tint = 0;
+            const auto luminance = [&](int percent) {
+                Color shade = Color::fromQColor(accent);
+                shade.setBrightness(percent / 100.0);
+                return drawing::relativeLuminance(shade.toRgb());
+            };
+            while (tint < lightest && luminance(tint + step) <= wanted)
+                tint += step;
+            if (tint == 0)
+                continue;
+            journal.setAttribute(journal.insert(node, "a:lumMod"), "val", drawing::whole / 100 * (100 - tint));
+            journal.setAttribute(journal.insert(node, "a:lumOff"), "val", drawing::whole / 100 * tint);
+        }
+        return S_OK;
+    });
+}
+
 } // namespace
 
 HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
@@ -107,12 +137,29 @@ HRESULT nameByLightness(SlideBase& page, SlideBase& seen, const QVector<QColor>&
 
 HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
 {
+    constexpr double darkest = 0.3;
+    constexpr float leastLuminance = 0.15f; // a dark olive shines more than a navy that is as light
+    const auto isStrong = [&](const QColor& color) {
+        return isStrongColor(color) ||
+               (isStrongColor(color, darkest) && drawing::relativeLuminance(color.rgb()) > leastLuminance);
+    };
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
     std::map<std::string, std::string> names;
+    std::map<std::string, QRgb> former;
+    const auto add = [&](const char* name, Color::SchemeColor slot) {
+        names[name] = "accent1";
+        former[name] = Color(slot).toRgb(theme);
+    };
     for (const auto& [slot, name] :
          {std::pair(Color::Dark1, "dk1"), {Color::Light1, "lt1"}, {Color::Dark2, "dk2"}, {Color::Light2, "lt2"}})
-        if (slot < coming.size() && isStrongColor(QColor(Color(slot).toRgb(theme))) && !isStrongColor(coming[slot]))
-            names[name] = "accent1";
+        if (slot < coming.size() && isStrong(QColor(Color(slot).toRgb(theme))) && !isStrong(coming[slot])) {
+            add(name, slot);
+            if (seen.colorMapping().mapColor(Color::Text2) == slot) // titles
+                add("tx2", slot);
+        }
+    if (const HRESULT code = names.empty() ? S_OK : shadeStops(page, former, coming.value(Color::Accent1));
+        failed(code))
+        return code;
     return rename(page, names);
 }
 

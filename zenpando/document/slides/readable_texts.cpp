@@ -260,6 +260,19 @@ private:
     std::vector<SeenRun> m_runs;
 };
 
+int chromaOf(QRgb rgb)
+{
+    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
+    return most - least;
+}
+
+bool isFaintAccent(const Color& color, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 24;
+    return color.getScheme() >= Color::Accent1 && color.getScheme() <= Color::Accent6 &&
+           chromaOf(color.toRgb(theme)) >= leastChroma;
+}
+
 // In any shade, which may look blue beside a blue white.
 bool isForPlainTexts(const Color& color)
 {
@@ -276,7 +289,7 @@ float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter&
     return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
 }
 
-constexpr std::array brightnesses{0.0, -0.25, -0.5, 0.4, 0.6, 0.8};
+constexpr std::array brightnesses{0.0, -0.25, -0.5, 0.2, 0.4, 0.6, 0.8};
 
 Color shadeOf(const Color& color, double brightness)
 {
@@ -285,27 +298,33 @@ Color shadeOf(const Color& color, double brightness)
     return shade;
 }
 
-// The nearest shade of a colour that can be read keeps what the colour says; that for plain texts says nothing. Else
-// the better of the two that a theme has for texts and for their grounds. Where the ground is light here and dark
-// there, only a colour between shows.
+// The nearest shade of a colour that can be read keeps what the colour says; that for plain texts says nothing.
+std::optional<Color> readableShade(const Color& own, const std::vector<QRgb>& ground,
+                                   const drawing::SchemeColorInterpreter& theme, float needed)
+{
+    if (isForPlainTexts(own) || (!isColored(own.toRgb(theme)) && !isFaintAccent(own, theme)))
+        return {};
+    std::optional<Color> nearest;
+    float least = 0;
+    for (const double brightness : brightnesses) {
+        const Color shade = shadeOf(own, brightness);
+        const float reached = contrastOn(ground, shade.toRgb(theme));
+        if (reached >= needed && (!nearest || reached < least)) {
+            nearest = shade;
+            least = reached;
+        }
+    }
+    return nearest;
+}
+
+// Where no shade can be read, the better of the two that a theme has for texts and for their grounds. Where the ground
+// is light here and dark there, only a colour between shows.
 Color readableColor(const Color& own, const std::vector<QRgb>& ground, const drawing::SchemeColorInterpreter& theme,
                     float needed)
 {
     const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(theme)); };
-    if (!isForPlainTexts(own) && isColored(own.toRgb(theme))) {
-        std::optional<Color> nearest;
-        float least = 0;
-        for (const double brightness : brightnesses) {
-            const Color shade = shadeOf(own, brightness);
-            const float reached = contrast(shade);
-            if (reached >= needed && (!nearest || reached < least)) {
-                nearest = shade;
-                least = reached;
-            }
-        }
-        if (nearest)
-            return *nearest;
-    }
+    if (const std::optional<Color> shade = readableShade(own, ground, theme, needed))
+        return *shade;
     std::vector<Color> choice{Color(Color::Text1), Color(Color::Background1)};
     const Color plain = std::ranges::max(choice, {}, contrast);
     if (contrast(plain) >= drawing::visibleContrast)
@@ -448,6 +467,20 @@ std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Str
     return isTurned && contrast(plain) > present ? std::optional(plain) : std::nullopt;
 }
 
+// Words in a colour stay nearly as striking as they were.
+std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                   const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 16; // a slate is no black
+    constexpr float share = 0.7f, most = 7;
+    const float wanted =
+        std::min(former.contrast, std::clamp(share * former.contrast, drawing::readableContrast, most));
+    if (!former.color || chromaOf(*former.color) < leastChroma || seen.run.fill.kind() != FillType::Solid ||
+        present >= tolerance * wanted)
+        return {};
+    return readableShade(seen.run.fill.color(), seen.ground, theme, wanted);
+}
+
 // The colour that a text takes to be read; none where it can stay.
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
@@ -462,6 +495,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     const float present = contrastOf(seen, reader.theme());
     const TextContrasts::Stretch* stretch = formerOf(seen, before);
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
+    if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;

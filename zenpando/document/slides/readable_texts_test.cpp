@@ -362,3 +362,15 @@ TEST(ReadableTexts, highlightsInTheColourOfTheirGroundGoWithIt)
     });
     EXPECT_EQ(written, 1) << "a clear one is black in some programs";
 }
+
+TEST(ReadableTexts, wordsInAColourStayStriking)
+{
+    Deck made = deck().slide();
+    Shape& title = write(made, {20, 20}, Color::fromRgb(0xFF002060));
+    fontOf(title).setSize(32);
+    const TextContrasts before(made.on(1));
+    fontOf(title).setColor(Color::fromRgb(0xFF5B68BC));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(seen(title), 0xFFFFFFFF), 6.5) << "a darker blue, though the other can be read, too";
+    EXPECT_GT(qBlue(seen(title)), qRed(seen(title)));
+}

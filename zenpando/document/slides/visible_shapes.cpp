@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/cellborders.h"
@@ -122,13 +123,13 @@ public:
     {
         m_grounds.add(shape);
         if (shape.fill() && isPlainDrawing(shape))
-            m_cards.push_back(drawing::CalcOutRect(shape.drawing()));
+            m_cards.push_back({drawing::CalcOutRect(shape.drawing()), plainColorOf(shape.fill())});
     }
 
     bool isOnCard(const Shape& shape) const
     {
         const QRectF area = drawing::CalcOutRect(shape.drawing());
-        return std::ranges::any_of(m_cards, [&](const QRectF& card) { return card.contains(area); });
+        return std::ranges::any_of(m_cards, [&](const Card& card) { return card.area.contains(area); });
     }
 
     Look lookOf(const Shape& shape, const Ground& ground) const
@@ -142,9 +143,37 @@ public:
                 isVeil(fill, ground),
                 !colors.empty() && isColored(colors.front().toRgb(m_theme)),
                 clearestMark(shape, ground),
-                fill.kind() == FillType::Solid ? std::optional(opaque(fill.color())) : std::nullopt,
+                plainColorOf(fill),
                 contrastToPage(fill, ground),
                 groundOfSlide(shape)};
+    }
+
+    struct Card {
+        QRectF area;
+        std::optional<QRgb> color;
+    };
+    // The colour below a text's middle, with the contrast that the letters need: none unless they are nearly white.
+    std::optional<std::pair<QRgb, float>> cardOfLightWords(const Shape& text) const
+    {
+        constexpr float palest = 1.3f, least = 2;
+        const TextRuns runs = text.drawing().hasText() ? textRunsOf(text) : TextRuns();
+        const auto isLight = [&](const TextRun& run) {
+            return run.fill.kind() == FillType::Solid &&
+                   drawing::contrast(opaque(run.fill.color()), 0xFFFFFFFF) < palest;
+        };
+        if (runs.empty() || !std::ranges::all_of(runs, isLight))
+            return {};
+        const Fill own = text.fill();
+        const QPointF middle = drawing::CalcOutRect(text.drawing()).center();
+        const auto below = std::find_if(m_cards.rbegin(), m_cards.rend(),
+                                        [&](const Card& card) { return card.area.contains(middle); });
+        const std::optional<QRgb> color = own                       ? plainColorOf(own)
+                                          : below != m_cards.rend() ? below->color
+                                                                    : std::nullopt;
+        if (!color || !isColored(*color) || drawing::contrast(*color, 0xFFFFFFFF) < least)
+            return {};
+        return std::pair(*color, std::ranges::all_of(runs, &TextRun::isLarge) ? drawing::visibleContrast
+                                                                              : drawing::readableContrast);
     }
 
     // Where a part of it lies on the page.
@@ -239,12 +268,16 @@ public:
     }
 
 private:
+    std::optional<QRgb> plainColorOf(const Fill& fill) const
+    {
+        return fill.kind() == FillType::Solid ? std::optional(opaque(fill.color())) : std::nullopt;
+    }
     QRgb opaque(const Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
 
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
     Fill m_page;
-    std::vector<QRectF> m_cards; // that have been passed
+    std::vector<Card> m_cards; // that have been passed
 };
 
 // Half as light as a white that has a little blue is a strong blue, which was grey beside a plain white.
@@ -419,7 +452,26 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
     return true;
 }
 
-void keepVisible(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+// Dark enough for the light words that stand on it or on others like it.
+std::optional<Color> bearingColor(const Color& color, QRgb former, float needed, const Reader& reader)
+{
+    constexpr double step = 0.05, darkest = -0.4;
+    constexpr float enough = 2.5f; // for white letters, whatever they need
+    const QRgb light =
+        std::ranges::max(Color(Color::Text1).toRgb(reader.theme()), Color(Color::Background1).toRgb(reader.theme()), {},
+                         drawing::relativeLuminance);
+    const auto contrast = [&](const Color& one) {
+        return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, light);
+    };
+    if (contrast(color) >= std::min(enough, drawing::contrast(former, 0xFFFFFFFF)))
+        return {};
+    Color result = color;
+    for (double brightness = color.brightness(); contrast(result) < needed && brightness > darkest;)
+        result.setBrightness(brightness -= step);
+    return contrast(result) >= needed ? std::optional(result) : std::nullopt;
+}
+
+void keepVisible(Shape& shape, const Look& before, float lightWords, const Ground& ground, const Reader& reader)
 {
     keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
     const Look now = reader.lookOf(shape, ground);
@@ -437,6 +489,11 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
         return;
     }
     keepFaint(shape, before, now, ground, reader);
+    if (lightWords > 0 && now.color && now.color != before.color && shape.fill().transparency() <= 0)
+        if (const std::optional<Color> color = bearingColor(shape.fill().color(), *before.color, lightWords, reader)) {
+            shape.setFill(Fill::solid(*color));
+            return;
+        }
     constexpr double large = 0.2; // of the page; a theme's own cards are smaller
     if (before.color && now.color && before.color != now.color && shareOfPage(shape) > large &&
         shape.fill().transparency() <= 0)
@@ -594,6 +651,8 @@ ShapeContrasts::ShapeContrasts(SlideBase& slide)
         else
             look = reader.lookOf(shape, ground);
         m_looks.insert(shape.id(), look);
+        if (const auto card = reader.cardOfLightWords(shape))
+            m_cards[card->first] = std::max(m_cards.value(card->first), card->second);
     });
 }
 
@@ -612,7 +671,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
             code = keepRules(*table, former.line, ground, reader);
             return;
         }
-        keepVisible(shape, former, ground, reader);
+        keepVisible(shape, former, former.color ? before.lightWordsOn(*former.color) : 0, ground, reader);
         keepMarks(shape, former.marks, ground, reader);
     });
     return code;

@@ -34,18 +34,20 @@ public:
 
     explicit ShapeContrasts(SlideBase& slide); // or the art of a master or layout
     Look of(int shapeId) const { return m_looks.value(shapeId); }
+    float lightWordsOn(QRgb card) const { return m_cards.value(card); } // the contrast that they need, 0 for none
 
 private:
     QHash<int, Look> m_looks;
+    QHash<QRgb, float> m_cards;
 };
 
 // What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
 // for a colour, else one of those for texts and grounds. A shape behind the whole slide doesn't become light on dark
 // pages, nor dark on light ones. An icon on a card is to be seen clearly. Light cards with
 // words on them may sink. What nobody could see doesn't come to light, and what was faint stays so. What was a pale
-// ground stays one, in the tint of its new colour, and a large area as quiet as it was. A veil goes with its ground,
-// and marks of lists with their words if they could be seen. To be asked before keepTextsReadable; stands inside the
-// caller's step.
+// ground stays one, in the tint of its new colour, and a large area as quiet as it was. Cards in a colour go on
+// bearing their light words. A veil goes with its ground, and marks of lists with their words if they could be seen. To
+// be asked before keepTextsReadable; stands inside the caller's step.
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 
 // A large area that was quiet doesn't become glaring in another colour, and one that bore white letters goes on bearing

@@ -244,3 +244,22 @@ TEST(VisibleShapes, theRulesOfATableStandOutOnADarkPage)
 
     EXPECT_EQ(ownBorder(cell, CellBorder::Top)->fill()->color(), Color(Color::Text1));
 }
+
+TEST(VisibleShapes, likeCardsGoOnBearingWhiteWords)
+{
+    Deck made = deck().slide();
+    std::vector<Shape*> cards;
+    for (const QRgb color : {0xFF2F6080, 0xFF86A8C4}) {
+        Shape& card = made.shape().at(20 + 300 * int(cards.size()), 20, 200, 200).text("01").lastShape();
+        card.setFill(Fill::solid(Color::fromRgb(color)));
+        card.textFrame().textRange().font().setColor(Color(Color::Background1));
+        card.textFrame().textRange().font().setSize(32);
+        cards.push_back(&card);
+    }
+    const ShapeContrasts before(made.on(1));
+    cards[0]->setFill(Fill::solid(Color::fromRgb(0xFFD9B26A)));
+    cards[1]->setFill(Fill::solid(Color::fromRgb(0xFFA0C4B4)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    for (const Shape* card : cards)
+        EXPECT_GE(drawing::contrast(card->fill().color().toRgb(), 0xFFFFFFFF), drawing::visibleContrast);
+}

@@ -13,12 +13,14 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 
 #include <algorithm>
+#include <limits>
 #include <optional>
 
 using drawing::Color;
@@ -111,8 +113,71 @@ HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
                                                   "accent1");
 }
 
-HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround)
+int chromaOf(QRgb color)
 {
+    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
+    return most - least;
+}
+
+std::vector<Color> colorsOf(const Fill& fill)
+{
+    if (fill.kind() == FillType::Pattern)
+        return {fill.color(), fill.backgroundColor()};
+    std::vector<Color> colors;
+    if (fill.kind() == FillType::Gradient)
+        std::ranges::transform(fill.stops(), std::back_inserter(colors), &drawing::GradientStop::color);
+    return colors;
+}
+
+float leastContrastOfText(const Fill& ground, const drawing::SchemeColorInterpreter& theme)
+{
+    float least = std::numeric_limits<float>::max();
+    for (const Color& color : colorsOf(ground))
+        least = std::min(least, drawing::contrast(color.toRgb(theme), Color(Color::Text1).toRgb(theme)));
+    return least;
+}
+
+// A gradient or pattern in shades of the theme's grounds, which it keeps unless another one is chosen. What made greys
+// no more colourful would make a brown glare.
+std::optional<Fill> shadedGround(const Fill& former, const std::optional<Color>& chosen,
+                                 const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int grey = 24;
+    const std::vector<Color> colors = colorsOf(former);
+    const auto isGrey = [&](const Color& color) { return chromaOf(color.toRgb(theme)) < grey; };
+    const auto isForGrounds = [&](const Color& color) {
+        return color.isScheme() ? color.getScheme() == Color::Background1 || color.getScheme() == Color::Background2
+                                : isGrey(color);
+    };
+    if (colors.empty() || !std::ranges::all_of(colors, isForGrounds))
+        return {};
+    const auto next = [&](const Color& color) {
+        if (!color.isScheme())
+            return color;
+        Color result = chosen.value_or(color).base();
+        for (const drawing::ColorTransform& part : color.transforms())
+            if (!isGrey(color) || part.kind != drawing::ColorTransform::SaturationModulate ||
+                part.value <= drawing::whole)
+                result.addTransform(part.kind, part.value);
+        return result;
+    };
+    Fill fill = former;
+    if (former.kind() == FillType::Pattern) {
+        fill.setColor(next(former.color()));
+        fill.setBackgroundColor(next(former.backgroundColor()));
+        return fill;
+    }
+    QVector<drawing::GradientStop> stops = former.stops();
+    for (drawing::GradientStop& stop : stops)
+        stop.color = next(stop.color);
+    fill.setStops(stops);
+    return fill;
+}
+
+HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround,
+                            const drawing::SchemeColorInterpreter& formerTheme)
+{
+    constexpr float clearlyReadable = 7;
     keepsGround = keepsGround || groundOf(master).kind() == FillType::Picture;
     const SchemeColorMapping mapping = keepsGround                  ? master.colorMapping()
                                        : isDarkBackgroundMode(mode) ? SchemeColorMapping::dark()
@@ -126,10 +191,23 @@ HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround)
             return code;
     if (keepsGround)
         return S_OK;
+    const bool isAsDark = master.colorMapping() == mapping;
     if (const HRESULT code = master.setColorMapping(mapping); failed(code))
         return code;
     Shape* background = master.background().item(1);
-    return background ? background->drawing().setStyle(BEAUTIFYDOCUMENT::standardBackgroundStyles()[mode]) : E_FAIL;
+    if (!background)
+        return E_FAIL;
+    const drawing::ShapeStyle& plain = BEAUTIFYDOCUMENT::standardBackgroundStyles()[mode];
+    const bool isUsual = mode == BackgroundLight1 || mode == BackgroundDark2; // nobody has asked for another one
+    const Fill former = groundOf(master);
+    const std::optional<Fill> shaded =
+        isAsDark
+            ? shadedGround(former, isUsual ? std::nullopt : std::optional(plain.fillReference().color), formerTheme)
+            : std::nullopt;
+    if (shaded && leastContrastOfText(*shaded, master.themeAgent().interpreter()) >=
+                      std::min(clearlyReadable, leastContrastOfText(former, formerTheme)))
+        return background->setFill(*shaded);
+    return background->drawing().setStyle(plain);
 }
 
 // What was a pale ground in an accent stays one, in the tint of the new accent: dark words stand on it.
@@ -245,10 +323,11 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                 if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page, colors); failed(code))
                     return code;
         const QVector<QColor> former = BEAUTIFYDOCUMENT::themeColorsOfModel(master);
+        const drawing::SchemeColorInterpreter formerTheme = master->themeAgent().interpreter();
         const theme_color::MasterArt art(*master);
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
-        if (const HRESULT code = applyBackgroundMode(*master, mode, keepsGround); failed(code))
+        if (const HRESULT code = applyBackgroundMode(*master, mode, keepsGround, formerTheme); failed(code))
             return code;
         if (const HRESULT code = grounds ? grounds->keep() : S_OK; failed(code))
             return code;

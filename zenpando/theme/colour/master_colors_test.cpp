@@ -234,3 +234,18 @@ TEST(MasterColors, greysDontBecomeBluesBesideADarkBlue)
     const QColor shown(shownOn(deck.on(1), card.fill().color()));
     EXPECT_LT(shown.blue() - shown.red(), 70);
 }
+
+TEST(MasterColors, lightsOnTheGroundStay)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    Shape& background = *master.background().item(1);
+    const drawing::Color ground(drawing::Color::Background1);
+    background.setFill(Fill::gradient({{rgb(0xD9D9D9), 0}, {tinted(ground, -0.05), 1}}));
+    const Fill lit = background.fill();
+
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+    EXPECT_EQ(background.fill(), lit);
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundDark1), S_OK);
+    EXPECT_EQ(background.fill().kind(), drawing::FillType::Solid) << "made for dark words";
+}
