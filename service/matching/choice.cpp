@@ -224,9 +224,9 @@ private:
                                  ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
                               design.own == isOwnsTurn, design.laysBeside(),
-                              design.tidies() && chosen.size() >= tidyingsTurn, design.own && standsOnPanels(design) && m_reading.objects.isEmpty(),
-                              !isBare, design.own ? 0 : -shown,
-                              std::lround(merit / visibly), qHash(design.look, seed));
+                              design.tidies() && chosen.size() >= tidyingsTurn,
+                              design.own && standsOnPanels(design) && m_reading.objects.isEmpty(), !isBare,
+                              design.own ? 0 : -shown, std::lround(merit / visibly), qHash(design.look, seed));
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {
             int best = 0;
