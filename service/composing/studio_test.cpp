@@ -1210,6 +1210,9 @@ TEST_F(Composing, wordsThatBreakInCirclesComeWholeAgainInOneSize)
         set(look.child("a:prstGeom"), "prst", "ellipse");
         appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
     }
+    pugi::xml_node flat = file.shapeTree().append_copy(findShape(file.shapeTree(), 100)); // is like no other
+    set(identityOf(flat), "id", 110);
+    setBox(flat, {100, 450, 160, 0});
     const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);

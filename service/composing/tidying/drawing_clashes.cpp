@@ -103,13 +103,9 @@ private:
         };
         bool changes = false;
         while (!forms.isEmpty()) {
-            const int first = forms.first();
-            QVector<int> alike;
-            for (const int shape : qAsConst(forms))
-                if (areAlike(first, shape))
-                    alike += shape;
-            for (const int shape : qAsConst(alike))
-                forms.removeOne(shape);
+            const int first = forms.takeFirst();
+            const QVector<int> alike =
+                QVector<int>{first} + takeWhere(forms, [&](int shape) { return areAlike(first, shape); });
             const auto isBroken = [&](int shape) {
                 const double height = m_drawing.letters[shape].height(), width = widthOf(shape);
                 const double size = m_drawing.at(shape).size() * m_drawing.growth;
@@ -119,13 +115,13 @@ private:
             if (std::none_of(alike.begin(), alike.end(), isBroken))
                 continue;
             double by = 1;
-            for (const int shape : qAsConst(alike)) {
+            for (const int shape : alike) {
                 for (const char* side : {"lIns", "rIns"})
                     set(textBodyOf(m_drawing.at(shape).node).child("a:bodyPr"), side, emu(leastMargin));
                 by = std::min(by, widthOf(shape) / (spare * neededBy(shape)));
             }
             changes = true;
-            for (const int shape : qAsConst(alike))
+            for (const int shape : alike)
                 take(shape, by < leastShrunk ? 1 : by, m_drawing.letters[shape]);
         }
         return changes;
