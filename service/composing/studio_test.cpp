@@ -1524,6 +1524,19 @@ TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
     EXPECT_LE(areaWithBar(30).width(), 260.5 / 320 * content.size.width());
 }
 
+TEST_F(Composing, aLineAtTheOtherEndOfTheHeadStaysInAllLooks)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape title = readSlide(file).shapes.first(), body = bodyOf(file);
+    setBox(title.node, {60, 30, 500, 50});
+    setBox(body.node, {60, 150, 840, 330});
+    pugi::xml_node line = appendTextBox(file.shapeTree(), 100, "Line", {640, 84, 260, 30}, {16}, "Garden club");
+    appendMarkup(line.child("p:nvSpPr").child("p:nvPr"), R"(<p:ph type="body" idx="17"/>)");
+    ASSERT_EQ(recognise(readSlide(file)).items.size(), recognise(readSlide(sampleSlide(ShortPoints))).items.size());
+    for (const Design* design : offersFor(file))
+        EXPECT_TRUE(wordsOf(composed(file, design)).contains("Garden")) << design->look.toStdString();
+}
+
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)
 {
     const SlideFile file = sampleSlide(ShortPoints);

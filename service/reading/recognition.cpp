@@ -151,7 +151,8 @@ private:
         for (const int shape : takeWhere(m_open, [&](int shape) { return countsTitle(shape); }))
             m_reading.title.first().parts =
                 asOnePassage(m_content, shape).first().parts + m_reading.title.first().parts;
-        m_reading.head += takeWhere(m_open, [&](int shape) { return dressesTitle(shape) || endsHead(shape); });
+        m_reading.head += takeWhere(m_open, [&](int shape) { return dressesTitle(shape); });
+        m_reading.fixed += takeWhere(m_open, [&](int shape) { return endsHead(shape); }); // its words go nowhere else
     }
 
     // Its number, in a box of its own before it.
