@@ -134,17 +134,18 @@ bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former,
     const QPoint down(0, 1), right(1, 0);
     const auto isColumn = [&](int x) { return isEdge({x, inner.top()}, down, inner.height(), 2 * right); };
     const auto isRow = [&](int y) { return isEdge({inner.left(), y}, right, inner.width(), 2 * down); };
+    bool isCrossed = false;
+    for (int x = outer.left(); x < outer.right() && !isCrossed; ++x)
+        isCrossed = (x < inner.left() || x >= inner.right()) && isColumn(x);
+    for (int y = outer.top(); y < outer.bottom() && !isCrossed; ++y)
+        isCrossed = (y < inner.top() || y >= inner.bottom()) && isRow(y);
+    if (!isCrossed)
+        return false;
     for (int x = inner.left(); x < inner.right() - 1; ++x) // edges are soft: each is two pixels wide
         if (isColumn(x))
             return false; // it has stood on some
     for (int y = inner.top(); y < inner.bottom() - 1; ++y)
         if (isRow(y))
             return false;
-    for (int x = outer.left(); x < outer.right(); ++x)
-        if ((x < inner.left() || x >= inner.right()) && isColumn(x))
-            return true;
-    for (int y = outer.top(); y < outer.bottom(); ++y)
-        if ((y < inner.top() || y >= inner.bottom()) && isRow(y))
-            return true;
-    return false;
+    return true;
 }
