@@ -260,12 +260,6 @@ private:
     std::vector<SeenRun> m_runs;
 };
 
-int chromaOf(QRgb rgb)
-{
-    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
-    return most - least;
-}
-
 bool isFaintAccent(const Color& color, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int leastChroma = 24;

@@ -113,12 +113,6 @@ HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
                                                   "accent1");
 }
 
-int chromaOf(QRgb color)
-{
-    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
-    return most - least;
-}
-
 std::vector<Color> colorsOf(const Fill& fill)
 {
     if (fill.kind() == FillType::Pattern)
@@ -144,7 +138,7 @@ std::optional<Fill> shadedGround(const Fill& former, const std::optional<Color>&
 {
     constexpr int grey = 24;
     const std::vector<Color> colors = colorsOf(former);
-    const auto isGrey = [&](const Color& color) { return chromaOf(color.toRgb(theme)) < grey; };
+    const auto isGrey = [&](const Color& color) { return BEAUTIFYDOCUMENT::chromaOf(color.toRgb(theme)) < grey; };
     const auto isForGrounds = [&](const Color& color) {
         return color.isScheme() ? color.getScheme() == Color::Background1 || color.getScheme() == Color::Background2
                                 : isGrey(color);

@@ -1,6 +1,7 @@
 #include "zenpando/fulltext/engine/colors/mastercolors.h"
 
 #include "host/document/presentation.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/shape_format.h"
 
@@ -16,8 +17,7 @@ namespace
 bool isAccentLike(QRgb color)
 {
     constexpr int leastChroma = 56; // of 255
-    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
-    return most - least >= leastChroma;
+    return chromaOf(color) >= leastChroma;
 }
 
 // The colours that its slides show most; the theme's accents when those are what they show.

@@ -1,5 +1,7 @@
 #include "zenpando/theme/colour/engine/colordata.h"
 
+#include "zenpando/document/base/color_contrast.h"
+
 #include "host/runtime/kxloggerlite.h"
 
 using drawing::Color;
@@ -16,8 +18,7 @@ constexpr int fileUnitsPerDegree = 60000;
 bool hasHue(QRgb rgb)
 {
     constexpr int leastChroma = 16;
-    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
-    return most - least >= leastChroma;
+    return BEAUTIFYDOCUMENT::chromaOf(rgb) >= leastChroma;
 }
 
 ColorData asStated(const SchemeColorInterpreterEx& scheme, const Color& color)
