@@ -39,6 +39,12 @@ bool standsOnContent(const Shape& footer)
         });
 }
 
+bool hasOwnPlace(const Shape& footer)
+{
+    const Shape* source = footer.placeholderSource();
+    return !source || source->frame() != footer.frame();
+}
+
 // The slide as it is without these footers.
 QImage paintedWithout(const std::vector<Shape*>& footers, _Slide& slide)
 {
@@ -99,7 +105,7 @@ void FootersInPlace::keep(_Slide& slide) const
 {
     for (Shape* footer : footersOf(slide))
         if (const auto former = m_places.find(footer->id());
-            former != m_places.end() && former->frame == footer->frame())
+            former != m_places.end() && former->frame == footer->frame() && hasOwnPlace(*footer))
             write(*former, *footer);
     std::vector<Shape*> moved = footersOf(slide);
     std::erase_if(moved, [&](const Shape* footer) {

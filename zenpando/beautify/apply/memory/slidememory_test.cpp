@@ -144,6 +144,31 @@ TEST(SlideMemory, textsWithEmptyLinesBelowTheirFramesStayAsLargeInOtherFonts)
     EXPECT_NEAR(frame.textRange().characters(0, 1).font().size(), size, 0.5);
 }
 
+TEST(SlideMemory, footersInTheirLayoutsPlaceAreMadeLikeIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasOwnPlace : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        other->GetHeadersFooters().item(1)->textFrame().setAnchor(AnchorTop);
+        ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
+        const Shape& footer = *slide.GetHeadersFooters().item(1);
+        footer.textFrame().textRange().setText("Harvest");
+        const int former = footer.textFrame().anchor();
+        ASSERT_NE(former, AnchorTop);
+        if (hasOwnPlace)
+            slide.GetHeadersFooters().item(1)->setFrame({300, 20, 200, 30});
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+        }),
+                  S_OK);
+        EXPECT_EQ(footer.textFrame().anchor(), hasOwnPlace ? former : AnchorTop);
+    }
+}
+
 TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
 {
     const TestRuntime runtime;
