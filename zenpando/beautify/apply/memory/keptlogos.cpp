@@ -361,14 +361,16 @@ void KeptLogos::restore(_Slide& slide) const
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
             continue;
-        removeOrnamentsAt(logo.frame, slide);
-        const std::optional<QRectF> place = freePlace(logo.frame, slide.size(), takenPlaces(slide));
-        Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
-        if (!copy)
-            continue;
-        copy->drawing().setPicture(logo.picture);
-        if (logo.form)
-            copy->drawing().setGeometry(*logo.form);
-        copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
+        slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
+            removeOrnamentsAt(logo.frame, slide);
+            const std::optional<QRectF> place = freePlace(logo.frame, slide.size(), takenPlaces(slide));
+            Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
+            if (!copy)
+                return E_FAIL;
+            copy->drawing().setPicture(logo.picture);
+            if (logo.form)
+                copy->drawing().setGeometry(*logo.form);
+            return copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
+        });
     }
 }
