@@ -244,6 +244,7 @@ KeptLogos::KeptLogos(_Slide& slide)
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
     forEachPage(slide, [&](SlideBase& page) {
+        m_pages.push_back(&page);
         for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
             if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)))
                 m_logos.push_back({pictureOf(shape->drawing()), shape->drawing().picture(), shape->drawing().geometry(),
@@ -329,6 +330,8 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
         return std::ranges::any_of(words, [&](const QRectF& one) { return one.intersects(frame); });
     };
     forEachPage(slide, [&](SlideBase& page) {
+        if (&page != &slide && std::ranges::find(m_pages, &page) != m_pages.end())
+            return; // its ornaments stood beside the logo before, and do so on other slides
         for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
             if (const QRectF frame = seenFrame(leaf->api());
                 (&page != &slide || !m_shapes.contains(leaf->id())) && !isUnderWords(frame) && isShown(leaf->api()) &&

@@ -11,6 +11,7 @@
 #include <optional>
 #include <vector>
 
+class SlideBase;
 class _Slide;
 
 class KeptLogos
@@ -44,5 +45,6 @@ private:
 
     std::vector<Logo> m_logos;
     std::vector<Words> m_words;
-    QSet<int> m_shapes; // of the slide itself
+    QSet<int> m_shapes;                    // of the slide itself
+    std::vector<const SlideBase*> m_pages; // that were seen on it; only to be compared
 };

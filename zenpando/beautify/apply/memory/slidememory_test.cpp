@@ -763,6 +763,7 @@ TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
     const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
     ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {860, 10, 80, 40}));
     const Shape* ring = other->shapes().addShape("ellipse", 900, -20, 60, 60);
+    const Shape* common = slide.master()->shapes().addShape("ellipse", 946, 20, 10, 10);
     const Shape* far = other->shapes().addShape("ellipse", 10, 480, 60, 60);
 
     ASSERT_EQ(made.tool().change([&] {
@@ -772,6 +773,7 @@ TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
 
     EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), QRectF(860, 10, 80, 40));
     EXPECT_EQ(ring->visible(), TriFalse);
+    EXPECT_NE(common->visible(), TriFalse) << "other slides show it";
     EXPECT_NE(far->visible(), TriFalse);
 }
 
