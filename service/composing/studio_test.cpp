@@ -80,6 +80,13 @@ SlideShape bodyOf(const SlideFile& file)
     return {};
 }
 
+void removeBodyTexts(const SlideFile& file)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "body" && shape.hasText())
+            file.shapeTree().remove_child(shape.node);
+}
+
 SlideShape shapeSaying(const SlideFile& file, const QString& words)
 {
     for (const SlideShape& shape : readSlide(file).shapes)
@@ -786,9 +793,7 @@ TEST_F(Composing, picturesThatHideEachOtherComeApartBesideTheirText)
     const SlideFile file = sampleSlide(Photo);
     pugi::xml_node tree = file.shapeTree();
     const SlideShape photo = firstOf(file, Kind::Picture);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder == "body" && shape.hasText())
-            tree.remove_child(shape.node);
+    removeBodyTexts(file);
     appendTextBox(tree, 100, "Words", {60, 130, 220, 120}, {20}, "Three views of the same hall");
     const QVector<QRectF> former{{300, 130, 380, 230}, {540, 230, 380, 250}, {60, 300, 430, 200}};
     for (int i = 0; i < former.size(); ++i) {
@@ -816,9 +821,7 @@ TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
     const SlideFile file = sampleSlide(Photo);
     pugi::xml_node tree = file.shapeTree();
     const SlideShape photo = firstOf(file, Kind::Picture);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder == "body" && shape.hasText())
-            tree.remove_child(shape.node);
+    removeBodyTexts(file);
     const QRectF paper(90, 20, 780, 500);
     pugi::xml_node master = file.root(file.master()).child("p:cSld").child("p:spTree");
     for (const QRectF& side : {QRectF(0, 0, paper.left(), 540), QRectF(paper.right(), 0, 960 - paper.right(), 540)})
