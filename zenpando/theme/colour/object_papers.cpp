@@ -53,8 +53,10 @@ std::vector<QRectF> neededPapers(_Slide& slide)
 
 } // namespace
 
-DrawingContrasts::DrawingContrasts(_Slide& slide)
+DrawingContrasts::DrawingContrasts(_Slide& slide, const QHash<QByteArray, QRgb>& groundsOfMarks)
 {
+    for (auto mark = groundsOfMarks.begin(); mark != groundsOfMarks.end(); ++mark)
+        m_grounds.insert(mark.key(), {ColorCluster::of(*mark)});
     for (SlideBase* page = &slide; page;
          page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) { // a logo may come from there
         SlidePicture ground(*page, {});

@@ -14,12 +14,13 @@ namespace theme_color
 class DrawingContrasts
 {
 public:
-    explicit DrawingContrasts(_Slide& slide);
+    // With the colours behind marks that will be cut out of the slide's ground, by picture.
+    DrawingContrasts(_Slide& slide, const QHash<QByteArray, QRgb>& groundsOfMarks);
     void keepVisible(_Slide& slide) const;
 
 private:
     QHash<QByteArray, ColorClusters> m_grounds; // by picture
-    ColorClusters m_page;                       // of marks that were cut out of it
+    ColorClusters m_page;                       // of pictures that weren't there
 };
 
 // The pictures of embedded objects were painted for the ground that their slide had, often with nothing of their own

@@ -42,7 +42,7 @@ public:
         std::erase_if(areas, [this](const QRect& area) { return !isMark(area); });
         for (const QRect& area : areas)
             if (std::ranges::none_of(areas, [&](const QRect& other) { return other != area && other.contains(area); }))
-                marks.push_back({cutOut(area), shareOf(area)});
+                marks.push_back({cutOut(area), shareOf(area), colorAround(area)});
         return marks.size() > most ? std::vector<GroundMark>() : marks;
     }
 

@@ -4,12 +4,14 @@
 #include "host/drawing/pictureatom.h"
 
 #include <QRectF>
+#include <QRgb>
 
 #include <vector>
 
 struct GroundMark {
     drawing::PictureAtomPtr picture;
     QRectF place; // in shares of the ground
+    QRgb around;  // the colour it stands on
 };
 
 // None in a photo, and none where there are so many that they are ornaments.

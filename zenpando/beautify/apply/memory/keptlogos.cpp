@@ -261,8 +261,10 @@ KeptLogos::KeptLogos(_Slide& slide)
     const QRectF whole = groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size()));
     const QTransform toPage = QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
     for (const GroundMark& mark : marksInGround(*ground))
-        if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place))
+        if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place)) {
             m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place});
+            m_groundsOfMarks.insert(mark.picture->digest(), mark.around);
+        }
 }
 
 // A note on confidentiality, an address. Prompts and footers are places, not words.

@@ -5,7 +5,9 @@
 #include "host/drawing/fill.h"
 #include "host/drawing/geometry2d.h"
 
+#include <QHash>
 #include <QRectF>
+#include <QRgb>
 #include <QSet>
 
 #include <optional>
@@ -22,6 +24,9 @@ public:
     // Inside the caller's step: those that can't be seen any more come onto the slide, at their place or in a free
     // corner. Earlier copies go where the look shows the logo itself.
     void restore(_Slide& slide) const;
+
+    // The colours on which those stood that were drawn into the ground, by picture.
+    const QHash<QByteArray, QRgb>& groundsOfMarks() const { return m_groundsOfMarks; }
 
 private:
     // A master that no slide uses any more is gone by then, with its shapes.
@@ -45,6 +50,7 @@ private:
 
     std::vector<Logo> m_logos;
     std::vector<Words> m_words;
+    QHash<QByteArray, QRgb> m_groundsOfMarks;
     QSet<int> m_shapes;                    // of the slide itself
     std::vector<const SlideBase*> m_pages; // that were seen on it; only to be compared
 };

@@ -655,7 +655,7 @@ void SlideMemory::add(int touches)
         m_parts->logos.emplace(before);
         m_parts->hidden.emplace(before);
         m_parts->footers.emplace(before);
-        m_parts->drawings.emplace(before);
+        m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
     if (touches & (Colors | Scheme)) {
         m_parts->shapes.emplace(before);

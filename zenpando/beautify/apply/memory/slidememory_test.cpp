@@ -963,31 +963,37 @@ TEST(SlideMemory, aLogoDrawnIntoTheGroundComesAlongWithoutItsGround)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutTitleOnly);
-    _Slide& slide = made.on(1);
-    QImage drawn(1920, 1080, QImage::Format_RGB32);
-    drawn.fill(qRgb(20, 25, 50));
-    QPainter painter(&drawn);
-    painter.fillRect(0, 1000, 1920, 80, Qt::darkGreen);   // a band
-    painter.fillRect(300, 500, 90, 90, qRgb(30, 35, 62)); // hardly seen
-    painter.fillRect(60, 60, 90, 90, Qt::white);          // an ornament
-    for (int letter = 0; letter < 6; ++letter)
-        painter.fillRect(1600 + 30 * letter, 60, 14, 90, Qt::white);
-    painter.end();
-    Shape& ground = *slide.master()->background().item(1);
-    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(drawn)));
+    for (const bool isOnPanel : {false, true}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        QImage drawn(1920, 1080, QImage::Format_RGB32);
+        drawn.fill(isOnPanel ? qRgb(255, 255, 255) : qRgb(20, 25, 50));
+        QPainter painter(&drawn);
+        if (isOnPanel)
+            painter.fillRect(1500, 0, 420, 1080, qRgb(200, 20, 50));
+        painter.fillRect(0, 1000, 1920, 80, Qt::darkGreen);   // a band
+        painter.fillRect(300, 500, 90, 90, qRgb(30, 35, 62)); // hardly seen
+        painter.fillRect(60, 60, 90, 90, Qt::white);          // an ornament
+        for (int letter = 0; letter < 6; ++letter)
+            painter.fillRect(1600 + 30 * letter, 60, 14, 90, Qt::white);
+        painter.end();
+        Shape& ground = *slide.master()->background().item(1);
+        ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(drawn)));
 
-    const int before = slide.shapes().count();
-    const auto change = [&] { return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFF0F0F0))), S_OK; };
-    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+        const int before = slide.shapes().count();
+        const auto change = [&] {
+            return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFF0F0F0))), S_OK;
+        };
+        ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
 
-    ASSERT_EQ(slide.shapes().count(), before + 1);
-    const Shape& logo = *slide.shapes().item(before + 1);
-    EXPECT_TRUE(QRectF(798, 28, 88, 50).contains(logo.frame()));
-    EXPECT_TRUE(logo.frame().contains(QRectF(800, 30, 82, 45)));
-    const QImage painted = drawing::paintSlideOnce(slide, {960, 540});
-    EXPECT_LT(qGray(painted.pixel(803, 50)), 100) << "white would be lost now";
-    EXPECT_GT(qGray(painted.pixel(811, 50)), 220);
+        ASSERT_EQ(slide.shapes().count(), before + 1);
+        const Shape& logo = *slide.shapes().item(before + 1);
+        EXPECT_TRUE(QRectF(798, 28, 88, 50).contains(logo.frame()));
+        EXPECT_TRUE(logo.frame().contains(QRectF(800, 30, 82, 45)));
+        const QImage painted = drawing::paintSlideOnce(slide, {960, 540});
+        EXPECT_LT(qGray(painted.pixel(803, 50)), 100) << "white would be lost now";
+        EXPECT_GT(qGray(painted.pixel(811, 50)), 220);
+    }
 }
 
 TEST(SlideMemory, aSealThatOtherLayoutsShowInACornerIsALogo)
