@@ -29,6 +29,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/slidepainter.h"
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
@@ -89,12 +90,15 @@ public:
             m_texts.insert(leaf->id(), readText(*leaf));
         for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
             m_shapes.insert(leaf->id());
+        m_panel = panelBeside(slide);
     }
 
     // Unless art of the new look stands there, or words would be lost. Texts keep their distances, if they can.
     bool bringBackInRoom(_Slide& slide) const
     {
         const Texts texts = unchangedTexts(slide);
+        if (takeRoomOfPanel(slide, texts))
+            return false;
         const bool areNearby = std::ranges::all_of(texts, [&](const auto& text) {
             const Text now = readText(*text.first);
             return !now.followsLayout || !text.second->followsLayout || isNearby(now, *text.second, slide) ||
@@ -179,6 +183,62 @@ private:
                        return other != &leaf && isShown(other->api()) && !other->hasText() &&
                               frame.width() < mark * slide.size().width() && frame.intersects(former.frame);
                    });
+    }
+
+    // The width of what the old look has painted at the left of a slide of nothing but texts, 0 for none.
+    static double panelBeside(_Slide& slide)
+    {
+        constexpr double narrowest = 0.2; // of the page's width
+        double left = slide.size().width();
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            if (isShown(leaf->api()) &&
+                !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()))) {
+                if (!leaf->hasText() || leaf->api().fill() || leaf->api().parentGroup())
+                    return 0; // it stays, and its texts with it
+                left = std::min(left, shapeWordBounds(leaf->api()).left());
+            }
+        const bool isWide = left > narrowest * slide.size().width() && left < slide.size().width() / 2;
+        return isWide && isPainted(slide, left) ? left : 0;
+    }
+
+    // Most of the page's left margin has another colour than the rest.
+    static bool isPainted(_Slide& slide, double margin)
+    {
+        constexpr double scale = 0.1;
+        constexpr int apart = 120; // in three channels
+        const QImage ground = drawing::paintSlide(slide, (slide.size() * scale).toSize(), {.paintsOwnShapes = false});
+        const int width = int(margin * scale);
+        const QRgb rest = ground.copy(width, 0, ground.width() - width, ground.height())
+                              .scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+                              .pixel(0, 0);
+        int painted = 0;
+        for (int y = 0; y < ground.height(); ++y)
+            for (int x = 0; x < width; ++x) {
+                const QRgb one = ground.pixel(x, y);
+                painted += std::abs(qRed(one) - qRed(rest)) + std::abs(qGreen(one) - qGreen(rest)) +
+                               std::abs(qBlue(one) - qBlue(rest)) >
+                           apart;
+            }
+        return 2 * painted > width * ground.height();
+    }
+
+    // Where a panel has gone, texts that stood beside it would leave its place empty.
+    bool takeRoomOfPanel(_Slide& slide, const Texts& texts) const
+    {
+        const auto title = std::ranges::find_if(texts, [](const auto& text) { return text.first->api().isTitle(); });
+        if (m_panel == 0 || title == texts.end() || 2 * shapeWordBounds(title->first->api()).left() > m_panel ||
+            isPainted(slide, m_panel))
+            return false;
+        enlarge(*title->first, title->second->size);
+        const double left = title->first->api().frame().left();
+        for (const auto& [leaf, former] : texts)
+            if (QRectF frame = leaf->api().frame();
+                frame == former->frame && former->alignment == AlignLeft && frame.left() > left &&
+                frame.left() < m_panel) {
+                frame.setLeft(left);
+                leaf->api().setFrame(frame);
+            }
+        return true;
     }
 
     bool bringBackInRoom(_Slide& slide, bool takesNearPlaces) const
@@ -527,6 +587,7 @@ private:
     SeenContent m_seen;
     QHash<int, Text> m_texts;
     QSet<int> m_shapes;
+    double m_panel = 0;
 };
 
 // Designs are made for languages that read from the left. Paragraphs are known by their words.

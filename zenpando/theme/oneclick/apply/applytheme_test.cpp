@@ -218,6 +218,25 @@ TEST_F(ApplyTheme, titlesStayWhereTheirUserHasPutThemInLettersAsLarge)
     EXPECT_EQ(now.textFrame().textRange().font().underline(), TriTrue);
 }
 
+TEST_F(ApplyTheme, textsTakeTheRoomOfAPanelThatGoes)
+{
+    for (const bool hasPanel : {true, false}) {
+        const Deck made = deckFrom(slidesOfTalk({Cover, Points}));
+        _Slide& slide = made.on(2);
+        const QRectF place(300, 40, 500, 90);
+        titleOf(slide)->setFrame(place);
+        listOf(slide).setFrame({300, 150, 600, 300});
+        if (hasPanel)
+            slide.master()->shapes().addShape("rect", 0, 0, 250, 540);
+        const Deck deck = open(made.saved());
+
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+
+        EXPECT_EQ(titleOf(deck.on(2))->frame() == place, !hasPanel);
+        EXPECT_EQ(listOf(deck.on(2)).left() < 150, hasPanel);
+    }
+}
+
 TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
 {
     const Deck made = deckFrom(slidesOfTalk({Cover}));
