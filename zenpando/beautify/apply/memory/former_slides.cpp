@@ -450,6 +450,37 @@ bool isRicherInTheDark(_Slide& former, _Slide& now)
     return before.edges > present.edges + manyEdges || before.area > present.area + largeArea;
 }
 
+double brightnessOf(_Slide& slide) // of most of it, of 255
+{
+    const QImage seen = drawing::paintSlide(slide, smallPage, {.paintsText = false});
+    std::vector<int> grays;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x)
+            grays.push_back(qGray(seen.pixel(x, y)));
+    std::ranges::sort(grays);
+    return grays.empty() ? 0 : grays[grays.size() / 2];
+}
+
+// Some designs turn light in the colours of a dark look: tried on copies.
+bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
+                 const LookColors& colors)
+{
+    constexpr double little = 25; // of 255
+    const std::unique_ptr<_Presentation> trial = _Presentation::createLike(copies);
+    if (!trial || failed(SlideRange(former).copyTo(*trial, trial->slides().count(), nullptr)))
+        return false;
+    const std::vector<_Slide*> tried = trial->slides().all();
+    if (failed(colors.applyTo(tried)))
+        return false;
+    const auto brightness = [](const std::vector<_Slide*>& slides) {
+        double sum = 0;
+        for (_Slide* slide : slides)
+            sum += brightnessOf(*slide);
+        return sum / double(slides.size());
+    };
+    return brightness(tried) <= std::min(brightness(former), brightness(now)) + little;
+}
+
 bool shrinksWords(_Slide& former, _Slide& now)
 {
     constexpr double half = 0.55;
@@ -460,6 +491,14 @@ bool shrinksWords(_Slide& former, _Slide& now)
                    return isSame(other) && other.size >= half * words.size;
                });
     });
+}
+
+bool losesMoreThanPanels(_Slide& former, _Slide& now)
+{
+    return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
+           losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
+           shrinksDrawings(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)
@@ -574,11 +613,7 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
 
 bool losesContent(_Slide& former, _Slide& now)
 {
-    return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
-           losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           shrinksDrawings(former, now) || tearsBackdrop(former, now) ||
-           (losesPanel(former, now) && !onlyTheNewCanBeDark(former, now)) || fadesPictures(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+    return losesMoreThanPanels(former, now) || (losesPanel(former, now) && !onlyTheNewCanBeDark(former, now));
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)
@@ -640,14 +675,28 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const
 {
     std::vector<_Slide*> slides, former;
-    for (const int id : 2 * m_richer.size() > m_compared.size() ? m_compared : m_losers) // one deck has one design
-        if (_Slide* slide = presentation.findSlideById(id)) {
-            slides.push_back(slide);
-            former.push_back(m_copies->findSlideById(m_ids.value(id)));
-        }
+    const auto choose = [&](const QVector<int>& ids) {
+        slides.clear();
+        former.clear();
+        for (const int id : ids)
+            if (_Slide* slide = presentation.findSlideById(id)) {
+                slides.push_back(slide);
+                former.push_back(m_copies->findSlideById(m_ids.value(id)));
+            }
+    };
+    const LookColors colors(look);
+    const bool isRicher = 2 * m_richer.size() > m_compared.size();
+    choose(isRicher ? m_compared : m_losers); // one deck has one design
+    if (isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors)) {
+        QVector<int> losers = m_losers;
+        for (size_t i = 0; i < slides.size(); ++i) // a panel isn't worth a light page
+            if (losesPanel(*former[i], *slides[i]) && !losesMoreThanPanels(*former[i], *slides[i]) &&
+                !becomesBare(*former[i], *slides[i]))
+                losers.removeAll(slides[i]->id());
+        choose(losers);
+    }
     if (slides.empty())
         return S_FALSE;
-    const LookColors colors(look);
     const std::vector<_Master*> known = presentation.designs().masters();
     HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
     for (const _Master* master : std::vector(presentation.designs().masters()))

@@ -615,26 +615,44 @@ TEST(FormerSlides, aDarkDeckWithPicturesBehindItsWordsStaysAsRichInADarkLook)
     for (int y = 0; y < night.height(); ++y)
         for (int x = 0; x < night.width(); ++x)
             night.setPixel(x, y, (x / 6 + y / 6) % 3 ? qRgb(10, 14, 30) : qRgb(30, 120, 160));
-    for (const bool isLookDark : {true, false}) {
+    const drawing::Fill picture = drawing::Fill::picture(drawing::PictureAtom::fromImage(night));
+    const drawing::Fill inColors = drawing::Fill::gradient(
+        {{drawing::Color(drawing::Color::Accent6), 0}, {drawing::Color::fromQColor(Qt::black), 1}});
+    struct Case {
+        drawing::Fill ground;
+        bool isLookDark;
+        QColor accent; // of the look
+        bool stays;
+    };
+    for (const auto& [ground, isLookDark, accent, stays] : {Case{picture, true, Qt::cyan, true},
+                                                            {picture, false, Qt::cyan, false},
+                                                            {inColors, true, Qt::darkRed, true},
+                                                            {inColors, true, Qt::cyan, false}}) {
         Deck made = deck().slide().slide();
+        _Master& master = *made.on(1).master();
+        drawing::ThemeColorScheme colors = master.colorScheme();
+        colors.setColor(drawing::Color::Accent6, drawing::Color::fromQColor(Qt::darkBlue));
+        ASSERT_EQ(master.setColorScheme(colors), S_OK);
+        colors.setColor(drawing::Color::Accent6, drawing::Color::fromQColor(accent));
         for (_Slide* slide : made.slides().all()) {
             slide->setFollowMasterBackground(false);
-            slide->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(night)));
+            slide->background().item(1)->setFill(ground);
         }
         ASSERT_EQ(made.tool().change([&]() -> HRESULT {
             FormerSlides copies(made.presentation());
             for (_Slide* slide : made.slides().all())
                 copies.add(*slide);
+            master.setColorScheme(colors);
             if (isLookDark)
-                made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+                master.setColorMapping(drawing::SchemeColorMapping::dark());
             for (_Slide* slide : made.slides().all()) {
                 slide->setFollowMasterBackground(true);
                 copies.compare(*slide);
             }
-            return copies.bringBackLosers(made.presentation(), *made.on(1).master());
+            return copies.bringBackLosers(made.presentation(), master);
         }),
-                  isLookDark ? S_OK : S_FALSE);
-        EXPECT_EQ(made.on(2).background().item(1)->fill().hasBlip(), isLookDark);
+                  stays ? S_OK : S_FALSE);
+        EXPECT_EQ(made.on(2).background().item(1)->fill().kind() == ground.kind(), stays);
     }
 }
 
