@@ -452,6 +452,24 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
     return true;
 }
 
+const QString darkenedTag = QStringLiteral("darkenedCard"); // its user's brightness and ours
+
+// A card that bears its words without it is as light again as its user had it.
+void lightenAgain(Shape& shape)
+{
+    constexpr double same = 0.01;
+    const QStringList note = shape.tags().value(darkenedTag).split('/');
+    if (note.size() != 2)
+        return;
+    const Fill fill = shape.fill();
+    shape.tags().remove(darkenedTag);
+    if (fill.kind() != FillType::Solid || std::abs(fill.color().brightness() - note[1].toDouble()) > same)
+        return;
+    Color color = fill.color();
+    color.setBrightness(note[0].toDouble());
+    shape.setFill(Fill::solid(color));
+}
+
 // Dark enough for the light words that stand on it or on others like it.
 std::optional<Color> bearingColor(const Color& color, QRgb former, float needed, const Reader& reader)
 {
@@ -473,6 +491,7 @@ std::optional<Color> bearingColor(const Color& color, QRgb former, float needed,
 
 void keepVisible(Shape& shape, const Look& before, float lightWords, const Ground& ground, const Reader& reader)
 {
+    lightenAgain(shape);
     keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
     const Look now = reader.lookOf(shape, ground);
     if ((before.isVeil && !now.isVeil) || hasTurnedAgainstPage(shape, before, now, reader)) {
@@ -491,6 +510,8 @@ void keepVisible(Shape& shape, const Look& before, float lightWords, const Groun
     keepFaint(shape, before, now, ground, reader);
     if (lightWords > 0 && now.color && now.color != before.color && shape.fill().transparency() <= 0)
         if (const std::optional<Color> color = bearingColor(shape.fill().color(), *before.color, lightWords, reader)) {
+            shape.tags().add(darkenedTag,
+                             QStringLiteral("%1/%2").arg(shape.fill().color().brightness()).arg(color->brightness()));
             shape.setFill(Fill::solid(*color));
             return;
         }
