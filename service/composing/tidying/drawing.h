@@ -34,6 +34,8 @@ public:
     bool isClearlyLarger() const; // some of it
     // Between the words of justified lines, which are wide in narrow columns.
     void closeGaps();
+    // That are wider than their chart.
+    bool wrapChartTitles();
     // Words that are hard to read.
     bool mendInks();
     // Boxes that nobody has filled take a tint of their line, or of the deck's accent where that is black.

@@ -617,12 +617,13 @@ QString Drawing::clearLook(const QRectF& box) const
 
 void Drawing::addCard(const QRectF& box)
 {
+    constexpr double visible = 1.1; // contrast, of what would show through
     const QColor ground = order.inks.groundOf(box);
     const bool isWhite = contrast(ground, Qt::white) < 1.07;
     pugi::xml_node card = addBelow("Card", box, clearLook(box));
     if (isWhite)
         return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground, headlineInk())));
-    if (isEvenIn(box, ground))
+    if (isEvenIn(box, ground, visible))
         return;
     const QColor shown = over(order.inks.theme().fillOf(card), ground);
     pugi::xml_node fill = card.child("p:spPr").child("a:solidFill");

@@ -101,9 +101,10 @@ double leastFor(const QColor& ink, const QColor& ground, double size)
     return visibleContrast * (!isOnColour ? 1 : isLighter ? 0.67 : 1.33) / (size >= large ? 1.5 : 1);
 }
 
+// A link is a few letters among others, however large.
 bool isHard(const Words& words)
 {
-    return words.shown() < leastFor(words.ink, words.ground, words.size);
+    return words.shown() < leastFor(words.ink, words.ground, words.isLink ? 0 : words.size);
 }
 
 } // namespace
@@ -113,6 +114,7 @@ bool isHard(const Words& words)
 bool Drawing::mendInks()
 {
     constexpr double faint = 1.7; // nobody wants that
+    constexpr double small = 14, faintIfSmall = 2.5;
     QVector<Words> all;
     QVector<int> texts = body;
     const int title = order.drawing.title.isEmpty() ? -1 : order.drawing.title.first().parts.first().shape;
@@ -144,7 +146,7 @@ bool Drawing::mendInks()
         }
     }
     const auto isOnPurpose = [&](const Words& words) {
-        return words.shown() > faint && !words.isLink && std::any_of(all.begin(), all.end(), [&](const Words& other) {
+        return words.shown() > (words.size <= small ? faintIfSmall : faint) && !words.isLink && std::any_of(all.begin(), all.end(), [&](const Words& other) {
                    return other.shape != title && !isHard(other) &&
                           (other.ink == words.ink || (other.isOn(words) && other.shown() >= readableContrast));
                });
@@ -164,7 +166,7 @@ bool Drawing::mendInks()
             std::any_of(all.begin(), all.end(),
                         [&](const Words& other) { return other.shape == title && other.isOn(words); }) &&
             contrast(headline, words.ground) >= leastFor(headline, words.ground, words.size);
-        const bool keepsHue = !isPlain(words.ink) && isLight(words.ground);
+        const bool keepsHue = (!isPlain(words.ink) || words.shown() > faint) && isLight(words.ground);
         const QString wanted = goesWithHeadline ? headline.name() : keepsHue ? words.ink.name() : "tx1";
         pugi::xml_node look = lettersOf(words.run);
         setFill(look, goesWithHeadline ? wanted : order.inks.readable(wanted, words.ground));

@@ -107,6 +107,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         (drawing.enlargeCover(heights, true) || drawing.setCover(heights) || drawing.enlargeCover(heights, false)))
         return finish();
     changes |= isNew && drawing.clearHeadline();
+    changes |= isNew && drawing.wrapChartTitles();
     const bool isAligned = drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
     bool holds = false, isPainted = false;

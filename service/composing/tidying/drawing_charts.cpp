@@ -1,0 +1,85 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+using Kind = SlideShape::Kind;
+
+namespace
+{
+
+// All behind the place goes to a paragraph of its own.
+pugi::xml_node split(pugi::xml_node paragraph, int at)
+{
+    pugi::xml_node next = paragraph.parent().insert_copy_after(paragraph, paragraph);
+    int start = 0;
+    for (auto [run, copy] = std::pair(paragraph.child("a:r"), next.child("a:r")); run;) {
+        const QString text = run.child("a:t").text().get();
+        const int here = std::clamp(at - start, 0, text.size());
+        start += text.size();
+        run.child("a:t").text().set(text.left(here).trimmed().isEmpty() ? "" : text.left(here).toUtf8().constData());
+        copy.child("a:t").text().set(text.mid(here).toUtf8().constData());
+        const pugi::xml_node former = run, formerCopy = copy;
+        run = run.next_sibling("a:r");
+        copy = copy.next_sibling("a:r");
+        if (here == 0)
+            paragraph.remove_child(former);
+        if (here == text.size())
+            next.remove_child(formerCopy);
+    }
+    return next;
+}
+
+} // namespace
+
+// Programs that don't wrap them let them run over the chart's edge, into the next one or off the page.
+bool Drawing::wrapChartTitles()
+{
+    constexpr double usualSize = 18; // points, where nothing is said
+    constexpr double widest = 0.96;  // of the chart
+    constexpr int mostLines = 3;
+    const QString face = order.inks.theme().face("+mn-lt");
+    Measure measure;
+    bool hasOne = false;
+    const auto wrap = [&](pugi::xml_node paragraph, double room) {
+        QString text;
+        double size = 0;
+        for (const pugi::xml_node run : paragraph.children("a:r")) {
+            text += run.child("a:t").text().get();
+            size = std::max(size, run.child("a:rPr").attribute("sz").as_double() / 100);
+        }
+        if (size == 0)
+            size = paragraph.child("a:pPr").child("a:defRPr").attribute("sz").as_double(100 * usualSize) / 100;
+        const double width = measure.of(text, {face, {}, true}).width() * size;
+        const int lines = int(std::ceil(width / room));
+        if (lines < 2 || lines > mostLines)
+            return;
+        for (int left = lines; left > 1; --left) { // of nearly equal length
+            const int wanted = text.size() / left;
+            const int before = text.lastIndexOf(' ', wanted), behind = text.indexOf(' ', wanted);
+            const int at = before < 0 || (behind >= 0 && behind - wanted < wanted - before) ? behind : before;
+            if (at <= 0)
+                return;
+            paragraph = split(paragraph, at + 1);
+            text = text.mid(at + 1);
+            hasOne = true;
+        }
+    };
+    for (const int shape : qAsConst(body))
+        for (const pugi::xml_node chart :
+             at(shape).kind == Kind::Chart ? descendants(at(shape).node, "c:chart") : std::vector<pugi::xml_node>()) {
+            const pugi::xml_node title = slide.root(slide.targetOf(slide.slide(), chart.attribute("r:id").value()))
+                                             .child("c:chart")
+                                             .child("c:title");
+            const double left =
+                title.child("c:layout").child("c:manualLayout").child("c:x").attribute("val").as_double();
+            const double room = std::clamp(widest - left, 0.5, widest) * at(shape).box.width();
+            std::vector<pugi::xml_node> paragraphs;
+            for (const pugi::xml_node paragraph : title.child("c:tx").child("c:rich").children("a:p"))
+                paragraphs.push_back(paragraph);
+            for (const pugi::xml_node& paragraph : paragraphs)
+                wrap(paragraph, room);
+        }
+    return hasOne;
+}
