@@ -960,6 +960,8 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     const QRectF above{60, 400, 500, 40}, below{60, 460, 500, 40};
     EXPECT_GE(contrast(inkOf(tidied(slideWith({{above, {16, "#BBBBBB"}}})), 101), Qt::white), readableContrast);
     EXPECT_EQ(inkOf(tidied(slideWith({{above, {16, "#AAAAAA"}}, {below, {16}}})), 101), QColor("#AAAAAA"));
+    EXPECT_GE(contrast(inkOf(tidied(slideWith({{above, {11, "#AAAAAA"}}, {below, {16}}})), 101), Qt::white),
+              readableContrast);
 
     // Justified lines have wide gaps in a narrow column.
     const SlideFile justified = slideWith({{{600, 130, 300, 160}, {18}}});
@@ -977,6 +979,35 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     forms.append_child("mc:Fallback").append_move(letters(formula, 101));
     const QRectF kept = shapeSaying(tidied(formula), words).box;
     EXPECT_NEAR(kept.width() / kept.height(), 600 / 180.0, 0.02);
+}
+
+TEST_F(Composing, aChartsTitleThatIsWiderThanItIsWrapped)
+{
+    const QString words =
+        "Most of the gardens in our town grew at a rate of two to three percent in all of these years";
+    const auto titleIn = [](const SlideFile& file) {
+        const pugi::xml_node chart = descendants(firstOf(file, Kind::Chart).node, "c:chart").front();
+        return file.root(file.targetOf(file.slide(), chart.attribute("r:id").value())).child("c:chart");
+    };
+    const SlideFile file = sampleSlide(Chart);
+    setBox(firstOf(file, Kind::Chart).node, {60, 130, 600, 350});
+    titleIn(file).remove_child("c:title");
+    titleIn(file).remove_child("c:autoTitleDeleted");
+    const pugi::xml_node title =
+        appendMarkup(titleIn(file), "<c:title><c:tx><c:rich><a:bodyPr/><a:p><a:r><a:rPr sz=\"2000\"/><a:t>" +
+                                        words.left(31) + "</a:t></a:r><a:r><a:rPr sz=\"2000\"/><a:t>" + words.mid(31) +
+                                        "</a:t></a:r></a:p></c:rich></c:tx></c:title>");
+    titleIn(file).prepend_move(title);
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const std::vector<pugi::xml_node> lines = descendants(titleIn(result).child("c:title"), "a:p");
+    EXPECT_GT(lines.size(), 1u);
+    QString all;
+    for (const pugi::xml_node& line : lines)
+        for (const pugi::xml_node run : line.children("a:r"))
+            all += run.child("a:t").text().get();
+    EXPECT_EQ(all, words);
 }
 
 TEST_F(Composing, dressedCellsLoseMarkersThatHideTheirLetters)

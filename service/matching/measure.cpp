@@ -11,7 +11,8 @@
 namespace
 {
 
-constexpr int referenceSize = 200; // pixels
+constexpr int referenceSize = 200;    // pixels
+constexpr double longestAddress = 14; // sizes of letters
 
 struct Font {
     QFontMetricsF metrics;
@@ -60,6 +61,14 @@ QString unmasked(QString text)
     return text;
 }
 
+// Of the web or of somebody's mail, around the place.
+bool isInAddress(const QString& text, int place)
+{
+    static const QRegularExpression address("://|^www\\.|\\w@\\w"), blank("\\s");
+    const int start = text.lastIndexOf(blank, place) + 1, end = text.indexOf(blank, place);
+    return text.mid(start, end < 0 ? -1 : end - start).contains(address);
+}
+
 Measure::Text measured(const QString& text, const Face& face)
 {
     Font& latin = fontOf(face.latin, face.bold);
@@ -75,9 +84,11 @@ Measure::Text measured(const QString& text, const Face& face)
             (letter.isSpace() ? word.blank : word.width) +=
                 isEastAsian ? 1 : latin.widthOf(letter.isSpace() ? ' ' : letter);
         }
-        // Numbers may be broken behind their commas, but never should be.
+        // Numbers may be broken behind their commas, and addresses behind their slashes, but only long ones should be.
+        const QChar former = start > 0 ? text[start - 1] : QChar(' ');
         const bool goesOn =
-            start > 0 && text[start].isDigit() && text[start - 1].isPunct() && text[start - 1].unicode() < 0x80;
+            (text[start].isDigit() && former.isPunct() && former.unicode() < 0x80) ||
+            (former == '/' && isInAddress(text, start) && result.words.last().width + word.width < longestAddress);
         if (goesOn)
             word.width += result.words.takeLast().width;
         result.words.append(word);

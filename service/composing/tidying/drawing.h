@@ -70,6 +70,12 @@ public:
     bool isCalmIn(const QRectF& area) const;
     QString clearLook(const QRectF& box) const;
     void addCard(const QRectF& box); // that can be seen, below the drawing
+    struct Ground {
+        QColor colour;
+        bool isEven = false;
+    };
+    Ground groundBelow(const QRectF& card) const; // before it is added
+    void coverGround(const pugi::xml_node& card, const Ground& ground) const;
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }

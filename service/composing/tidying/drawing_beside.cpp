@@ -124,6 +124,7 @@ private:
             set(frame, side, emu(pad));
         for (const char* side : {"tIns", "bIns"})
             set(frame, side, emu(pad / 4));
+        m_drawing.coverGround(node, m_drawing.groundBelow(chosen.panel));
         m_drawing.boxes[text] = chosen.panel;
         m_drawing.order.inks.cover(node);
         if (at(text).lines.size() == 1)
@@ -295,6 +296,11 @@ private:
     }
 
     double padded(double by) const { return m_hasPanel ? by * padding * m_scale : 1; }
+    double leastPadding(double raised) const // large letters need more air
+    {
+        constexpr double ofLetters = 0.3;
+        return m_hasPanel ? ofLetters * raised * m_drawing.content.usualSize(m_column.texts) : 0;
+    }
 
     double lettersWanted() const
     {
@@ -448,12 +454,13 @@ private:
         double height = all.height(), needed = 0;
         for (tried.raised = lettersWanted(); tried.raised >= 1; tried.raised -= 0.04)
             if (needed = m_column.heightIn(width - 2 * pad, tried.raised) + 2 * pad;
-                needed <= height && m_column.keepsWords(width - 2 * pad, tried.raised))
+                needed <= height && pad >= leastPadding(tried.raised) &&
+                m_column.keepsWords(width - 2 * pad, tried.raised))
                 break;
         if (tried.raised < 1) {
             tried.raised = 1;
             height = m_column.heightIn(width - 2 * pad, 1) + 2 * pad;
-            if (height > room.height() || !m_column.keepsWords(width - 2 * pad, 1))
+            if (height > room.height() || pad < leastPadding(1) || !m_column.keepsWords(width - 2 * pad, 1))
                 return false;
             tried.merit -= height / all.height() - 1;
             needed = height;
@@ -480,7 +487,7 @@ private:
     // Where they stand well already only the panel is missing.
     Arrangement withPicturesKept(const QRectF& room)
     {
-        constexpr double nearest = 6, leastPadding = 10; // points
+        constexpr double nearest = 6, usualPadding = 10; // points
         constexpr double leastMargin = 0.025;            // of the page's width
         const QRectF words = m_column.letters(), pictures = picturesNow();
         const bool isLeft = words.center().x() < pictures.center().x();
@@ -488,7 +495,8 @@ private:
         Arrangement kept;
         if (between < nearest * m_scale)
             return kept;
-        const double pad = leastPadding * m_scale, margin = leastMargin * m_drawing.page.width();
+        const double pad = std::max(usualPadding * m_scale, leastPadding(1)),
+                     margin = leastMargin * m_drawing.page.width();
         const double clear = std::clamp(between / 3, nearest * m_scale, gap * m_scale);
         // They move away a little where there is room.
         const double free =
@@ -508,7 +516,7 @@ private:
             for (const double padded : {padding * m_scale, pad})
                 for (double by = lettersWanted(); by >= 1; by -= 0.04)
                     if (const double needed = m_column.heightIn(panel.width() - 2 * padded, by) + 2 * padded;
-                        needed <= panel.height() && needed > leastFull * panel.height() &&
+                        needed <= panel.height() && needed > leastFull * panel.height() && padded >= leastPadding(by) &&
                         m_column.keepsWords(panel.width() - 2 * padded, by)) {
                         kept.panel = panel;
                         kept.raised = by;
@@ -617,15 +625,25 @@ QString Drawing::clearLook(const QRectF& box) const
 
 void Drawing::addCard(const QRectF& box)
 {
-    constexpr double visible = 1.1; // contrast, of what would show through
-    const QColor ground = order.inks.groundOf(box);
-    const bool isWhite = contrast(ground, Qt::white) < 1.07;
-    pugi::xml_node card = addBelow("Card", box, clearLook(box));
-    if (isWhite)
-        return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground, headlineInk())));
-    if (isEvenIn(box, ground, visible))
+    const Ground ground = groundBelow(box);
+    coverGround(addBelow("Card", box, clearLook(box)), ground);
+}
+
+Drawing::Ground Drawing::groundBelow(const QRectF& card) const
+{
+    constexpr double visible = 1.15; // contrast
+    const QColor ground = order.inks.groundOf(card);
+    return {ground, isEvenIn(card, ground, visible)};
+}
+
+// Nothing uneven shines through it.
+void Drawing::coverGround(const pugi::xml_node& card, const Ground& ground) const
+{
+    if (contrast(ground.colour, Qt::white) < 1.07)
+        return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground.colour, headlineInk())));
+    if (ground.isEven)
         return;
-    const QColor shown = over(order.inks.theme().fillOf(card), ground);
+    const QColor shown = over(order.inks.theme().fillOf(card), ground.colour);
     pugi::xml_node fill = card.child("p:spPr").child("a:solidFill");
     fill.remove_children();
     set(fill.append_child("a:srgbClr"), "val", shown.name().mid(1).toUpper());

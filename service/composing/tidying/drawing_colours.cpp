@@ -113,8 +113,8 @@ bool isHard(const Words& words)
 // steps back on purpose beside stronger words, or has a colour that means something elsewhere.
 bool Drawing::mendInks()
 {
-    constexpr double faint = 1.7; // nobody wants that
-    constexpr double small = 14, faintIfSmall = 2.5;
+    constexpr double faint = 1.7;                    // nobody wants that
+    constexpr double small = 14, faintIfSmall = 2.5; // of grey letters on a light ground
     QVector<Words> all;
     QVector<int> texts = body;
     const int title = order.drawing.title.isEmpty() ? -1 : order.drawing.title.first().parts.first().shape;
@@ -145,8 +145,12 @@ bool Drawing::mendInks()
                 all += {shape, run, ink, ground, inherited.sizeOf(run) / scale, isLink};
         }
     }
+    const auto isGrey = [](const Words& words) {
+        return isLight(words.ground) && contrast(words.ink, Qt::white) > contrast(words.ground, Qt::white);
+    };
     const auto isOnPurpose = [&](const Words& words) {
-        return words.shown() > (words.size <= small ? faintIfSmall : faint) && !words.isLink && std::any_of(all.begin(), all.end(), [&](const Words& other) {
+        return words.shown() > (words.size <= small && isGrey(words) ? faintIfSmall : faint) && !words.isLink &&
+               std::any_of(all.begin(), all.end(), [&](const Words& other) {
                    return other.shape != title && !isHard(other) &&
                           (other.ink == words.ink || (other.isOn(words) && other.shown() >= readableContrast));
                });
@@ -166,7 +170,8 @@ bool Drawing::mendInks()
             std::any_of(all.begin(), all.end(),
                         [&](const Words& other) { return other.shape == title && other.isOn(words); }) &&
             contrast(headline, words.ground) >= leastFor(headline, words.ground, words.size);
-        const bool keepsHue = (!isPlain(words.ink) || words.shown() > faint) && isLight(words.ground);
+        const bool keepsHue =
+            (!isPlain(words.ink) || (words.shown() > faint && isGrey(words))) && isLight(words.ground);
         const QString wanted = goesWithHeadline ? headline.name() : keepsHue ? words.ink.name() : "tx1";
         pugi::xml_node look = lettersOf(words.run);
         setFill(look, goesWithHeadline ? wanted : order.inks.readable(wanted, words.ground));

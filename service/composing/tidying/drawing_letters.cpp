@@ -363,6 +363,17 @@ private:
         return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
     }
 
+    // What keeps letters away from where their frame holds them grows along.
+    double blankLinesOf(const Text& text, const QString& anchor) const
+    {
+        constexpr double least = 0.3; // of the letters' size
+        const QRectF &letters = text.letters, &frame = text.reach;
+        const double away = anchor == "ctr" ? 2 * std::abs(letters.center().y() - frame.center().y())
+                            : anchor == "b" ? frame.bottom() - letters.bottom()
+                                            : letters.top() - frame.top();
+        return text.isBound && away > least * text.size ? away : 0;
+    }
+
     bool fits(Text& text, double by, bool keepsLines)
     {
         if (!text.isLevel)
@@ -412,12 +423,12 @@ private:
             if ((text.isBroken || (isOneRow && now > 1)) && breaksBadly(text, former * 1.01, width * 1.01, by))
                 continue;
             const double height = letters.height() * by * now / std::max(1, rows);
-            if (height > text.reach.height())
+            const QString anchor =
+                Inheritance(m_drawing.slide, m_drawing.at(text.shape).node).ofFrame("anchor").as_string("t");
+            if (height + blankLinesOf(text, anchor) * by > text.reach.height())
                 continue;
             QRectF place(0, 0, width, height);
             place.moveTop(letters.top());
-            const QString anchor =
-                Inheritance(m_drawing.slide, m_drawing.at(text.shape).node).ofFrame("anchor").as_string("t");
             if (anchor == "ctr")
                 place.moveTop(letters.center().y() - height / 2);
             else if (anchor == "b")
