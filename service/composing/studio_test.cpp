@@ -2184,30 +2184,39 @@ TEST_F(Composing, aLonePictureIsSeenWholeAndLarge)
     EXPECT_TRUE(page.contains(cut));
 }
 
+// It comes there from above where the picture becomes higher by it.
 TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
 {
-    const SlideFile file = sampleSlide(Photo);
-    const QSizeF page = file.size();
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder == "title")
-            setBox(shape.node, {0.04 * page.width(), 0.3 * page.height(), 0.22 * page.width(), 0.3 * page.height()});
-        else if (shape.kind == Kind::Picture)
-            setBox(shape.node, {0.36 * page.width(), 0.1 * page.height(), 0.58 * page.width(), 0.8 * page.height()});
-        else if (shape.hasText() && shape.placeholder != "footer")
-            shape.node.parent().remove_child(shape.node);
-    const auto all = offersFor(file);
-    const auto tidying = std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies(); });
-    ASSERT_NE(tidying, all.end());
-    Order order;
-    order.kind = "text";
-    const QVector<SlideShape> shapes = readSlide(composed(file, *tidying, order)).shapes;
-    const SlideShape& column = shapes.first();
-    EXPECT_EQ(column.box.height(), page.height());
-    for (const SlideShape& shape : shapes)
-        if (shape.placeholder == "title")
-            EXPECT_TRUE(column.box.contains(shape.seen().center()));
-        else if (shape.kind == Kind::Picture)
-            EXPECT_FALSE(column.box.intersects(shape.box));
+    for (const bool isAbove : {false, true}) {
+        SCOPED_TRACE(isAbove);
+        const SlideFile file = sampleSlide(Photo);
+        const QSizeF page = file.size();
+        const QRectF title = isAbove ? QRectF(0.04, 0.04, 0.9, 0.14) : QRectF(0.04, 0.3, 0.22, 0.3);
+        const QRectF picture = isAbove ? QRectF(0.3, 0.24, 0.4, 0.68) : QRectF(0.36, 0.1, 0.58, 0.8);
+        const QTransform onPage = QTransform::fromScale(page.width(), page.height());
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder == "title")
+                setBox(shape.node, onPage.mapRect(title));
+            else if (shape.kind == Kind::Picture)
+                setBox(shape.node, onPage.mapRect(picture));
+            else if (shape.hasText() && shape.placeholder != "footer")
+                shape.node.parent().remove_child(shape.node);
+        const auto all = offersFor(file);
+        const auto tidying = std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies(); });
+        ASSERT_NE(tidying, all.end());
+        Order order;
+        order.kind = "text";
+        const QVector<SlideShape> shapes = readSlide(composed(file, *tidying, order)).shapes;
+        const SlideShape& column = shapes.first();
+        EXPECT_EQ(column.box.height(), page.height());
+        for (const SlideShape& shape : shapes)
+            if (shape.placeholder == "title")
+                EXPECT_TRUE(column.box.contains(shape.seen().center()));
+            else if (shape.kind == Kind::Picture) {
+                EXPECT_FALSE(column.box.intersects(shape.box));
+                EXPECT_GT(shape.box.height(), (isAbove ? 1.2 : 0.99) * picture.height() * page.height());
+            }
+    }
 }
 
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)

@@ -101,6 +101,7 @@ public:
     bool showsThrough(int box) const;                       // a fill would hide what lies behind it
     bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
     void setInk(int text, const QString& ink);
+    QString bandBelow(int title, const QColor& ground) const; // its colour; empty where it would look like a patch
 
     SlideFile& slide;
     const TidyingOrder& order;
@@ -112,6 +113,7 @@ public:
     QVector<QRectF> letters; // where they stand in these
     QVector<double> raised;  // letters, by so much more than the drawing
     QRectF headBand;         // below the headline
+    QRectF headColumn;       // for the headline, beside pictures
     QRectF panel;            // below its texts, beside the pictures
     QSet<int> entering;      // ids of shapes that come after a while in the show
     QSet<int> forgotten;     // frames around nothing

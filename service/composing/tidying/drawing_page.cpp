@@ -209,13 +209,25 @@ void Drawing::alignHeadline(int title)
     setBox(at(title).node, onPage(title));
 }
 
+QString Drawing::bandBelow(int title, const QColor& ground) const
+{
+    constexpr double visible = 1.5;   // contrast
+    const QColor own = headlineInk(); // whose colour becomes that of the band
+    const bool isColoured = !isPlain(own) && contrast(own, Qt::white) >= readableContrast && hasOneInk(title, own);
+    const QString pure = order.inks.accentOn(ground, own), accent = order.inks.readable(pure, Qt::white);
+    const QColor colour = order.inks.theme().color(accent);
+    const bool isPatch = isBlack() || getsMuddy(order.inks.theme().color(pure), colour) ||
+                         contrast(colour, ground) < visible ||
+                         (!isPlain(ground) && !shows(order.users.picture, colour));
+    return isPatch || !(hasPlainInk(title, ground) || isColoured) ? QString() : accent;
+}
+
 // The headline gets a band of the accent, or a column beside pictures.
 bool Drawing::bandHeadline()
 {
     constexpr double padding = 8, least = 4; // points
     constexpr double highest = 0.25;
     constexpr double clear = 6;
-    constexpr double visible = 1.5; // contrast
     if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
@@ -223,7 +235,7 @@ bool Drawing::bandHeadline()
     // As much below the words as above them, where the drawing leaves room for it.
     const double free = shown.top() - words.bottom(), usual = std::min(words.top(), free - 2 * padding * scale);
     const double below = std::max(least * scale, std::min(std::max(padding * scale, usual), free - clear * scale));
-    const QRectF column = columnOfHeadline(words);
+    const QRectF column = headColumn.isEmpty() ? columnOfHeadline(words) : headColumn;
     QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
     const QColor ground = order.inks.groundOf(shown);
     if (at(title).isPainted || (column.isEmpty() && (band.bottom() > shown.top() - clear * scale + 0.1 ||
@@ -231,20 +243,13 @@ bool Drawing::bandHeadline()
         return false;
     if (!isEvenBelowLetters(band, ground))
         band = column.isEmpty() ? ribbonOf(words, below, ground) : QRectF();
-    const QColor own = headlineInk(); // whose colour becomes that of the band
-    const bool isColoured = !isPlain(own) && contrast(own, Qt::white) >= readableContrast && hasOneInk(title, own);
     const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(band); };
     const QVector<int> others = order.drawing.fixed + order.drawing.spent; // some lie on the slide as its ground
-    if (band.isEmpty() || !(hasPlainInk(title, ground) || isColoured) ||
-        std::any_of(others.begin(), others.end(), hides))
-        return false;
-    const QString pure = order.inks.accentOn(ground, own), accent = order.inks.readable(pure, Qt::white);
-    const QColor colour = order.inks.theme().color(accent);
-    if (isBlack() || getsMuddy(order.inks.theme().color(pure), colour) || contrast(colour, ground) < visible ||
-        (!isPlain(ground) && !shows(order.users.picture, colour)))
+    const QString accent = bandBelow(title, ground);
+    if (band.isEmpty() || accent.isEmpty() || std::any_of(others.begin(), others.end(), hides))
         return false;
     addPanel(band, lookOfPanel(accent));
-    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), colour);
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), order.inks.theme().color(accent));
     headBand = band;
     setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
     if (band.width() > page.width() - 1)

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/headline_column.h"
 
 #include "service/composing/objects.h"
 #include "service/composing/workpiece.h"
@@ -108,6 +109,7 @@ public:
             if (m_best.isEmpty())
                 for (uint breaks = 0; breaks < 1u << (m_exhibits.size() - 1); ++breaks)
                     lay(breaks, free, m_haveGround ? share * rim * m_drawing.scale : 0, *least);
+        layBesideHeadline(std::min(1.0, *least));
         for (int i = 0; i < m_best.size(); ++i)
             hang(m_exhibits[i], m_best[i]);
         return !m_best.isEmpty();
@@ -305,6 +307,44 @@ private:
             m_best = tried;
             m_rim = rim;
         }
+    }
+
+    // It makes room for them where that is worth it.
+    void layBesideHeadline(double least)
+    {
+        constexpr double larger = 1.05;
+        if (!m_others.isEmpty())
+            return;
+        double before = 0;
+        for (const Exhibit& one : qAsConst(m_exhibits))
+            before += least * least * one.size.width() * one.size.height();
+        const double leastShown = larger * larger * std::max(before, m_shown);
+        const auto layIn = [&](const QRectF& free) {
+            const QVector<QRectF> former = m_best;
+            m_best.clear();
+            m_shown = leastShown;
+            for (uint breaks = 0; breaks < 1u << (m_exhibits.size() - 1); ++breaks)
+                lay(breaks, free, m_haveGround ? rim * m_drawing.scale : 0, least);
+            const bool isLarger = !m_best.isEmpty();
+            if (!isLarger)
+                m_best = former;
+            return isLarger;
+        };
+        HeadlineColumn headline(m_drawing);
+        HeadlineColumn::Place best;
+        double merit = 0;
+        for (const HeadlineColumn::Place& place : headline.places())
+            if (layIn(place.beside) && m_shown * place.by > merit) {
+                merit = m_shown * place.by;
+                best = place;
+            }
+        if (merit == 0)
+            return;
+        layIn(best.beside);
+        QRectF all;
+        for (const QRectF& box : qAsConst(m_best))
+            all |= grown(box, m_rim);
+        headline.set(best, all);
     }
 
     void hang(const Exhibit& one, const QRectF& place)
