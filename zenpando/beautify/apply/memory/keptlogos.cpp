@@ -236,6 +236,27 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     return {};
 }
 
+// Other slides keep the layout as it is. Those that want it without the same shapes share one.
+HRESULT takeLayoutWithout(const QStringList& ids, _Slide& slide)
+{
+    static const QString tag = QStringLiteral("withoutOrnaments");
+    CustomLayout& whole = *slide.layout();
+    const QString wanted = QString::number(whole.id()) + u':' + ids.join(u',');
+    const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
+    const auto known =
+        std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
+    if (known != layouts.end())
+        return slide.setLayoutOnly(**known);
+    CustomLayout* own = whole.copyTo(*slide.master(), -1);
+    if (!own || failed(own->tags().add(tag, wanted)))
+        return E_FAIL;
+    for (const QString& id : ids)
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(own->shapes(), Collect::Leaves))
+            if (leaf->id() == id.toInt())
+                leaf->api().setVisible(false);
+    return slide.setLayoutOnly(*own);
+}
+
 } // namespace
 
 KeptLogos::KeptLogos(_Slide& slide)
@@ -351,10 +372,19 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
                 grows = true;
             }
     }
+    std::erase_if(ornaments, [&](const Ornament& one) { return !place.contains(one.frame); });
     if (place.width() > largest * size.width() || place.height() > largest * size.height())
         return; // a pattern
+    QStringList ofLayout;
     for (const Ornament& one : ornaments)
-        if (place.contains(one.frame))
+        if (&one.shape->page() == slide.master())
+            return; // other slides show them, too
+        else if (&one.shape->page() == slide.layout())
+            ofLayout << QString::number(one.shape->id());
+    if (!ofLayout.isEmpty() && failed(takeLayoutWithout(ofLayout, slide)))
+        return;
+    for (const Ornament& one : ornaments)
+        if (&one.shape->page() == &slide)
             one.shape->setVisible(false);
 }
 

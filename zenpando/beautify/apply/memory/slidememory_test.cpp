@@ -790,9 +790,11 @@ TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
               S_OK);
 
     EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), QRectF(860, 10, 80, 40));
-    EXPECT_EQ(ring->visible(), TriFalse);
-    EXPECT_NE(common->visible(), TriFalse) << "other slides show it";
-    EXPECT_NE(far->visible(), TriFalse);
+    const auto shownOn = [&](const Shape* shape) { return slide.layout()->shapes().findById(shape->id())->visible(); };
+    EXPECT_EQ(shownOn(ring), TriFalse);
+    EXPECT_NE(shownOn(far), TriFalse);
+    for (const Shape* kept : {ring, far, common})
+        EXPECT_NE(kept->visible(), TriFalse) << "other slides show it";
 }
 
 TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheet)
