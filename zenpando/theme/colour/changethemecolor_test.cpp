@@ -162,6 +162,33 @@ TEST_P(Recolouring, aLogoGetsPaperWhereItsNameWouldBeLostBesideItsSeal)
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
     EXPECT_EQ(bool(picture.fill()), GetParam() == BackgroundDark1);
+    if (GetParam() == BackgroundDark1) {
+        EXPECT_TRUE(picture.frame().contains(QRectF(700, 20, 176, 60))) << "a margin around seal and name";
+        EXPECT_TRUE(QRectF(0, 0, 960, 540).contains(picture.frame()));
+        ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
+    }
+    EXPECT_FALSE(picture.fill());
+    EXPECT_EQ(picture.frame().toRect(), QRect(700, 20, 200, 60));
+    EXPECT_NEAR(picture.drawing().picture().sourceRectangle().right, 0, 1e-3);
+}
+
+TEST_P(Recolouring, aBarBelowADrawingKeepsItsColour)
+{
+    constexpr QRgb ink = 0xFF15499A;
+    QImage skyline(400, 100, QImage::Format_ARGB32);
+    skyline.fill(Qt::transparent);
+    QPainter painter(&skyline);
+    for (int house = 0; house < 8; ++house)
+        painter.fillRect(50 * house, 10 * house, 40, 100, QColor(ink));
+    painter.end();
+    deck.picture(skyline).at(0, 400, 960, 100);
+    const Shape& bar = addCard(deck, {0, 500, 960, 40}, rgb(ink));
+    const Shape& other = addCard(deck, {0, 100, 200, 40}, rgb(ink));
+
+    ASSERT_EQ(recolour(slide, wine, GetParam()), S_OK);
+
+    EXPECT_EQ(bar.fill().color(), rgb(ink));
+    EXPECT_NE(other.fill().color(), rgb(ink));
 }
 
 TEST_P(Recolouring, aLogoInOneInkTakesThePagesColoursWhereItNeededPaper)

@@ -97,12 +97,16 @@ void layPapersBehindObjects(_Slide& slide)
     for (Shape* shape : slide.shapes().range())
         if (shape->tags().contains(paperTag))
             shape->remove();
+    constexpr double radius = 6; // points
     drawing::Outline none;
     none.setFill(drawing::Fill(drawing::FillType::None));
     for (const QRectF& area : neededPapers(slide)) {
-        Shape* paper = slide.shapes().addShape("rect", area.left(), area.top(), area.width(), area.height());
+        Shape* paper = slide.shapes().addShape("roundRect", area.left(), area.top(), area.width(), area.height());
         if (!paper)
             continue;
+        drawing::Geometry2D form("roundRect");
+        form.setAdjust("adj", qRound(100000 * radius / std::min(area.width(), area.height())));
+        paper->drawing().setGeometry(form);
         paper->setLine(none);
         paper->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Light1)));
         paper->tags().add(paperTag, QStringLiteral("1"));

@@ -2,6 +2,7 @@
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/shape.h"
@@ -26,18 +27,6 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
-
-const Fill& paper()
-{
-    static const Fill light = Fill::solid(Color(Color::Light1));
-    return light;
-}
-
-const Fill& darkPaper()
-{
-    static const Fill dark = Fill::solid(Color(Color::Dark1));
-    return dark;
-}
 
 QImage paintAlone(const Shape& shape)
 {
@@ -230,7 +219,7 @@ bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page)
 
 QRectF neededPaper(const Shape& drawing, QRgb ground)
 {
-    constexpr double gap = 2; // points
+    constexpr double gap = 8; // points
     const QImage image = paintAlone(drawing);
     const bool isDark = drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
     if (!isDark || !sinks(inkOf(image, {ColorCluster::of(ground)})))
@@ -308,8 +297,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         0;
     if (wasMended)
         setEffects(effects);
-    if (hasPaper)
-        shape.setFill(Fill(drawing::FillType::None));
+    if (hasPaper) {
+        takePaperAway(shape);
+        picture = drawn.picture();
+    }
 
     const ColorClusters ground = mainGround(context.groundBehind(shape)());
     if (ground.empty())
@@ -334,10 +325,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         if (isLogoInOneInk(shape, alone))
             setEffects(effects << reversedInk());
         else
-            shape.setFill(paper());
+            layPaper(shape, paper(), alone);
     } else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula &&
                ink.alone >= partShare * ink.seen && standsFree(shape, context.slideSize))
-        shape.setFill(darkPaper()); // white letters beside a coloured sign
+        layPaper(shape, darkPaper(), alone); // white letters beside a coloured sign
 }
 
 } // namespace theme_color

@@ -1,0 +1,113 @@
+#include "zenpando/theme/colour/engine/picture_papers.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using drawing::Color;
+using drawing::Fill;
+using drawing::Geometry2D;
+using drawing::RelativeRectangle;
+
+namespace theme_color
+{
+
+namespace
+{
+
+// How far the paper reaches beyond the former frame, in shares of its own sides.
+const QString rimTag = QStringLiteral("paperRim");
+
+QRectF paintedPart(const QImage& image)
+{
+    constexpr int seen = 20;
+    QRect painted;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (qAlpha(image.pixel(x, y)) > seen)
+                painted |= QRect(x, y, 1, 1);
+    return {double(painted.x()) / image.width(), double(painted.y()) / image.height(),
+            double(painted.width()) / image.width(), double(painted.height()) / image.height()};
+}
+
+// What is seen of the picture stays where it is, as large.
+void setFrameAround(Shape& shape, const QRectF& frame)
+{
+    const QRectF former = shape.frame();
+    Fill picture = shape.drawing().picture();
+    RelativeRectangle crop = picture.sourceRectangle();
+    const double perWidth = (1 - crop.left - crop.right) / former.width();
+    const double perHeight = (1 - crop.top - crop.bottom) / former.height();
+    crop.left += (frame.left() - former.left()) * perWidth;
+    crop.right += (former.right() - frame.right()) * perWidth;
+    crop.top += (frame.top() - former.top()) * perHeight;
+    crop.bottom += (former.bottom() - frame.bottom()) * perHeight;
+    picture.setSourceRectangle(crop);
+    shape.drawing().setPicture(picture);
+    shape.setFrame(frame);
+}
+
+bool canHaveRim(const Shape& shape)
+{
+    const Fill picture = shape.drawing().picture();
+    return shape.drawing().geometry() == Geometry2D(Geometry2D::rectangleType) && shape.rotation() == 0 &&
+           picture.isStretched() && picture.stretchRectangle().isNull();
+}
+
+} // namespace
+
+const Fill& paper()
+{
+    static const Fill light = Fill::solid(Color(Color::Light1));
+    return light;
+}
+
+const Fill& darkPaper()
+{
+    static const Fill dark = Fill::solid(Color(Color::Dark1));
+    return dark;
+}
+
+void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
+{
+    constexpr double share = 0.15, least = 3, most = 9; // of the lower side; points
+    constexpr double roundness = 1.2;                   // of the margin
+    picture.setFill(paper);
+    const QRectF part = paintedPart(alone);
+    if (part.isEmpty() || !canHaveRim(picture))
+        return;
+    const QRectF former = picture.frame();
+    const QRectF painted(former.left() + part.left() * former.width(), former.top() + part.top() * former.height(),
+                         part.width() * former.width(), part.height() * former.height());
+    const double gap = std::clamp(share * std::min(painted.width(), painted.height()), least, most);
+    const QRectF frame = painted.adjusted(-gap, -gap, gap, gap) & QRectF({}, picture.page().size());
+    setFrameAround(picture, frame);
+    const QStringList rim{QString::number((former.left() - frame.left()) / frame.width()),
+                          QString::number((former.top() - frame.top()) / frame.height()),
+                          QString::number((frame.right() - former.right()) / frame.width()),
+                          QString::number((frame.bottom() - former.bottom()) / frame.height())};
+    picture.tags().add(rimTag, rim.join(u' '));
+    Geometry2D form("roundRect");
+    form.setAdjust("adj", qRound(100000 * roundness * gap / std::min(frame.width(), frame.height())));
+    picture.drawing().setGeometry(form);
+}
+
+bool takePaperAway(Shape& picture)
+{
+    if (picture.fill() != paper() && picture.fill() != darkPaper())
+        return false;
+    picture.setFill(Fill(drawing::FillType::None));
+    const QStringList rim = picture.tags().value(rimTag).split(u' ');
+    if (rim.size() != 4)
+        return true;
+    const QRectF frame = picture.frame();
+    setFrameAround(picture, frame.adjusted(rim[0].toDouble() * frame.width(), rim[1].toDouble() * frame.height(),
+                                           -rim[2].toDouble() * frame.width(), -rim[3].toDouble() * frame.height()));
+    picture.drawing().setGeometry(Geometry2D(Geometry2D::rectangleType));
+    picture.tags().remove(rimTag);
+    return true;
+}
+
+} // namespace theme_color

@@ -1,0 +1,20 @@
+// Paper behind a picture that can be seen through, for a ground on which it can't be read. It belongs to the picture
+// and moves with it: a margin around what is painted, with round corners.
+#pragma once
+
+#include "host/drawing/fill.h"
+
+#include <QImage>
+
+class Shape;
+
+namespace theme_color
+{
+
+const drawing::Fill& paper();
+const drawing::Fill& darkPaper();
+
+void layPaper(Shape& picture, const drawing::Fill& paper, const QImage& alone); // as it is painted by itself
+bool takePaperAway(Shape& picture); // its frame is the former one again; false without paper
+
+} // namespace theme_color
