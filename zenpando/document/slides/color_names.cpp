@@ -11,8 +11,11 @@
 #include "host/package/package.h"
 
 #include <algorithm>
+#include <array>
+#include <cstdlib>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 using drawing::Color;
@@ -32,6 +35,11 @@ bool isGrey(QRgb color)
 {
     constexpr int leastChroma = 56;
     return chromaOf(color) < leastChroma;
+}
+
+std::string accentName(int accent)
+{
+    return "accent" + std::to_string(accent - Color::Accent1 + 1);
 }
 
 HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
@@ -87,7 +95,6 @@ HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>
     for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
         equal[Color(Color::SchemeColor(accent)).toRgb(theme)].push_back(accent);
 
-    const auto nameOf = [](int accent) { return "accent" + std::to_string(accent - Color::Accent1 + 1); };
     std::map<std::string, std::string> names;
     const std::map<QRgb, std::string> plain{{Color(Color::Background1).toRgb(theme), "bg1"},
                                             {Color(Color::Text1).toRgb(theme), "tx1"}};
@@ -95,7 +102,7 @@ HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>
     for (const auto& [color, accents] : equal) {
         if (const auto name = plain.find(color); hasOthers && name != plain.end()) {
             for (const int accent : accents)
-                names[nameOf(accent)] = name->second;
+                names[accentName(accent)] = name->second;
             continue;
         }
         const auto fitting = std::ranges::find_if(accents, [&, color = color](int accent) {
@@ -105,7 +112,7 @@ HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>
         const int kept = fitting == accents.end() ? accents.front() : *fitting;
         for (const int accent : accents)
             if (accent != kept)
-                names[nameOf(accent)] = nameOf(kept);
+                names[accentName(accent)] = accentName(kept);
     }
     return rename(page, names);
 }
@@ -161,6 +168,90 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
         failed(code))
         return code;
     return rename(page, names);
+}
+
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen)
+{
+    constexpr int alike = 16; // of 255
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    std::vector<std::pair<std::string, QRgb>> accents, texts;
+    for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+        accents.emplace_back(accentName(accent), Color(Color::SchemeColor(accent)).toRgb(theme));
+    for (const auto& [slot, name] : {std::pair(Color::Text1, "tx1"), {Color::Text2, "tx2"}})
+        texts.emplace_back(name, Color(slot).toRgb(theme));
+    const auto nameFor = [&](QRgb color, bool isText) -> std::string {
+        for (const auto* names : isText ? std::array{&texts, &accents} : std::array{&accents, &texts})
+            for (const auto& [name, own] : *names)
+                if (!isGrey(own) && differenceBetween(own, color) <= alike)
+                    return name;
+        return {};
+    };
+    const auto keepsColor = [](pugi::xml_node node) {
+        static constexpr std::array<std::string_view, 4> parts{"a:blip", "a:highlight", "p:timing", "a:extLst"};
+        for (; node; node = node.parent())
+            if (std::ranges::find(parts, std::string_view(node.name())) != parts.end())
+                return true;
+        return false;
+    };
+    const auto isOfText = [](pugi::xml_node node) {
+        for (; node; node = node.parent())
+            if (std::string_view(node.name()) == "a:p" || std::string_view(node.name()) == "a:lstStyle")
+                return true;
+        return false;
+    };
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr")) {
+            const QRgb color = Color::fromElement(node).base().toRgb();
+            const std::string name = isGrey(color) || keepsColor(node) ? std::string() : nameFor(color, isOfText(node));
+            if (name.empty())
+                continue;
+            journal.rename(node, "a:schemeClr");
+            journal.setAttribute(node, "val", name);
+        }
+        return S_OK;
+    });
+}
+
+HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
+{
+    constexpr int step = 5, most = 60; // percent
+    constexpr int grey = 16;           // of 255, between the channels
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (const pugi::xml_node ground : package::findNamed(page.part()->root(), "p:bg")) {
+            const std::vector<pugi::xml_node> named = package::findNamed(ground, "a:schemeClr");
+            const Color leading = named.empty() ? Color() : Color::fromElement(named.front()).base();
+            const int slot = seen.colorMapping().mapColor(leading.getScheme());
+            if (named.empty() || slot < 0 || slot >= coming.size())
+                continue;
+            for (const pugi::xml_node stop : package::findNamed(ground, "a:gs")) {
+                const pugi::xml_node node = stop.child("a:srgbClr");
+                const QRgb color = node ? Color::fromElement(node).toRgb(theme) : 0;
+                if (!node || chromaOf(color) < grey)
+                    continue;
+                const auto distance = [&](int percent) {
+                    Color shade = Color::fromQColor(coming[slot]);
+                    shade.setBrightness(percent / 100.0);
+                    return std::abs(drawing::relativeLuminance(shade.toRgb()) - drawing::relativeLuminance(color));
+                };
+                int best = 0;
+                for (int percent = -most; percent <= most; percent += step)
+                    if (distance(percent) < distance(best))
+                        best = percent;
+                Color shade = leading;
+                shade.setBrightness(best / 100.0);
+                journal.remove(node);
+                pugi::xml_document holder;
+                shade.appendTo(holder);
+                journal.insertCopy(stop, holder.first_child());
+            }
+        }
+        return S_OK;
+    });
 }
 
 HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former)

@@ -30,6 +30,14 @@ HRESULT nameByLightness(SlideBase& page, SlideBase& seen, const QVector<QColor>&
 // is to come next has a dark or pale one there, the first accent takes its place.
 HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming);
 
+// What was given by hand a strong colour of the theme, or nearly so, takes its name: it belongs to what changes with
+// the theme. Words take the names for texts first. Pictures, marked letters and effects keep theirs.
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen);
+
+// A ground that runs from a colour of the theme to fixed ones in another hue becomes one in shades of the former, which
+// will be about as light as they are now.
+HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming);
+
 // After a change from the former scheme: half as light as a plain black is a grey, beside a dark blue it is a strong
 // blue. What was grey becomes nearly so again.
 HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former);

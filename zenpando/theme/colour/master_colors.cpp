@@ -282,6 +282,19 @@ void applyBrightData(Shape& shape, const QString& backgroundType)
 
 } // namespace
 
+HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming)
+{
+    for (SlideBase* page : pagesOf(master)) {
+        if (page != &master && page->hasOwnColorScheme())
+            continue; // which stays
+        if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page); failed(code))
+            return code;
+        if (const HRESULT code = BEAUTIFYDOCUMENT::joinGroundGradient(*page, *page, coming); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode)
 {
     if (!master || master->isFree() || !isBackgroundMode(mode) || !std::ranges::all_of(colors, &QColor::isValid))
@@ -292,6 +305,8 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
     return master->presentation().transactionTool().change([&] {
         const bool isNew = scheme != master->colorScheme();
         const std::vector<SlideBase*> pages = isNew ? pagesOf(*master) : std::vector<SlideBase*>();
+        if (const HRESULT code = isNew ? joinColorsOfTheme(*master, colors) : S_OK; failed(code))
+            return code;
         const bool isStrong = isNew && hasStrongGround(*master);
         for (SlideBase* page : pages) {
             const bool keepsColors = page != master && page->hasOwnColorScheme();

@@ -27,7 +27,12 @@ constexpr bool isDarkBackgroundMode(int mode)
 // readable. E_FAIL for an invalid colour or mode.
 HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode);
 
-// The same for exactly twelve colours; decorations that ask for it get the brightness that suits the new background.
+// Before a scheme that is to come next: whatever the master's slides have in colours like those of the theme changes
+// with them, and so do grounds that run from one of these to others. Nothing looks much different yet.
+HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming);
+
+// As applyColorSchemeToMaster, for exactly twelve colours; decorations that ask for it get the brightness that suits
+// the new background.
 HRESULT applyThemeColorsToMaster(_Master* master, const QVector<QColor>& colors, int mode);
 
 void updateBrightShapes(SlideBase& page, int mode);

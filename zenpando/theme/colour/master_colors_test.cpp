@@ -158,6 +158,27 @@ TEST(MasterColors, whatSharedOneColourSharesOneAgainAndWhiteStaysWhite)
     }
 }
 
+TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    const Shape& like = addCard(deck, {40, 40, 100, 80}, rgb(0x0e7095));
+    const Shape& red = addCard(deck, {200, 40, 100, 80}, rgb(0xff0000));
+    const Shape& grey = addCard(deck, {360, 40, 100, 80}, rgb(0x404040));
+    Shape& ground = *slide.background().item(1);
+    ground.setFill(Fill::gradient({{drawing::Color(drawing::Color::Text1), 0}, {rgb(0x4a1916), 1}}));
+
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
+
+    EXPECT_EQ(shownOn(slide, like.fill().color()), wine[4].rgb());
+    EXPECT_EQ(red.fill().color(), rgb(0xff0000));
+    EXPECT_EQ(grey.fill().color(), rgb(0x404040));
+    const drawing::Color rim = ground.fill().stops().last().color;
+    EXPECT_EQ(rim.getScheme(), drawing::Color::Text1) << "the whole ground in one tone";
+    EXPECT_NEAR(drawing::relativeLuminance(shownOn(slide, rim)), drawing::relativeLuminance(0x4a1916), 0.01);
+}
+
 // Of a cover in the blue of "dark 1", and a slide whose sheet hides it.
 TEST(MasterColors, aStrongGroundStaysStrong)
 {

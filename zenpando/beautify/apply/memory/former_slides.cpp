@@ -558,8 +558,13 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
                                          std::min(m_colors[firstAccent].lightnessF(), former[slot].lightnessF()));
             scheme.setColor(slot, drawing::Color::fromQColor(color));
         }
+        QVector<QColor> coming;
+        for (int slot = 0; slot < scheme.count(); ++slot)
+            coming.push_back(scheme.getColor(slot).toQColor());
+        code = joinColorsOfTheme(master, coming);
         const theme_color::MasterArt art(master);
-        code = master.setColorScheme(scheme);
+        if (succeeded(code))
+            code = master.setColorScheme(scheme);
         if (succeeded(code))
             code = art.keepVisible();
     }

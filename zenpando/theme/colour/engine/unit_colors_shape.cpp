@@ -1,15 +1,21 @@
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/layoutkinds.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
 #include "host/document/shape.h"
+#include "host/document/slidebase.h"
 #include "host/document/smartart.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+
+#include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -65,6 +71,24 @@ bool isWhiteVeil(const ChangeThemeColorContext& context, const Shape& shape)
            drawing::contrast(fill.color().toRgb(context.schemeColors) | 0xFF000000, qRgb(255, 255, 255)) < 1.1f;
 }
 
+// What a drawing on a clear or white ground consists of, if that is one colour.
+std::optional<QRgb> inkOf(const QImage& picture)
+{
+    constexpr int opaque = 100, few = 64, alike = 24;
+    constexpr double most = 0.5; // of what is coloured
+    std::vector<QRgb> inks;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (const QRgb pixel = picture.pixel(x, y); qAlpha(pixel) >= opaque && isColored(pixel))
+                inks.push_back(pixel | 0xFF000000);
+    if (int(inks.size()) < few)
+        return {};
+    std::ranges::nth_element(inks, inks.begin() + long(inks.size() / 2), {}, [](QRgb ink) { return qGray(ink); });
+    const QRgb middle = inks[inks.size() / 2];
+    const auto same = std::ranges::count_if(inks, [&](QRgb ink) { return differenceBetween(ink, middle) <= alike; });
+    return double(same) > most * double(inks.size()) ? std::optional(middle) : std::nullopt;
+}
+
 // The accents were chosen for small things.
 void keepQuiet(const ChangeThemeColorContext& context, Shape& shape, const std::optional<QRgb>& former)
 {
@@ -73,6 +97,30 @@ void keepQuiet(const ChangeThemeColorContext& context, Shape& shape, const std::
         return;
     if (const auto quiet = quietColor(fill.color(), *former, context.schemeColors))
         shape.setFill(drawing::Fill::solid(*quiet));
+}
+
+// A bar that goes on in the colour of the drawing above it. That one can't change, and both are seen as one.
+bool continuesPicture(Shape& shape)
+{
+    constexpr double alongside = 0.8; // of the shape
+    constexpr int alike = 24;         // of 255
+    constexpr double reach = 3;       // points
+    constexpr QSize enough(160, 160);
+    const std::optional<QRgb> color = colorPickedFor(shape);
+    if (!color || !isColored(*color) || shape.drawing().hasText())
+        return false;
+    const QRectF frame = seenFrame(shape);
+    return std::ranges::any_of(
+        collectSlideShapes(shape.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+            const drawing::PictureAtomPtr atom = leaf->isPicture() ? leaf->picture().blip().blipAtom() : nullptr;
+            const QRectF common =
+                atom ? seenFrame(leaf->api()).adjusted(-reach, -reach, reach, reach) & frame : QRectF();
+            if (common.isEmpty() ||
+                (common.width() < alongside * frame.width() && common.height() < alongside * frame.height()))
+                return false;
+            const std::optional<QRgb> ink = inkOf(atom->image().toImage(enough).convertToFormat(QImage::Format_ARGB32));
+            return ink && differenceBetween(*ink, *color) <= alike;
+        });
 }
 
 void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
@@ -94,8 +142,9 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
     }
     const bool followsHues = context.params.applyType == UpdateThemeColorParams::FromTag;
     const std::optional<QRgb> former = colorPickedFor(shape);
-    const bool hasNewFill = context.coversSlide(shape) ? update.toBackgroundColor()
-                            : followsHues              ? update.byHueMap(FillPart::Shape)
+    const bool hasNewFill = followsHues && continuesPicture(shape) ? false
+                            : context.coversSlide(shape)           ? update.toBackgroundColor()
+                            : followsHues                          ? update.byHueMap(FillPart::Shape)
                                           : update.toContrastColor(FillPart::Shape, context.groundBehind(shape));
     keepQuiet(context, shape, former);
     if (followsHues)
