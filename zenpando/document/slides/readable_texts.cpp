@@ -13,6 +13,7 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
 #include "host/text/textlayout.h"
@@ -475,6 +476,21 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     return readableShade(seen.run.fill.color(), seen.ground, theme, wanted);
 }
 
+// A grey is a shade of the colour for plain texts. Where that is a navy, its lighter shades are a bright blue.
+std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
+                                  const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 16, slate = 30;
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    if (!own || !isColored(*own) || !former.color || chromaOf(*former.color) >= leastChroma)
+        return {};
+    Color quiet = seen.run.fill.color();
+    if (!isForPlainTexts(quiet) || quiet.toRgb(theme) == quiet.base().toRgb(theme))
+        return {};
+    quiet.setTransform(drawing::ColorTransform::SaturationModulate, drawing::whole * slate / chromaOf(*own));
+    return quiet;
+}
+
 // The colour that a text takes to be read; none where it can stay.
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
@@ -495,7 +511,7 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
     if (present >= std::min(tolerance * former, enough))
-        return {};
+        return stretch ? greyAsBefore(seen, *stretch, reader.theme()) : std::nullopt;
     const drawing::Fill& fill = seen.run.fill;
     const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
     const Color color = readableColor(own, seen.ground, reader.theme(), needed);

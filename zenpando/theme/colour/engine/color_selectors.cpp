@@ -320,7 +320,7 @@ ColorFillRecord TextSolidHighlightSelector::selectContrastColor(const IShapeColo
 {
     constexpr auto function = "TextSolidHighlightSelector::selectContrastColor";
     const ColorData& color = run.colors().front();
-    const QPair key(ground.front().color, hueKey(m_scheme, color));
+    const QPair key(ground.front().color, hueKeyOfText(m_scheme, color));
     if (key.second == 0) {
         writeColorLog(function, "color hue 0");
         return run.selectContrastColor(ground);

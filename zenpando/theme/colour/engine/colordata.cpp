@@ -140,6 +140,12 @@ QRgb hueKey(const SchemeColorInterpreterEx& scheme, const ColorData& color)
     return hasHue(accent) ? accent & RGB_MASK : 0;
 }
 
+QRgb hueKeyOfText(const SchemeColorInterpreterEx& scheme, const ColorData& color)
+{
+    const bool isPlain = !isAccent(color.themeIndex) && !BEAUTIFYDOCUMENT::isColored(color.rgba);
+    return isPlain ? 0 : hueKey(scheme, color);
+}
+
 float weightedContrast(QRgb rgb, const ColorClusters& ground)
 {
     double sum = 0;

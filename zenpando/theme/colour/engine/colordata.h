@@ -61,6 +61,7 @@ ColorClusters toColorClusters(const ColorDataList& colors);
 
 // The same for all shades of one colour; 0 for greys and for the theme's text and background colours.
 QRgb hueKey(const SchemeColorInterpreterEx& scheme, const ColorData& color);
+QRgb hueKeyOfText(const SchemeColorInterpreterEx& scheme, const ColorData& color); // also 0 for slate and the like
 
 // Against all of a ground; its large parts count far more than its small ones.
 float weightedContrast(QRgb rgb, const ColorClusters& ground);

@@ -162,6 +162,14 @@ private:
         return role;
     }
 
+    // Its letters are in the colour of other texts, or in a grey.
+    bool isPlain(Shape& shape) const
+    {
+        const std::optional<drawing::Fill> text = ShapeFillAgent(shape).getTextFill();
+        return text && text->kind() == drawing::FillType::Solid &&
+               hueKeyOfText(m_context.schemeColors, makeColorData(m_context.schemeColors, text->color(), true)) == 0;
+    }
+
     int chooseTextIndex(UpdateThemeColor& update, Shape& shape, const SectionColor& section)
     {
         const Ground ground = m_context.groundOfText(shape);
@@ -170,7 +178,8 @@ private:
         constexpr double shareOfOutsiders = 0.2;
         const QRectF title = readShapeBounds(shape);
         if (!shape.fill() && areaOf(title & section.bounds) <= shareOfOutsiders * areaOf(title))
-            return update.toIndexByContrast(FillPart::Text, section.assignedIndex, Light1, ground);
+            return update.toIndexByContrast(FillPart::Text, isPlain(shape) ? m_defaultTextIndex : section.assignedIndex,
+                                            Light1, ground);
         return update.toIndexByContrast(FillPart::DiagramTitle, Light1, m_defaultTextIndex, ground);
     }
 

@@ -30,7 +30,7 @@ TextColorStats textColorStats(const SchemeColorInterpreterEx& scheme, const Text
         if (stats.hasGradient)
             break;
         if (run.isVisible && !run.showsLinkColor && run.fill.kind() == drawing::FillType::Solid)
-            hues.insert(hueKey(scheme, makeColorData(scheme, run.fill.color(), true)));
+            hues.insert(hueKeyOfText(scheme, makeColorData(scheme, run.fill.color(), true)));
     }
     hues.remove(0);
     stats.solidHueCount = hues.size();

@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
+#include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -160,6 +161,15 @@ const Shape& outermostOf(const Shape& shape)
     return *outermost;
 }
 
+// A photo or a drawn page, for which the ornaments of another look weren't made.
+bool hasOwnPicture(_Slide& slide)
+{
+    if (slide.followMasterBackground() == TriTrue)
+        return false;
+    const drawing::Fill ground = slide.background().item(1)->fill();
+    return ground.hasBlip() && !isPaper(ground, slide);
+}
+
 // What the slide shows of its own.
 class Content
 {
@@ -269,9 +279,10 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     if (all.empty())
         return S_FALSE;
     const Content content(slide, all);
+    const bool isOnPicture = hasOwnPicture(slide);
     std::vector<Shape*> leaving;
     for (const Ornaments& figure : figuresOf(all))
-        if (content.disturbs(figure))
+        if (isOnPicture || content.disturbs(figure))
             for (const Ornament& one : figure)
                 leaving.push_back(one.shape);
     if (leaving.empty())
