@@ -73,6 +73,18 @@ HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::S
     return S_OK;
 }
 
+// Two that stand for one are a single stroke only in a face for Chinese, also between words in such a language.
+std::vector<TextRange> dashesAsWideAsSigns(const TextRange& whole)
+{
+    static const QRegularExpression dash(QStringLiteral("^\\s*(\u2014{2}|\u2026{2})\\s*$"));
+    std::vector<TextRange> dashes;
+    for (int number = 1; number <= whole.runCount(); ++number)
+        if (const TextRange run = whole.run(number);
+            run.text().contains(dash) && run.font().name() == run.font().eastAsianName())
+            dashes.push_back(run);
+    return dashes;
+}
+
 HRESULT changeChartElement(const ChangeFontFlags& flags, Shape& chart, charttexts::Element element,
                            const charttexts::Fonts& fonts)
 {
@@ -107,20 +119,37 @@ bool isTextType(const QString& type)
 }
 
 // Texts that look alike, such as the labels of a drawing, get one face, whatever each of them was read as.
-using Looks = QSet<QString>;
+using Look = QString;
+struct Looks {
+    QSet<Look> ofPlainTexts;
+    QSet<Look> ofTitles; // in large letters
+};
 
-QString lookOf(const Shape& shape)
+Look lookOf(const Shape& shape)
 {
     const Font font = shape.textFrame().textRange().characters(0, 1).font();
     return QStringLiteral("%1 %2 %3").arg(font.name()).arg(font.size()).arg(int(font.bold()));
 }
 
-Looks looksOfPlainTexts(_Slide& slide, const SlideRecContext* recognition)
+bool isTitleOfSlide(const Shape& shape, const QString& type)
 {
+    return type == QLatin1String("a") || shape.isTitle();
+}
+
+Looks looksOn(_Slide& slide, const SlideRecContext* recognition)
+{
+    constexpr double large = 0.05; // of the page's height
     Looks looks;
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (leaf->hasText() && isTextType(unitTypeOf(leaf->api(), recognition)))
-            looks.insert(lookOf(leaf->api()));
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!leaf->hasText())
+            continue;
+        const QString type = unitTypeOf(leaf->api(), recognition);
+        if (isTextType(type))
+            looks.ofPlainTexts.insert(lookOf(leaf->api()));
+        else if (isTitleOfSlide(leaf->api(), type) &&
+                 leaf->api().textFrame().textRange().characters(0, 1).font().size() >= large * slide.size().height())
+            looks.ofTitles.insert(lookOf(leaf->api()));
+    }
     return looks;
 }
 
@@ -142,7 +171,7 @@ bool isWrittenInFixedWidth(_Slide& slide)
 }
 
 HRESULT changeShape(const ChangeFontFlags& flags, Shape& shape, const FontCommand& command,
-                    const SlideRecContext* recognition, const Looks& plain)
+                    const SlideRecContext* recognition, const Looks& looks)
 {
     const auto changeText = [&](auto change) {
         return change(flags, shape, command.value(TextEastAsian), command.value(TextLatin));
@@ -153,15 +182,18 @@ HRESULT changeShape(const ChangeFontFlags& flags, Shape& shape, const FontComman
         return changeText(changeChartFont);
     if (shape.type() == ShapeType::Group) {
         for (Shape* member : shape.groupItems())
-            changeShape(flags, *member, command, recognition, plain);
+            changeShape(flags, *member, command, recognition, looks);
         return S_OK;
     }
     const QString type = unitTypeOf(shape, recognition);
     const bool isHeading = type.endsWith('a');
-    const bool isOfSlide = type == QLatin1String("a") || shape.isTitle();
-    if (isHeading && (isOfSlide || shape.hasTextFrame() != TriTrue || !plain.contains(lookOf(shape))))
+    const bool hasText = shape.hasTextFrame() == TriTrue;
+    if (!isHeading && !isTextType(type))
+        return S_OK;
+    if ((isHeading && (isTitleOfSlide(shape, type) || !hasText || !looks.ofPlainTexts.contains(lookOf(shape)))) ||
+        (hasText && looks.ofTitles.contains(lookOf(shape))))
         return changeTextFont(flags, shape, command.value(TitleEastAsian), command.value(TitleLatin));
-    return isHeading || isTextType(type) ? changeText(changeTextFont) : S_OK;
+    return changeText(changeTextFont);
 }
 
 } // namespace
@@ -179,9 +211,9 @@ HRESULT applyFonts(const ChangeFontFlags& given, _Slide& slide, const FontComman
 {
     ChangeFontFlags flags = given;
     flags.fixedWidthWords = isWrittenInFixedWidth(slide);
-    const Looks plain = looksOfPlainTexts(slide, recognition);
+    const Looks looks = looksOn(slide, recognition);
     for (Shape* shape : slide.shapes().range())
-        changeShape(flags, *shape, command, recognition, plain);
+        changeShape(flags, *shape, command, recognition, looks);
     return S_OK;
 }
 
@@ -190,8 +222,14 @@ HRESULT changeTextFont(const ChangeFontFlags& flags, Shape& shape, const QString
     if (shape.hasTextFrame() != TriTrue)
         return S_OK;
     const TextRange whole = shape.textFrame().textRange();
-    const HRESULT code = changeRuns(flags, whole, Font::EastAsian, eastAsian);
-    return failed(code) ? code : changeRuns(flags, whole, Font::Latin, latin);
+    const std::vector<TextRange> dashes = dashesAsWideAsSigns(whole);
+    HRESULT code = changeRuns(flags, whole, Font::EastAsian, eastAsian);
+    if (!failed(code))
+        code = changeRuns(flags, whole, Font::Latin, latin);
+    for (const TextRange& dash : dashes)
+        if (const Font font = dash.font(); !failed(code) && font.name() == latin)
+            code = dash.font().setName(font.eastAsianName());
+    return code;
 }
 
 HRESULT changeTableFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin)

@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
+#include "zenpando/beautify/apply/memory/tight_lines.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -673,6 +674,7 @@ struct SlideMemory::Parts {
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
     std::optional<TextsInRoom> room;
+    std::optional<TightLines> lines;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
     std::optional<ReadingDirections> directions;
@@ -687,7 +689,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -708,6 +710,7 @@ void SlideMemory::add(int touches)
     if (touches & Fonts) {
         m_parts->places.emplace(before);
         m_parts->room.emplace(before);
+        m_parts->lines.emplace(before);
         m_parts->tables.emplace(before);
     }
     if (touches & Colors) {
@@ -752,6 +755,8 @@ HRESULT SlideMemory::settle()
     }
     if (m_parts->room)
         m_parts->room->keep(slide);
+    if (m_parts->lines)
+        m_parts->lines->keep(slide);
     if (m_parts->tables)
         if (const HRESULT code = m_parts->tables->keep(slide); failed(code))
             return code;

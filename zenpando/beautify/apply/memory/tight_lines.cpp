@@ -1,0 +1,96 @@
+#include "zenpando/beautify/apply/memory/tight_lines.h"
+
+#include "zenpando/beautify/apply/memory/own_letters.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/fonts.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
+
+#include <QFontMetricsF>
+
+#include <algorithm>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+
+// Faces are told apart by their Latin letters, Greek and Cyrillic ones included.
+bool isWrittenInLetters(const QString& words)
+{
+    return std::ranges::none_of(
+        words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) != text::Script::Latin; });
+}
+
+// The smallest distance between what reaches down from a line and what reaches up from the next one of its paragraph.
+std::optional<double> smallestGap(const drawing::AbstractShape& leaf)
+{
+    constexpr int pixels = 200;
+    const text::TextBody& body = *leaf.textBody();
+    const text::TextLayout& layout = body.layout();
+    const double size = shownSizeOf(leaf.api()) * twipsPerPoint;
+    if (layout.lineCount() < 2 || layout.isVertical() || size <= 0 || !isWrittenInLetters(body.text()))
+        return {};
+    const QFontMetricsF metrics(latinFaceOf(leaf.api(), pixels));
+    const auto letters = [&](int line) {
+        return metrics.tightBoundingRect(body.text(layout.line(line).start, layout.line(line).length).trimmed());
+    };
+    std::optional<double> least;
+    for (int line = 1; line < layout.lineCount(); ++line) {
+        if (body.paragraphAt(layout.line(line).start) != body.paragraphAt(layout.line(line - 1).start))
+            continue;
+        const double distance = layout.lineRectangle(line).bottom() - layout.lineRectangle(line - 1).bottom();
+        const double gap = distance / size - (letters(line - 1).bottom() - letters(line).top()) / pixels;
+        least = std::min(least.value_or(gap), gap);
+    }
+    return least;
+}
+
+void moveLinesApart(drawing::AbstractShape& leaf, double wanted)
+{
+    constexpr double step = 1.03;
+    constexpr int mostSteps = 5;
+    const text::TextBody& body = *leaf.textBody();
+    const double room = std::max(body.outerRectangle().height(), body.textRectangle().height());
+    for (int number = 0; number < mostSteps && smallestGap(leaf).value_or(wanted) < wanted; ++number) {
+        const TextRange words = leaf.api().textFrame().textRange();
+        for (int paragraph = 1; paragraph <= words.paragraphCount(); ++paragraph)
+            if (ParagraphFormat format = words.paragraph(paragraph).paragraphFormat(); format.lineRule() == TriTrue)
+                format.setSpaceWithin(float(format.spaceWithin() * step));
+        leaf.textBody()->layoutNow();
+        if (body.textRectangle().height() > room)
+            identify::layout::scaleShapeFonts(leaf.api(), 1 / step);
+    }
+}
+
+} // namespace
+
+TightLines::TightLines(_Slide& slide)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && isShown(leaf->api()))
+            if (const std::optional<double> gap = smallestGap(*leaf))
+                m_texts.insert(leaf->id(), {leaf->textBody()->text(), *gap});
+}
+
+void TightLines::keep(_Slide& slide) const
+{
+    constexpr double clear = 0.03, less = 0.02; // in sizes of the letters
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const auto former = m_texts.find(leaf->id());
+        if (former == m_texts.end() || !leaf->hasText() || former->letters != leaf->textBody()->text())
+            continue;
+        const double wanted = std::min(former->gap, clear);
+        if (const std::optional<double> gap = smallestGap(*leaf); gap && *gap < wanted - less)
+            moveLinesApart(*leaf, wanted);
+    }
+}
