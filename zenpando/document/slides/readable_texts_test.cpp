@@ -6,6 +6,7 @@
 #include "host/drawing/contrast.h"
 #include "host/package/journal.h"
 #include "host/testing/deck.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/text_colors.h"
 
 #include <gtest/gtest.h>
@@ -373,4 +374,20 @@ TEST(ReadableTexts, wordsInAColourStayStriking)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_GE(drawing::contrast(seen(title), 0xFFFFFFFF), 6.5) << "a darker blue, though the other can be read, too";
     EXPECT_GT(qBlue(seen(title)), qRed(seen(title)));
+}
+
+TEST(ReadableTexts, aGreyStaysQuietInAThemeWhoseTextsAreNavy)
+{
+    Deck made = deck().slide();
+    Color grey(Color::Text1);
+    grey.setBrightness(0.35);
+    Shape& text = write(made, {20, 20}, grey);
+    const TextContrasts before(made.on(1));
+    drawing::ThemeColorScheme navy = made.on(1).colorScheme();
+    navy.setColor(Color::Dark1, Color::fromRgb(0xFF0F2A52));
+    ASSERT_EQ(made.on(1).setColorScheme(navy), S_OK);
+    ASSERT_GT(chromaOf(seen(text)), 80) << "the lighter shades of a navy are blue";
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_LT(chromaOf(seen(text)), 40);
+    EXPECT_EQ(fontOf(text).color().getScheme(), Color::Text1);
 }

@@ -90,6 +90,48 @@ TEST_F(ChangeFont, labelsThatLookAlikeGetOneFace)
     EXPECT_EQ(facesOf(large), QStringList({"Title East", "Title"}));
 }
 
+TEST_F(ChangeFont, aHeadingLikeTheLargeTitleGetsItsFace)
+{
+    for (const float size : {48.F, 18.F}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).textFrame().textRange().setText("Gardens");
+        Shape& heading = made.textBox("Rivers").tagged(TagKey::unitType, "f").lastShape();
+        for (const Shape* shape : {&made.shape(1, 1), &heading}) {
+            shape->textFrame().textRange().font().setName("Carlito");
+            shape->textFrame().textRange().font().setSize(size);
+        }
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+        EXPECT_EQ(facesOf(heading).last(), size > 40 ? "Title" : "Text");
+    }
+}
+
+TEST_F(ChangeFont, aLongDashStaysOneStroke)
+{
+    Deck made = deck().slide().textBox(QString::fromUtf8("问题—— 平台"));
+    const TextRange text = made.lastShape().textFrame().textRange();
+    text.font().setName("Noto Sans CJK SC");
+    text.font().setEastAsianName("Noto Sans CJK SC");
+    text.characters(2, 3).font().setItalic(true); // a run of its own
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+    EXPECT_EQ(text.characters(2, 2).font().name(), "Text East");
+    EXPECT_EQ(text.characters(0, 1).font().name(), "Text");
+}
+
+TEST_F(ChangeFont, linesThatAreSetTightDontTouchInLargerLetters)
+{
+    for (const float spacing : {0.7F, 1.F}) {
+        Deck made = deck().slide().textBox("Gardens by the long river grow high, and typically they bloom early");
+        Shape& box = made.at(100, 100, 200, 90).lastShape();
+        TextRange text = box.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(20);
+        text.paragraphFormat().setSpaceWithin(spacing);
+        box.textFrame().setAutoSize(FitNone);
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Liberation Sans"}}, nullptr), S_OK);
+        EXPECT_EQ(text.paragraphFormat().spaceWithin() > spacing, spacing < 1);
+    }
+}
+
 TEST_F(ChangeFont, aTitleKeepsItsLinesAndWords)
 {
     const struct {

@@ -31,26 +31,82 @@ bool isWrittenInLetters(const QString& words)
         words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) != text::Script::Latin; });
 }
 
-// The smallest distance between what reaches down from a line and what reaches up from the next one of its paragraph.
+// How far the letters of a line reach up and down from its baseline, column by column. In sizes of the letters.
+struct Outline {
+    QHash<int, double> above, below;
+};
+
+class Outlines
+{
+public:
+    explicit Outlines(const drawing::AbstractShape& text)
+        : m_body(*text.textBody())
+        , m_size(shownSizeOf(text.api()) * twipsPerPoint)
+        , m_metrics(latinFaceOf(text.api(), pixels))
+    {
+    }
+
+    Outline of(const text::TextSpan& line)
+    {
+        constexpr double columns = 8; // for each letter as wide as high
+        Outline outline;
+        double left = m_body.layout().rectangle(line.start, line.length).left() / m_size;
+        for (const QChar letter : m_body.text(line.start, line.length)) {
+            const Letter& seen = lookOf(letter);
+            for (int column = int(left * columns); column <= int((left + seen.width) * columns) && seen.hasInk;
+                 ++column) {
+                outline.above[column] = std::max(outline.above.value(column), seen.above);
+                outline.below[column] = std::max(outline.below.value(column), seen.below);
+            }
+            left += seen.width;
+        }
+        return outline;
+    }
+
+private:
+    static constexpr int pixels = 200;
+    struct Letter {
+        double width, above, below;
+        bool hasInk;
+    };
+
+    const Letter& lookOf(QChar letter)
+    {
+        auto known = m_letters.find(letter);
+        if (known == m_letters.end()) {
+            const QRectF ink = m_metrics.tightBoundingRect(QString(letter));
+            known = m_letters.insert(letter, {m_metrics.horizontalAdvance(letter) / pixels, -ink.top() / pixels,
+                                              ink.bottom() / pixels, !ink.isEmpty()});
+        }
+        return *known;
+    }
+
+    const text::TextBody& m_body;
+    double m_size;
+    QFontMetricsF m_metrics;
+    QHash<QChar, Letter> m_letters;
+};
+
+// The smallest distance between what reaches down from a line and what reaches up to it from the next one of its
+// paragraph.
 std::optional<double> smallestGap(const drawing::AbstractShape& leaf)
 {
-    constexpr int pixels = 200;
     const text::TextBody& body = *leaf.textBody();
     const text::TextLayout& layout = body.layout();
     const double size = shownSizeOf(leaf.api()) * twipsPerPoint;
     if (layout.lineCount() < 2 || layout.isVertical() || size <= 0 || !isWrittenInLetters(body.text()))
         return {};
-    const QFontMetricsF metrics(latinFaceOf(leaf.api(), pixels));
-    const auto letters = [&](int line) {
-        return metrics.tightBoundingRect(body.text(layout.line(line).start, layout.line(line).length).trimmed());
-    };
+    Outlines outlines(leaf);
+    Outline upper = outlines.of(layout.line(0));
     std::optional<double> least;
     for (int line = 1; line < layout.lineCount(); ++line) {
-        if (body.paragraphAt(layout.line(line).start) != body.paragraphAt(layout.line(line - 1).start))
-            continue;
-        const double distance = layout.lineRectangle(line).bottom() - layout.lineRectangle(line - 1).bottom();
-        const double gap = distance / size - (letters(line - 1).bottom() - letters(line).top()) / pixels;
-        least = std::min(least.value_or(gap), gap);
+        const Outline lower = outlines.of(layout.line(line));
+        const double distance = (layout.lineRectangle(line).bottom() - layout.lineRectangle(line - 1).bottom()) / size;
+        if (body.paragraphAt(layout.line(line).start) == body.paragraphAt(layout.line(line - 1).start))
+            for (auto column = lower.above.begin(); column != lower.above.end(); ++column)
+                if (const auto above = upper.below.find(column.key()); above != upper.below.end())
+                    least = std::min(least.value_or(distance), distance - *above - *column);
+        upper = lower;
     }
     return least;
 }

@@ -174,3 +174,17 @@ TEST(Ornaments, ofOneGroupDontCutEachOther)
     EXPECT_EQ(hideOrnamentsInTheWay(slide, ShapeRange({group})), S_FALSE);
     EXPECT_EQ(slide.shapes().count(), 1);
 }
+
+TEST(Ornaments, leaveASlideWithAPictureOfItsOwnBehindIt)
+{
+    for (const bool isPaper : {false, true}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.layout()->shapes().addShape("rect", 0, 0, 960, 14);
+        slide.setFollowMasterBackground(false);
+        const QImage ground = plainImage(isPaper ? QColor(250, 250, 250) : QColor(Qt::darkRed));
+        slide.background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(ground)));
+        EXPECT_EQ(hideOrnamentsInTheWay(slide), isPaper ? S_FALSE : S_OK);
+        EXPECT_EQ(slide.displayMasterShapes(), isPaper ? TriTrue : TriFalse);
+    }
+}
