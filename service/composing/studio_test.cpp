@@ -1010,6 +1010,26 @@ TEST_F(Composing, aChartsTitleThatIsWiderThanItIsWrapped)
     EXPECT_EQ(all, words);
 }
 
+TEST_F(Composing, barsInTheColourOfTheGroundComeToLight)
+{
+    const SlideFile file = sampleSlide(Chart);
+    const auto chartIn = [](const SlideFile& one) {
+        const pugi::xml_node chart = descendants(firstOf(one, Kind::Chart).node, "c:chart").front();
+        return one.root(one.targetOf(one.slide(), chart.attribute("r:id").value()));
+    };
+    const std::vector<pugi::xml_node> series = descendants(chartIn(file), "c:ser");
+    pugi::xml_node(series.front()).remove_child("c:spPr");
+    const QString accent = QString("a:accent%1").arg(series.front().child("c:idx").attribute("val").as_int() % 6 + 1);
+    pugi::xml_node hidden = descendants(file.root(file.target(file.master(), "theme")), accent.toUtf8()).front();
+    hidden.remove_children();
+    set(hidden.append_child("a:srgbClr"), "val", "FFFFFF");
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const QColor shown = Theme(result).fillIn(descendants(chartIn(result), "c:ser").front().child("c:spPr"));
+    EXPECT_GT(contrast(shown, Qt::white), 1.5);
+}
+
 TEST_F(Composing, dressedCellsLoseMarkersThatHideTheirLetters)
 {
     const SlideFile file = sampleSlide(Table);

@@ -483,8 +483,8 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
     });
     const double least = hidesWords(m_content, reading) ? 0
                          : isFramed                     ? nearlyAsLarge // else it would shrink each time
-                         : m_design->own && reading.objects.size() == 1 ? hardlySmaller // tidied, it stays as large
-                                                                        : leastScale;
+                         : m_design->own                ? hardlySmaller // tidied, they stay as large
+                                                        : leastScale;
     return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 

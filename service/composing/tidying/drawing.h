@@ -36,6 +36,7 @@ public:
     void closeGaps();
     // That are wider than their chart.
     bool wrapChartTitles();
+    bool showHiddenBars();
     // Words that are hard to read.
     bool mendInks();
     // Boxes that nobody has filled take a tint of their line, or of the deck's accent where that is black.
@@ -150,6 +151,7 @@ private:
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
     QRectF ribbonOf(const QRectF& words, double below, const QColor& ground) const;
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
+    pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
     bool isCrossed(int picture, double clear) const; // `clear`: points around it

@@ -31,7 +31,76 @@ pugi::xml_node split(pugi::xml_node paragraph, int at)
     return next;
 }
 
+// One of the theme's colours that differs most from the others; empty when none can be seen.
+QString unlike(const QVector<QColor>& others, const QColor& ground, const Theme& theme)
+{
+    constexpr double clear = 1.6; // contrast
+    QStringList all{"tx1 50"};
+    for (int accent = 1; accent <= 6; ++accent)
+        for (const char* shade : {"", " 40", " -25"})
+            all += "accent" + QString::number(accent) + shade;
+    QString best;
+    int farthest = 0;
+    for (const QString& one : qAsConst(all)) {
+        const QColor colour = theme.color(one);
+        int nearest = 3 * 255;
+        for (const QColor& other : others)
+            nearest =
+                std::min(nearest, std::abs(colour.red() - other.red()) + std::abs(colour.green() - other.green()) +
+                                      std::abs(colour.blue() - other.blue()));
+        if (nearest > farthest && contrast(colour, ground) >= clear) {
+            farthest = nearest;
+            best = one;
+        }
+    }
+    return best;
+}
+
 } // namespace
+
+pugi::xml_node Drawing::chartIn(int shape) const
+{
+    const std::vector<pugi::xml_node> charts =
+        at(shape).kind == Kind::Chart ? descendants(at(shape).node, "c:chart") : std::vector<pugi::xml_node>();
+    return charts.empty() ? pugi::xml_node()
+                          : slide.root(slide.targetOf(slide.slide(), charts.front().attribute("r:id").value()));
+}
+
+// Nobody has coloured them, and the theme's next colour is that of the ground. White ones may be spacers.
+bool Drawing::showHiddenBars()
+{
+    constexpr double hidden = 1.15; // contrast
+    bool hasOne = false;
+    for (const int shape : qAsConst(body)) {
+        const pugi::xml_node space = chartIn(shape);
+        const QColor own = order.inks.theme().fillIn(space.child("c:spPr"));
+        const QColor ground = over(own.isValid() ? own : QColor(Qt::transparent), order.inks.groundOf(boxes[shape]));
+        const std::vector<pugi::xml_node> all = descendants(space, "c:ser");
+        const auto colourOf = [&](const pugi::xml_node& series) {
+            const QColor own = order.inks.theme().fillIn(series.child("c:spPr"));
+            const int accent = series.child("c:idx").attribute("val").as_int() % 6 + 1;
+            return own.isValid() ? own : order.inks.theme().color("accent" + QString::number(accent));
+        };
+        QVector<QColor> others;
+        for (const pugi::xml_node& series : all)
+            others += colourOf(series);
+        for (const pugi::xml_node& series : all) {
+            if (!is(series.parent(), "c:barChart") || series.child("c:spPr") ||
+                contrast(colourOf(series), ground) >= hidden)
+                continue;
+            const QString colour = unlike(others, ground, order.inks.theme());
+            if (colour.isEmpty())
+                continue;
+            const pugi::xml_node look =
+                appendMarkup(series, "<c:spPr><a:solidFill>" + colorMarkup(colour) + "</a:solidFill></c:spPr>");
+            pugi::xml_node(series).insert_move_after(look, series.child("c:tx") ? series.child("c:tx")
+                                                                                : series.child("c:order"));
+            others += order.inks.theme().color(colour);
+            hasOne = true;
+        }
+    }
+    return hasOne;
+}
 
 // Programs that don't wrap them let them run over the chart's edge, into the next one or off the page.
 bool Drawing::wrapChartTitles()
@@ -66,20 +135,14 @@ bool Drawing::wrapChartTitles()
             hasOne = true;
         }
     };
-    for (const int shape : qAsConst(body))
-        for (const pugi::xml_node chart :
-             at(shape).kind == Kind::Chart ? descendants(at(shape).node, "c:chart") : std::vector<pugi::xml_node>()) {
-            const pugi::xml_node title = slide.root(slide.targetOf(slide.slide(), chart.attribute("r:id").value()))
-                                             .child("c:chart")
-                                             .child("c:title");
-            const double left =
-                title.child("c:layout").child("c:manualLayout").child("c:x").attribute("val").as_double();
-            const double room = std::clamp(widest - left, 0.5, widest) * at(shape).box.width();
-            std::vector<pugi::xml_node> paragraphs;
-            for (const pugi::xml_node paragraph : title.child("c:tx").child("c:rich").children("a:p"))
-                paragraphs.push_back(paragraph);
-            for (const pugi::xml_node& paragraph : paragraphs)
-                wrap(paragraph, room);
-        }
+    for (const int shape : qAsConst(body)) {
+        const pugi::xml_node title = chartIn(shape).child("c:chart").child("c:title");
+        const double left = title.child("c:layout").child("c:manualLayout").child("c:x").attribute("val").as_double();
+        std::vector<pugi::xml_node> paragraphs;
+        for (const pugi::xml_node paragraph : title.child("c:tx").child("c:rich").children("a:p"))
+            paragraphs.push_back(paragraph);
+        for (const pugi::xml_node& paragraph : paragraphs)
+            wrap(paragraph, std::clamp(widest - left, 0.5, widest) * at(shape).box.width());
+    }
     return hasOne;
 }

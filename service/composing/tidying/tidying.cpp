@@ -108,6 +108,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         return finish();
     changes |= isNew && drawing.clearHeadline();
     changes |= isNew && drawing.wrapChartTitles();
+    changes |= isNew && drawing.showHiddenBars();
     const bool isAligned = drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
     bool holds = false, isPainted = false;
