@@ -835,13 +835,23 @@ TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
         set(identityOf(picture), "id", 200 + i);
         setBox(picture, {60. + 430 * i, 170, 410, 300});
     }
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            setBox(shape.node, {130, 50, 700, 70});
     const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);
+    QRectF pictures;
     for (const int id : {200, 201}) {
-        EXPECT_TRUE(paper.contains(boxOf(findShape(result.shapeTree(), id))));
-        EXPECT_GT(boxOf(findShape(result.shapeTree(), id)).width(), 0.8 * 410);
+        const QRectF box = boxOf(findShape(result.shapeTree(), id));
+        EXPECT_TRUE(paper.contains(box));
+        EXPECT_GT(box.width(), 0.8 * 410);
+        pictures |= box;
     }
+    const QVector<SlideShape> shapes = readSlide(result).shapes; // the headline's band is as wide as they are
+    EXPECT_NEAR(shapes.first().box.width(), pictures.width(), 1);
+    for (const SlideShape& shape : shapes)
+        EXPECT_TRUE(shape.placeholder != "title" || shapes.first().box.contains(shape.seen().center()));
 }
 
 TEST_F(Composing, tablesStayBelowTheLinesThatAnnounceThem)
@@ -2202,6 +2212,10 @@ TEST_F(Composing, aLonePictureIsSeenWholeAndLarge)
     const QRectF cut = tidied({0.2 * high, 0.7 * high, 0.9 * high, 0.6 * high});
     EXPECT_FALSE(cut.isEmpty());
     EXPECT_TRUE(page.contains(cut));
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            shape.node.parent().remove_child(shape.node);
+    EXPECT_GT(tidied(small).height(), 0.8 * high); // nor does the place of a headline stay free
 }
 
 // It comes there from above where the picture becomes higher by it.

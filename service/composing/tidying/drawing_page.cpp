@@ -194,6 +194,26 @@ QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground
     return {};
 }
 
+// On the deck's own paper, as wide as the pictures that fill it.
+QRectF Drawing::ribbonOnPaper(const QRectF& words, double below, const QColor& ground) const
+{
+    constexpr double nearMiddle = 0.03, least = 0.7;         // of the page's width
+    constexpr double filled = 0.9;                           // of the paper
+    constexpr double leastBelow = 6, step = 2, padding = 10; // points
+    const QRectF shown = shownArea();
+    const CalmGround calm(withoutLetters(ground), page);
+    if (shown.left() > words.left() - padding * scale || shown.right() < words.right() + padding * scale)
+        return {};
+    for (; below >= leastBelow * scale; below -= step * scale) { // there may be pins
+        const QRectF paper = calm.strip(words.top() - below, shown.bottom(), words.center().x(), padding * scale);
+        if (paper.left() > 1 && paper.right() < page.right() - 1 && paper.width() > least * page.width() &&
+            std::abs(paper.center().x() - page.center().x()) < nearMiddle * page.width() &&
+            grown(paper, 1).contains(shown) && shown.width() > filled * paper.width())
+            return {shown.left(), words.top() - below, shown.width(), words.height() + 2 * below};
+    }
+    return {};
+}
+
 // On a band one sees that a headline is off the middle: it goes there, or to the left edge of what is below. One at the
 // page's left margin stands as on other slides.
 void Drawing::alignHeadline(int title)
@@ -238,11 +258,14 @@ bool Drawing::bandHeadline()
     const QRectF column = headColumn.isEmpty() ? columnOfHeadline(words) : headColumn;
     QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
     const QColor ground = order.inks.groundOf(shown);
-    if (at(title).isPainted || (column.isEmpty() && (band.bottom() > shown.top() - clear * scale + 0.1 ||
-                                                     band.height() > highest * page.height())))
+    if (at(title).isPainted || (column.isEmpty() && band.bottom() > shown.top() - clear * scale + 0.1))
         return false;
-    if (!isEvenBelowLetters(band, ground))
+    if (column.isEmpty() && band.height() > highest * page.height())
+        band = {};
+    else if (!isEvenBelowLetters(band, ground))
         band = column.isEmpty() ? ribbonOf(words, below, ground) : QRectF();
+    if (band.isEmpty())
+        band = ribbonOnPaper(words, below, ground);
     const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(band); };
     const QVector<int> others = order.drawing.fixed + order.drawing.spent; // some lie on the slide as its ground
     const QString accent = bandBelow(title, ground);

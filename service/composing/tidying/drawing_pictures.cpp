@@ -258,7 +258,7 @@ private:
         for (const int text : m_others)
             free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
         free.setTop(std::max(free.top(), m_drawing.topOfTint() + m_gap));
-        return m_paper.isNull() ? free : free & grown(m_paper, -m_gap);
+        return m_paper.isNull() ? free : free & grown(m_paper, -0.7 * m_gap);
     }
 
     // The page's panel that they reach over. Null where they don't, or where the art has other edges than straight
@@ -398,9 +398,10 @@ QRectF Drawing::freeRoom(double gap) const
         const QRectF former = free;
         const auto added = [&] {
             const QRectF wider = next();
+            const bool isRow = outwards.top() + outwards.bottom() > 0;
             return QRectF(outwards.right() > 0 ? free.right() : wider.left(),
-                          outwards.bottom() > 0 ? free.bottom() : wider.top(),
-                          outwards.bottom() > 0 ? wider.width() : step, outwards.bottom() > 0 ? step : wider.height());
+                          outwards.bottom() > 0 ? free.bottom() : wider.top(), isRow ? wider.width() : step,
+                          isRow ? step : wider.height());
         };
         while (page.contains(next()) && isEvenIn(added(), ground))
             free = next();
@@ -409,9 +410,13 @@ QRectF Drawing::freeRoom(double gap) const
         for (double back = 0; back < 1.5 * gap && free != former; back += step)
             free = free.marginsRemoved(outwards);
     };
-    if (!bare.isNull() && !free.isEmpty())
+    if (!bare.isNull() && !free.isEmpty()) {
         for (const QMarginsF& outwards : {QMarginsF(0, 0, 0, step), QMarginsF(step, 0, 0, 0), QMarginsF(0, 0, step, 0)})
             reach(outwards);
+        if (order.drawing.title.isEmpty() &&
+            std::none_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText(); }))
+            reach({0, step, 0, 0}); // nobody needs the place that its layout has for a headline
+    }
     free &= inner;
     if (!isOpaque() || order.area.isEmpty())
         return free;
