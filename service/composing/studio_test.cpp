@@ -507,6 +507,42 @@ TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
     EXPECT_GE(textIn(result).size(), textIn(file).size());
 }
 
+// Pictures with lines of their own stay as they are, and the text beside them takes larger letters on a panel.
+TEST_F(Composing, aTextStandsOnAPanelBesideADrawing)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "body" && shape.hasText())
+            tree.remove_child(shape.node);
+    const pugi::xml_node photo = firstOf(file, Kind::Picture).node;
+    const pugi::xml_node other = tree.append_copy(photo);
+    set(identityOf(photo), "id", 200);
+    set(identityOf(other), "id", 201);
+    setBox(photo, {80, 170, 240, 130});
+    setBox(other, {80, 350, 240, 130});
+    appendTextBox(tree, 100, "Words", {80, 140, 240, 26}, {14}, "In spring");
+    appendTextBox(tree, 101, "Words", {80, 320, 240, 26}, {14}, "In autumn");
+    appendTextBox(
+        tree, 102, "Words", {420, 220, 440, 120}, {14},
+        "The harvest was larger than in all of the years before, and goes on as it was planned by those who "
+        "had asked for it. Nobody knows yet whether the next one will be as large, and so the stores stay open for "
+        "all who want to bring something.");
+
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own; });
+    ASSERT_TRUE(design && design->laysBeside());
+    const SlideFile result = composed(file, design);
+    expectKept(file, result);
+    for (const int id : {100, 101, 200, 201})
+        EXPECT_EQ(boxOf(findShape(result.shapeTree(), id)), boxOf(findShape(tree, id))) << id;
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto text = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return idOf(one.node) == 102; });
+    EXPECT_GE(text->size(), 1.15 * 14);
+    EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& one) {
+        return one.unitType == "i" && one.box.contains(text->box.center()) && one.box.left() > 320;
+    }));
+}
+
 TEST_F(Composing, anEquationBelowTheWordsBesideAPictureStays)
 {
     const SlideFile file = sampleSlide(Photo);

@@ -2,6 +2,7 @@
 
 #include "service/composing/collagerecord.h"
 #include "service/composing/creativecrop.h"
+#include "service/composing/gain.h"
 #include "service/composing/looks.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
@@ -36,6 +37,8 @@ constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
+constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
+constexpr double visibleGain = 0.1;
 
 // Screenshots often come with the soft shadow of their window.
 QRectF solidPart(const QImage& picture)
@@ -92,6 +95,17 @@ bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHe
             if (going.contains(shape.group < 0 ? i : shape.group))
                 return true;
     return false;
+}
+
+// And no tables, which designs dress.
+bool hasPictures(const SlideContent& content, const Reading& reading)
+{
+    const auto are = [&](std::initializer_list<Kind> kinds) {
+        return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+            return std::find(kinds.begin(), kinds.end(), kindOf(content, object)) != kinds.end();
+        });
+    };
+    return are({Kind::Picture, Kind::Media, Kind::Group}) && !are({Kind::Table});
 }
 
 // Its lines mean what they do by where they stand.
@@ -425,8 +439,29 @@ Outcome Workpiece::cropPhoto()
     return {Outcome::Done, {}};
 }
 
+std::optional<double> Workpiece::gainOfTidying() const
+{
+    const auto design = std::find_if(m_designs.all().begin(), m_designs.all().end(), [&](const Design& one) {
+        return one.own && one.tidies() && !one.laysBeside() && one.screen == m_design->screen;
+    });
+    std::optional<SlideFile> file = SlideFile::open(m_file->save());
+    SlideOrder order = m_order;
+    order.design = design == m_designs.all().end() ? nullptr : &*design;
+    Workpiece other(m_designs, m_subjects, order);
+    if (!file || !order.design || !other.read(*file) || !other.tidies())
+        return {};
+    other.setBareSlide(m_bare);
+    other.setUsers(m_users);
+    Heights heights;
+    if (other.compose(heights).outcome != Outcome::Done)
+        return {};
+    return gainOf(m_content, readSlide(*file));
+}
+
 Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
+    const bool hasRival = m_design->laysBeside() && m_reading.items.isEmpty(); // else other designs come before it
+    const std::optional<double> other = hasRival ? gainOfTidying() : std::nullopt;
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
@@ -438,6 +473,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (!tidied)
         return {Outcome::Refused, m_design->laysBeside() ? "texts and pictures have no room beside each other"
                                                          : "it would be what the user has"};
+    if (other && gainOf(m_content, readSlide(*m_file)) + gainOfPanel < *other)
+        return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
     return {Outcome::Done, {}};
 }
@@ -601,7 +638,14 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
             !problem.isEmpty())
             return {Outcome::Refused, problem};
     }
+    // Where somebody has put pictures, the tidied slide may show them and the words larger.
+    const bool hasRival =
+        isOwn && !masters && featureOf(*m_design) == Feature::wholeSlide && hasPictures(m_content, reading);
+    const std::optional<double> rival = hasRival ? gainOfTidying() : std::nullopt;
     heights = ::compose(*m_file, composition, *plan);
+    if (rival && gainOf(m_content, readSlide(*m_file)) + (standsOnPanels(*m_design) ? gainOfPanel : 0) <
+                     std::max(*rival, visibleGain))
+        return {Outcome::Refused, "texts and pictures gain more where they stand"};
     return {Outcome::Done, {}};
 }
 

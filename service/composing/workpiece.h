@@ -86,6 +86,8 @@ private:
     bool takeCutouts();
     Outcome cropPhoto();
     Outcome tidyDrawing(const Reading& drawing, Heights& heights);
+    // What texts and pictures gain where they stand. Nothing when there is no such offer.
+    std::optional<double> gainOfTidying() const;
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;

@@ -185,13 +185,6 @@ private:
         }
     }
 
-    static bool standsOnPanels(const Design& design)
-    {
-        return std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
-            return place.shape >= design.firstOfBody && !place.ground.isEmpty();
-        });
-    }
-
     // Designs may yet be refused, where they would show the user's letters or pictures smaller. So the deck's look
     // comes four times before others take turns with it. The tidied slide hardly ever fails: it leads where somebody
     // has arranged things by hand, else it is the third.
@@ -259,6 +252,13 @@ QString featureOf(const Design& design)
                                                   {"collage", Feature::collage},      {"carousel", Feature::carousel},
                                                   {"creativecrop", Feature::crop},    {"video", Feature::film}};
     return features.value(design.kind, Feature::wholeSlide);
+}
+
+bool standsOnPanels(const Design& design)
+{
+    return std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
+        return place.shape >= design.firstOfBody && !place.ground.isEmpty();
+    });
 }
 
 bool isForOwnLook(const Design& design)

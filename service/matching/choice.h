@@ -17,8 +17,9 @@ inline const QString film = "beautivideo";
 } // namespace Feature
 
 QString featureOf(const Design& design);
-bool isForOwnLook(const Design& design); // it brings no master, ground or head
-QString lookOf(const Design& design);    // "own" for those
+bool isForOwnLook(const Design& design);   // it brings no master, ground or head
+QString lookOf(const Design& design);      // "own" for those
+bool standsOnPanels(const Design& design); // what it arranges
 
 struct Wish {
     QString feature = Feature::wholeSlide;

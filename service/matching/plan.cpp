@@ -84,6 +84,16 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     return reading.isCover() || design.takes == "any" || (arePictures && objects.size() == 1);
 }
 
+// Also where nobody can tell its points.
+bool hasWords(const SlideContent& content, const Reading& reading)
+{
+    constexpr int fewest = 40; // letters in a text of its own
+    return !reading.items.isEmpty() || std::any_of(reading.body.begin(), reading.body.end(), [&](int shape) {
+        const SlideShape& one = content.shapes[shape];
+        return one.kind == Kind::Text && !one.isPainted && widthOf(one.text()) >= fewest;
+    });
+}
+
 // What stands above pictures leads to them, so it mustn't come after them.
 bool turnsOrder(const Design& design, const SlideContent& content, const Reading& reading)
 {
@@ -873,7 +883,7 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
     if (!reading.isCover() && reading.items.isEmpty() && reading.objects.isEmpty())
         return false; // an empty slide
     if (design.laysBeside())
-        return !reading.items.isEmpty() && !reading.objects.isEmpty() && !content.isUpright() &&
+        return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
                std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
                    const Kind kind = kindOf(content, object);
                    return kind == Kind::Picture || kind == Kind::Media || kind == Kind::Group;

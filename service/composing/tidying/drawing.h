@@ -69,8 +69,8 @@ public:
     bool hasOurs() const;
     void write();
     bool isCalmIn(const QRectF& area) const;
-    QString clearLook(const QRectF& box) const;
-    void addCard(const QRectF& box); // that can be seen, below the drawing
+    QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
+    void addCard(const QVector<int>& texts, const QRectF& box);            // that can be seen, below the drawing
     struct Ground {
         QColor colour;
         bool isEven = false;
@@ -186,7 +186,8 @@ private:
 
 constexpr double unseen = 1.04; // contrast
 
-bool isSign(const QString& text); // a number, or one letter, beside what is said
+bool isSign(const QString& text);       // a number, or one letter, beside what is said
+bool isListing(const SlideShape& text); // lines of code, by their letters or their ends
 
 struct Rows {
     QRectF room;

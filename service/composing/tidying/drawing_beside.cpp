@@ -51,8 +51,10 @@ public:
 
     bool run()
     {
-        if (m_drawing.bare.isNull() || !collect() || areTied())
+        if (m_drawing.bare.isNull())
             return false;
+        if (!collect() || areTied())
+            return standBesideOthers();
         Arrangement best = arrange();
         if (!standBeside() && becomesColumn(best) && !gainsMuch(best)) // of a paragraph across the page
             best = {};
@@ -68,18 +70,82 @@ public:
         if (best.pictures.isEmpty())
             return false;
         setPictures(best);
-        setTexts(best);
-        m_drawing.panel = best.panel;
-        if (!m_hasPanel)
-            return true;
-        if (entersLater(m_column.texts.first()))
-            paint(m_column.texts.first(), best);
-        else
-            m_drawing.addCard(best.panel);
+        take(best);
         return true;
     }
 
 private:
+    void take(const Arrangement& best)
+    {
+        setTexts(best);
+        m_drawing.panel = best.panel;
+        if (!m_hasPanel)
+            return;
+        if (entersLater(m_column.texts.first()))
+            paint(m_column.texts.first(), best);
+        else
+            m_drawing.addCard(m_column.texts, best.panel);
+    }
+
+    // Texts have one side of the page for themselves, and the other holds whatever somebody has drawn: that stays as it
+    // is.
+    bool standBesideOthers()
+    {
+        constexpr double visibly = 1.15; // larger letters
+        QVector<int> shapes;
+        for (const int shape : qAsConst(m_drawing.body))
+            if (at(shape).group < 0 && !at(shape).isHidden &&
+                (at(shape).kind == Kind::Group || m_drawing.isSeen(shape)) &&
+                m_drawing.shownBox(shape).bottom() > m_drawing.room.top()) // a headline that nobody has marked
+                shapes += shape;
+        m_column.texts = shapes;
+        takeWhere(m_column.texts, [&](int shape) { return !m_drawing.isPlainText(shape); });
+        std::sort(m_column.texts.begin(), m_column.texts.end(),
+                  [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
+        const QVector<int> texts = m_column.texts;
+        for (const bool isLeft : {true, false}) {
+            QVector<int> order = texts;
+            std::sort(order.begin(), order.end(), [&](int a, int b) {
+                return isLeft ? lettersOf(a).right() < lettersOf(b).right() : lettersOf(a).left() > lettersOf(b).left();
+            });
+            for (int count = order.size(); count > 0; --count) {
+                m_column.texts = order.mid(0, count);
+                m_pictures = shapes;
+                takeWhere(m_pictures, [&](int shape) { return m_column.texts.contains(shape); });
+                const QRectF words = m_column.letters(), others = picturesNow();
+                if (others.isEmpty() || (isLeft ? words.right() > others.left() : words.left() < others.right()))
+                    continue;
+                std::sort(m_column.texts.begin(), m_column.texts.end(),
+                          [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
+                if (!canBeSet())
+                    continue;
+                const Arrangement kept = withPicturesKept(alignedRoom());
+                if (kept.pictures.isEmpty() || kept.raised < visibly || kept.broken > 0)
+                    return false;
+                take(kept);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    // They are most of the words. Effects count lines, and each text comes onto a panel of its own.
+    bool canBeSet()
+    {
+        constexpr double most = 0.7;
+        int letters = 0, all = 0;
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const int width = at(shape).isHidden ? 0 : widthOf(at(shape).text());
+            all += width;
+            letters += m_column.texts.contains(shape) ? width : 0;
+        }
+        return letters >= fewestLetters && letters >= most * all && isColumn() &&
+               (m_column.texts.size() == 1 || std::none_of(m_column.texts.begin(), m_column.texts.end(),
+                                                           [&](int text) { return entersLater(text); })) &&
+               std::none_of(m_column.texts.begin(), m_column.texts.end(),
+                            [&](int text) { return m_column.countsBlanks(text); });
+    }
+
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
 
@@ -98,7 +164,7 @@ private:
     {
         const QRectF& box = m_drawing.boxes[picture];
         if (at(picture).kind != Kind::Picture)
-            return box;
+            return m_drawing.shownBox(picture);
         const QRectF whole = transformBetween(at(picture).box, box).mapRect(wholeBoxOf(at(picture)));
         if (!m_shownShares.contains(picture)) // looking at pictures takes long, and all arrangements ask
             m_shownShares.insert(picture, m_drawing.order.subjectOf(at(picture)).shown);
@@ -118,7 +184,7 @@ private:
         setBox(node, chosen.panel);
         const pugi::xml_node outline = outlineIn(properties);
         properties.insert_move_before(
-            appendMarkup(properties, m_drawing.clearLook(chosen.panel).section("<a:ln>", 0, 0)), outline);
+            appendMarkup(properties, m_drawing.clearLook({text}, chosen.panel).section("<a:ln>", 0, 0)), outline);
         const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
         for (const char* side : {"lIns", "rIns"})
             set(frame, side, emu(pad));
@@ -279,13 +345,18 @@ private:
         return all;
     }
 
-    bool isFree(const QRectF& panel) const { return !m_hasPanel || m_drawing.isCalmIn(panel); }
+    bool isFree(const QRectF& panel) const
+    {
+        constexpr double softly = 3; // contrast; grounds may run from dark to light
+        return !m_hasPanel || ((m_drawing.isCalmIn(panel) ||
+                                m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
+                               !m_drawing.clearLook(m_column.texts, panel).isEmpty());
+    }
 
     bool gainsMuch(const Arrangement& tried) const
     {
-        constexpr double least = 1.15;
-        const bool isMended = m_hidesMuch || isCut(); // without a panel nobody would see another gain
-        return isMended || (m_hasPanel && tried.scale * (m_isShort ? 1 : tried.raised) >= least);
+        const double least = m_hasPanel ? 1.15 : 1.25; // which is all that one sees
+        return m_hidesMuch || isCut() || tried.scale * (m_isShort ? 1 : tried.raised) >= least;
     }
 
     // By the page's edge.
@@ -302,6 +373,14 @@ private:
         return m_hasPanel ? ofLetters * raised * m_drawing.content.usualSize(m_column.texts) : 0;
     }
 
+    // Of code, each line stays whole.
+    bool keepsLines(double width, double by)
+    {
+        return m_column.keepsWords(width, by) &&
+               std::none_of(m_column.texts.begin(), m_column.texts.end(),
+                            [&](int text) { return isListing(at(text)) && by * lettersOf(text).width() > width; });
+    }
+
     double lettersWanted() const
     {
         const double size = m_drawing.content.usualSize(m_column.texts);
@@ -310,10 +389,9 @@ private:
                    : std::clamp(goodLetters * m_scale / std::max(1.0, size), 1.0, mostRaised);
     }
 
-    Arrangement arrange()
+    QRectF freeRoom() const
     {
         constexpr double leastMargin = 0.05; // of the page's height
-        constexpr double leastHigh = 0.6;    // of the room
         QRectF room = m_drawing.room & grown(m_drawing.page, -leastMargin * m_drawing.page.height());
         if (m_keepsPlaces) // what he has put on an ornament may stay there
             room |= (m_column.letters() | picturesNow()) &
@@ -321,12 +399,26 @@ private:
                     QRectF(0, room.top(), m_drawing.page.width(), m_drawing.page.height());
         if (!m_headline.isNull())
             room.setTop(std::max(room.top(), m_headline.bottom() + gap * m_scale));
+        return room;
+    }
+
+    // Below the headline's first letter.
+    QRectF alignedRoom() const
+    {
+        const QRectF room = freeRoom();
         const Passages& title = m_drawing.order.drawing.title;
         const QRectF headline = title.isEmpty() ? m_headline : lettersOf(title.first().parts.first().shape);
         QRectF aligned = room;
         if (const double by = headline.left() - room.left();
             !headline.isNull() && by > 0 && by < 0.07 * m_drawing.page.width())
             aligned.setLeft(headline.left());
+        return aligned;
+    }
+
+    Arrangement arrange()
+    {
+        constexpr double leastHigh = 0.6; // of the room
+        const QRectF room = freeRoom(), aligned = alignedRoom();
         for (double cut = 0; !m_isShort && cut <= 1 - leastHigh; cut += 0.08) // below a line or other ornament
             for (const QRectF& one : {aligned, room})
                 if (const Arrangement best = bestIn(one.adjusted(0, cut * one.height(), 0, 0));
@@ -347,7 +439,7 @@ private:
     Arrangement withStrip(const QRectF& room)
     {
         const double highest = m_hidesWords ? 0.45 : 0.35; // of the room
-        const double pad = padded(0.75), between = 0.7 * gap * m_scale;
+        const double pad = m_hasPanel ? 0.75 * padding * m_scale : 1, between = 0.7 * gap * m_scale;
         const bool isAbove = m_column.letters().center().y() < picturesNow().center().y();
         Arrangement best;
         for (double by = std::min(lettersWanted(), 1.3); by >= 1; by -= 0.04) {
@@ -454,13 +546,12 @@ private:
         double height = all.height(), needed = 0;
         for (tried.raised = lettersWanted(); tried.raised >= 1; tried.raised -= 0.04)
             if (needed = m_column.heightIn(width - 2 * pad, tried.raised) + 2 * pad;
-                needed <= height && pad >= leastPadding(tried.raised) &&
-                m_column.keepsWords(width - 2 * pad, tried.raised))
+                needed <= height && pad >= leastPadding(tried.raised) && keepsLines(width - 2 * pad, tried.raised))
                 break;
         if (tried.raised < 1) {
             tried.raised = 1;
             height = m_column.heightIn(width - 2 * pad, 1) + 2 * pad;
-            if (height > room.height() || pad < leastPadding(1) || !m_column.keepsWords(width - 2 * pad, 1))
+            if (height > room.height() || pad < leastPadding(1) || !keepsLines(width - 2 * pad, 1))
                 return false;
             tried.merit -= height / all.height() - 1;
             needed = height;
@@ -517,7 +608,7 @@ private:
                 for (double by = lettersWanted(); by >= 1; by -= 0.04)
                     if (const double needed = m_column.heightIn(panel.width() - 2 * padded, by) + 2 * padded;
                         needed <= panel.height() && needed > leastFull * panel.height() && padded >= leastPadding(by) &&
-                        m_column.keepsWords(panel.width() - 2 * padded, by)) {
+                        keepsLines(panel.width() - 2 * padded, by)) {
                         kept.panel = panel;
                         kept.raised = by;
                         kept.broken = m_column.brokenLines(panel.width() - 2 * padded, by);
@@ -617,16 +708,16 @@ bool Drawing::isCalmIn(const QRectF& area) const
     return strong <= allowed;
 }
 
-QString Drawing::clearLook(const QRectF& box) const
+QString Drawing::clearLook(const QVector<int>& texts, const QRectF& box) const
 {
     const QColor ground = order.inks.groundOf(box);
-    return contrast(ground, Qt::white) < 1.07 ? tint(ground) : cardLook(ground);
+    return contrast(ground, Qt::white) < 1.07 ? tint(ground) : cardLookBelow(texts, box);
 }
 
-void Drawing::addCard(const QRectF& box)
+void Drawing::addCard(const QVector<int>& texts, const QRectF& box)
 {
     const Ground ground = groundBelow(box);
-    coverGround(addBelow("Card", box, clearLook(box)), ground);
+    coverGround(addBelow("Card", box, clearLook(texts, box)), ground);
 }
 
 Drawing::Ground Drawing::groundBelow(const QRectF& card) const

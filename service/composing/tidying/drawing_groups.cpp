@@ -318,8 +318,7 @@ QVector<QVector<int>> Drawing::longTexts() const
     return held >= most * all ? texts : QVector<QVector<int>>();
 }
 
-// Lines of code, by their letters or their ends.
-static bool isListing(const SlideShape& text)
+bool isListing(const SlideShape& text)
 {
     static const QRegularExpression fixedWidth("Mono|Courier|Consolas|Console|Menlo|Monaco"), end("[;{}]\\s*$");
     constexpr int fewest = 3;

@@ -1,0 +1,7 @@
+// How much larger a slide shows what was there already: its letters and its pictures.
+#pragma once
+
+#include "service/reading/slidecontent.h"
+
+// Logarithms of both, added: letters on the average, without the headline's, and each picture that is still there.
+double gainOf(const SlideContent& before, const SlideContent& after);
