@@ -1325,6 +1325,69 @@ TEST_F(Composing, wordsThatBreakInCirclesComeWholeAgainInOneSize)
         EXPECT_EQ(shapeSaying(result, word).size(), broken.size());
 }
 
+// A text box with a fill.
+void appendPanel(const SlideFile& file, int id, const QRectF& box, const char* form = "rect")
+{
+    appendTextBox(file.shapeTree(), id, "Panel", box, {}, "");
+    pugi::xml_node look = findShape(file.shapeTree(), id).child("p:spPr");
+    look.remove_child("a:noFill");
+    set(look.child("a:prstGeom"), "prst", form);
+    appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
+}
+
+TEST_F(Composing, cardsThatFillTheWidthGrowIntoTheGapsBetweenThem)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const QStringList words = {"Early apples", "Late pears", "Few cherries", "Many plums"};
+    for (int i = 0; i < words.size(); ++i) {
+        const QRectF card(60 + 230.0 * i, 240, 150, 44);
+        appendPanel(file, 100 + i, card);
+        appendTextBox(file.shapeTree(), 200 + i, "Text", card, {20, "tx1", "ctr", "ctr"}, words[i]);
+    }
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    for (int i = 0; i < words.size(); ++i) {
+        const QRectF card = boxOf(findShape(result.shapeTree(), 100 + i));
+        const SlideShape text = shapeSaying(result, words[i]);
+        EXPECT_GE(card.width(), 1.14 * 150);
+        EXPECT_GE(text.size(), 1.14 * 20);
+        EXPECT_NEAR(text.box.center().x(), card.center().x(), 1);
+        if (i > 0)
+            EXPECT_GE(card.left() - boxOf(findShape(result.shapeTree(), 99 + i)).right(), 8);
+    }
+}
+
+TEST_F(Composing, panelsGrowIntoTheGapsAroundThemForTheirWords)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    appendPanel(file, 90, {40, 130, 360, 360}, "ellipse");
+    const QStringList words = {"Early apples", "Late pears", "Few cherries"};
+    for (int i = 0; i < words.size(); ++i) {
+        const QRectF panel(440, 140 + 130.0 * i, 480, 60);
+        appendPanel(file, 100 + i, panel);
+        appendTextBox(file.shapeTree(), 200 + i, "Text", panel, {14, "tx1", "l", "ctr"},
+                      words[i] + " are what most gardeners ask for when they come to us in spring, and many of them "
+                                 "take a second tree along for a neighbour who has helped them");
+    }
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    for (int i = 0; i < words.size(); ++i) {
+        const QRectF panel = boxOf(findShape(result.shapeTree(), 100 + i));
+        const SlideShape text = shapeSaying(result, words[i]);
+        EXPECT_GE(text.size(), 1.15 * 14);
+        EXPECT_GT(panel.height(), 60);
+        EXPECT_TRUE(grown(panel, 4).contains(text.box.center()));
+        if (i > 0)
+            EXPECT_GE(panel.top() - boxOf(findShape(result.shapeTree(), 99 + i)).bottom(), 8);
+    }
+}
+
 TEST_F(Composing, theTextBelowANumberedHeadlineTakesTheFreeRoom)
 {
     SlideFile file = sampleSlide(ShortPoints);

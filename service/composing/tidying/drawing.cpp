@@ -263,7 +263,7 @@ double Drawing::leastBelowHeadline(const QRectF& used) const
                                                            : leastGrown;
 }
 
-bool Drawing::grow()
+bool Drawing::growAsWhole()
 {
     constexpr double ofCards = 14; // points around texts
     const bool isCut = body.size() == 1 && at(body.first()).kind == Kind::Picture &&

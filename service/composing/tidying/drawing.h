@@ -25,8 +25,14 @@ public:
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
     // or larger.
     bool layBeside(Heights& heights);
-    // It takes the room that is free around it.
+    // It takes the room that is free around it. What stands in rows and columns also grows into the gaps between them,
+    // if its letters gain much more by that.
     bool grow();
+    // Panels grow into the gaps around them, where their words gain much by it.
+    bool growPanels(Heights& heights);
+    double gainOfLetters(Heights& heights);  // that there is room for: by how much, times their number
+    double scaleOfLetters();                 // on average, with what there is room for
+    QVector<QVector<int>> longTexts() const; // that stand on nothing yet, with the short lines near them
     // Words that lie over others, run over the page's foot or break within themselves.
     bool partTexts(Heights& heights, bool mayMove);
     // As far as their places allow.
@@ -86,6 +92,7 @@ public:
     bool isPlainText(int shape) const;   // by itself on the page, upright, and without a panel or formulas
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
+    double hangOfMarks(const QRectF& used) const;
     QRectF withinMargins() const;      // of the page
     QRectF freeRoom(double gap) const; // also beside the place that the layout has for texts
     QRectF shownBox(int shape) const;  // what can be seen of it, where it stands by now
@@ -134,10 +141,10 @@ private:
     // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);
+    bool growAsWhole();
     bool isForgottenFrame(int shape) const;
     bool isBehindPage(int shape) const;
     QRectF shownArea() const; // of the whole drawing, on the page
-    double hangOfMarks(const QRectF& used) const;
     bool keepsLeft(const QRectF& used) const;
     double leastBelowHeadline(const QRectF& used) const;
     double stretchIn(double room, double height) const;
@@ -178,7 +185,6 @@ private:
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
-    QVector<QVector<int>> longTexts() const; // that stand on nothing yet, with the short lines near them
     QString tint(const QColor& ground) const;
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;

@@ -25,7 +25,8 @@ constexpr double goodTitle = 54;    // on covers
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.055;
 constexpr double clearlyRaised = 1.2;
-constexpr double narrow = 9; // sizes of letters; with more lines a text looks like a tower
+constexpr double narrow = 9;       // sizes of letters; with more lines a text looks like a tower
+constexpr double comfortable = 16; // and here they may break
 
 // A text, where its letters stand, and what lies around them.
 struct Text {
@@ -333,6 +334,7 @@ private:
     bool breaksBadly(const Text& text, double former, double width, double by)
     {
         constexpr double lone = 2.2, loneWord = 1.2; // sizes of letters
+        constexpr double shortLine = 16, goesOn = 5;
         constexpr int fewLines = 3;
         constexpr ushort eastAsian = 0x2E80;
         const SlideShape& shape = m_drawing.at(text.shape);
@@ -347,8 +349,9 @@ private:
                        return lines > 1 &&
                               measured.lastLineIn(wide) < (endsAnywhere || lines <= fewLines ? lone : loneWord);
                    };
-                   return measured.linesIn(now) > 1 &&
-                          ((endsAnywhere && measured.linesIn(before) == 1) || (endsAlone(now) && !endsAlone(before)));
+                   const bool isTorn = endsAnywhere && measured.linesIn(before) == 1 &&
+                                       (measured.width() < shortLine || measured.lastLineIn(now) < goesOn);
+                   return measured.linesIn(now) > 1 && (isTorn || (endsAlone(now) && !endsAlone(before)));
                });
     }
 
@@ -406,8 +409,10 @@ private:
         QVector<double> widths;
         if (!text.isBroken)
             widths = {needed + 1, std::max(needed, widestLine * by * m_drawing.order.caution) + 1}; // with blanks
-        if (isOneRow && by * text.size <= readable * m_drawing.scale && m_drawing.liesOnPanel(text.shape))
-            widths += most; // small words on a card may take a second line
+        const bool mayBreak =
+            lines > 1 ? most > comfortable * text.size : isOneRow && by * text.size <= readable * m_drawing.scale;
+        if (!text.isBroken && mayBreak && m_drawing.liesOnPanel(text.shape))
+            widths += most; // small words on a card may take another line
         if (text.isBroken)
             for (const double wider : {1.0, 1.07, 1.14, 1.21, 1.33, 1.45})
                 widths += std::min(former * wider, most);
@@ -420,7 +425,7 @@ private:
                 continue;
             if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen
-            if ((text.isBroken || (isOneRow && now > 1)) && breaksBadly(text, former * 1.01, width * 1.01, by))
+            if ((text.isBroken || now > rows) && breaksBadly(text, former * 1.01, width * 1.01, by))
                 continue;
             const double height = letters.height() * by * now / std::max(1, rows);
             const QString anchor =
@@ -488,8 +493,13 @@ private:
 
 bool Drawing::raiseLetters(Heights& heights)
 {
-    const bool changes = !order.drawing.isCover() && growPart(heights, Raiser(*this, heights).gain());
+    const bool changes = !order.drawing.isCover() && growPart(heights, gainOfLetters(heights));
     return Raiser(*this, heights).run() || changes;
+}
+
+double Drawing::gainOfLetters(Heights& heights)
+{
+    return Raiser(*this, heights).gain();
 }
 
 bool Drawing::isClearlyLarger() const

@@ -120,6 +120,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= holds = drawing.calmGround();
         changes |= drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow();
         changes |= order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
+        changes |= order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);
         if (!changes && raises && !drawing.isClearlyLarger() && !order.isAlone())
             return {}; // the other gives more

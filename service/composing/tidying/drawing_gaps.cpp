@@ -1,0 +1,389 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/package/geometry.h"
+
+#include <numeric>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr double leastGrown = 1.14; // nobody sees less
+constexpr double mostGrown = 1.6;
+constexpr double lowDrawing = 0.4; // of the room
+constexpr double slightlyAbove = 0.08;
+constexpr double leastGap = 10; // points, on a slide of the usual size
+constexpr double ofLine = 0.8;  // of a gap with an arrow in it
+
+struct Span {
+    double from = 0, to = 0;
+    double length() const { return to - from; }
+};
+
+Span spanOf(const QRectF& box, bool isLevel)
+{
+    return isLevel ? Span{box.left(), box.right()} : Span{box.top(), box.bottom()};
+}
+
+// One direction of the page. What stands in one span of it grows as one; the gaps between them give way.
+class Axis
+{
+public:
+    void cover(const Span& added)
+    {
+        Span all = added;
+        for (int i = m_spans.size() - 1; i >= 0; --i)
+            if (m_spans[i].from <= all.to && m_spans[i].to >= all.from) {
+                all = {std::min(all.from, m_spans[i].from), std::max(all.to, m_spans[i].to)};
+                m_spans.removeAt(i);
+            }
+        const auto behind =
+            std::find_if(m_spans.begin(), m_spans.end(), [&](auto& span) { return span.from > all.to; });
+        m_spans.insert(behind, all);
+    }
+
+    int gaps() const { return m_spans.size() - 1; }
+    Span gap(int i) const { return {m_spans[i].to, m_spans[i + 1].from}; }
+    Span used() const { return {m_spans.first().from, m_spans.last().to}; }
+    void keepGap(int i, double least) { m_least[i] = std::max(m_least.value(i), least); }
+
+    // What stands in even steps still does so.
+    void level()
+    {
+        constexpr double uneven = 0.06;
+        const auto centre = [&](int i) { return (m_spans[i].from + m_spans[i].to) / 2; };
+        double widest = 0, least = 1e9, most = 0;
+        for (int i = 0; i < m_spans.size(); ++i) {
+            widest = std::max(widest, m_spans[i].length());
+            if (i > 0) {
+                least = std::min(least, centre(i) - centre(i - 1));
+                most = std::max(most, centre(i) - centre(i - 1));
+            }
+        }
+        if (m_spans.size() < 3 || most - least > uneven * most || widest >= least)
+            return;
+        for (Span& span : m_spans) {
+            const double middle = (span.from + span.to) / 2;
+            span = {middle - widest / 2, middle + widest / 2};
+        }
+    }
+
+    double covered() const
+    {
+        return std::accumulate(m_spans.begin(), m_spans.end(), 0.0,
+                               [](double sum, const Span& span) { return sum + span.length(); });
+    }
+
+    double leastLength(double by) const
+    {
+        double length = by * covered();
+        for (int i = 0; i < gaps(); ++i)
+            length += least(i);
+        return length;
+    }
+
+    // False when there is no room for it.
+    bool lay(const Span& room, double by, double widest, bool isLevel)
+    {
+        if (leastLength(by) > room.length() + 0.1)
+            return false;
+        const auto lengthWith = [&](double share) {
+            double length = by * covered();
+            for (int i = 0; i < gaps(); ++i)
+                length += std::max(least(i), share * gap(i).length());
+            return length;
+        };
+        double share = by * widest;
+        while (share > 0 && lengthWith(share) > room.length())
+            share -= 0.01;
+        const double length = lengthWith(share);
+        const bool isLow = !isLevel && length < lowDrawing * room.length(); // it hangs there, with nothing under it
+        const double middle = isLow ? room.from + (0.5 - slightlyAbove) * room.length() : (used().from + used().to) / 2;
+        double at = std::clamp(middle - length / 2, room.from, std::max(room.from, room.to - length));
+        m_points.clear();
+        for (int i = 0; i < m_spans.size(); ++i) {
+            m_points += {m_spans[i].from, at};
+            at += by * m_spans[i].length();
+            m_points += {m_spans[i].to, at};
+            if (i < gaps())
+                at += std::max(least(i), share * gap(i).length());
+        }
+        m_by = by;
+        return true;
+    }
+
+    double map(double at) const
+    {
+        if (at <= m_points.first().first)
+            return m_points.first().second + m_by * (at - m_points.first().first);
+        for (int i = 1; i < m_points.size(); ++i)
+            if (const auto& before = m_points[i - 1], &next = m_points[i]; at <= next.first)
+                return next.first - before.first < 0.001
+                           ? next.second
+                           : before.second +
+                                 (next.second - before.second) * (at - before.first) / (next.first - before.first);
+        return m_points.last().second + m_by * (at - m_points.last().first);
+    }
+
+private:
+    double least(int i) const { return std::min(gap(i).length(), m_least.value(i)); }
+
+    QVector<Span> m_spans;
+    QMap<int, double> m_least;                   // by gaps
+    QVector<std::pair<double, double>> m_points; // from, to
+    double m_by = 1;
+};
+
+class GapFiller
+{
+public:
+    explicit GapFiller(Drawing& drawing)
+        : m_drawing(drawing)
+    {
+        for (const int shape : drawing.body)
+            if (drawing.at(shape).group < 0 && !drawing.at(shape).isHidden &&
+                (drawing.at(shape).kind == Kind::Group || drawing.isSeen(shape)) && !drawing.forgotten.contains(shape))
+                m_shapes += shape;
+    }
+
+    // Larger letters than these are wanted.
+    bool run(double wanted)
+    {
+        constexpr int fewest = 3, many = 80;
+        constexpr double step = 0.03;
+        constexpr double widest = 1.25; // gaps, against what is between them
+        if (m_shapes.size() < fewest || m_shapes.size() > many || m_drawing.bare.isNull())
+            return false;
+        const QRectF room = this->room();
+        if (room.isEmpty())
+            return false;
+        for (const bool isLevel : {true, false})
+            measure(isLevel);
+        const QVector<QRectF> boxes = m_drawing.boxes, letters = m_drawing.letters;
+        const QVector<double> raised = m_drawing.raised;
+        int sound = 0;
+        for (double by = std::min(mostGrown, belowHeadline()); by >= leastGrown && sound < 3; by -= step) {
+            if (!m_x.lay(spanOf(room, true), by, widest, true) || !m_y.lay(spanOf(room, false), by, widest, false))
+                continue;
+            if (move(by) && isSound(boxes, letters)) {
+                ++sound;
+                m_drawing.growth = by;
+                const double scale = m_drawing.scaleOfLetters();
+                if (scale >= wanted)
+                    return true;
+            }
+            m_drawing.growth = 1;
+            m_drawing.boxes = boxes;
+            m_drawing.letters = letters;
+            m_drawing.raised = raised;
+        }
+        return false;
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    // Its letters don't outgrow the headline's by much.
+    double belowHeadline() const
+    {
+        constexpr double larger = 1.2;
+        const Passages& title = m_drawing.order.drawing.title;
+        const double headline = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
+        double size = 0;
+        for (const int shape : qAsConst(m_drawing.body))
+            if (at(shape).hasText() && at(shape).size() <= headline)
+                size = std::max(size, at(shape).size());
+        return size > 0 ? larger * headline / size : 10;
+    }
+
+    // Where it stands, and what is free around that, up to the page's margins.
+    QRectF room() const
+    {
+        constexpr double margin = 0.06;                      // of the page's height
+        constexpr double clear = 18, ofCards = 14, step = 2; // points
+        constexpr double headZone = 0.18;
+        const double cards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_drawing.scale;
+        const QRectF inner = grown(m_drawing.page, -margin * m_drawing.page.height());
+        QRectF used;
+        for (const int shape : m_shapes)
+            used |= grown(boxOf(shape), 0.1);
+        QRectF free = used & inner;
+        const QColor ground = m_drawing.order.inks.groundOf(free);
+        // On ornaments it belongs to them, and nobody knows the headline that is among the rest.
+        if (!m_drawing.isEvenIn(free, ground) ||
+            (m_drawing.order.drawing.title.isEmpty() && used.top() < headZone * m_drawing.page.height()))
+            return {};
+        const auto reach = [&](const QMarginsF& outwards) {
+            const QRectF former = free;
+            const auto added = [&] {
+                const QRectF next = free.marginsAdded(outwards);
+                return outwards.left() > 0    ? QRectF(next.topLeft(), free.bottomLeft())
+                       : outwards.right() > 0 ? QRectF(free.topRight(), next.bottomRight())
+                       : outwards.top() > 0   ? QRectF(next.topLeft(), free.topRight())
+                                              : QRectF(free.bottomLeft(), next.bottomRight());
+            };
+            while (inner.contains(free.marginsAdded(outwards)) && m_drawing.isEvenIn(added(), ground))
+                free = free.marginsAdded(outwards);
+            if (inner.contains(free.marginsAdded(outwards))) // it has met something
+                for (double back = 0; back < clear * m_drawing.scale && free != former; back += step)
+                    free = free.marginsRemoved(outwards);
+        };
+        for (const QMarginsF& outwards :
+             {QMarginsF(0, 0, 0, step), QMarginsF(0, step, 0, 0), QMarginsF(step, 0, 0, 0), QMarginsF(0, 0, step, 0)})
+            reach(outwards);
+        QRectF within = grown(free, -cards) | (used & free);
+        within.setLeft(std::max(within.left(), inner.left() + mostGrown * m_drawing.hangOfMarks(used)));
+        return within;
+    }
+
+    QRectF boxOf(int shape) const
+    {
+        QRectF box = at(shape).kind == Kind::Group ? QRectF() : m_drawing.shownBox(shape);
+        for (const int member : m_drawing.body)
+            if (at(member).group == shape && m_drawing.isSeen(member))
+                box |= m_drawing.shownBox(member);
+        return box.isNull() ? m_drawing.boxes[shape] : box;
+    }
+
+    void measure(bool isLevel)
+    {
+        constexpr double mostOfAll = 0.55;
+        Axis& axis = isLevel ? m_x : m_y;
+        QVector<std::pair<int, Span>> spans;
+        Span used{1e9, -1e9};
+        for (const int shape : qAsConst(m_shapes))
+            if (!m_drawing.isLine(shape)) {
+                const Span span = spanOf(boxOf(shape), isLevel);
+                spans += {shape, span};
+                used = {std::min(used.from, span.from), std::max(used.to, span.to)};
+            }
+        std::stable_sort(spans.begin(), spans.end(),
+                         [](auto& a, auto& b) { return a.second.length() < b.second.length(); });
+        for (const auto& [shape, span] : qAsConst(spans)) {
+            if (span.length() > mostOfAll * used.length() && reachesOver(axis, span))
+                continue;
+            axis.cover(span);
+        }
+        for (const auto& [shape, span] : qAsConst(spans)) { // it ends where nothing else does
+            if (span.from < axis.used().from)
+                axis.cover({span.from, span.from});
+            if (span.to > axis.used().to)
+                axis.cover({span.to, span.to});
+        }
+        axis.level();
+        for (int i = 0; i < axis.gaps(); ++i) {
+            axis.keepGap(i, leastGap * m_drawing.scale);
+            for (const int shape : qAsConst(m_shapes))
+                if (const Span line = spanOf(m_drawing.boxes[shape], isLevel);
+                    m_drawing.isLine(shape) && line.from < axis.gap(i).to && line.to > axis.gap(i).from)
+                    axis.keepGap(i, ofLine * axis.gap(i).length());
+        }
+    }
+
+    // Such as a frame around several columns, or a line of words below them.
+    bool reachesOver(const Axis& axis, const Span& span) const
+    {
+        for (int i = 0; i < axis.gaps(); ++i)
+            if (const Span gap = axis.gap(i);
+                gap.from > span.from && gap.to < span.to && gap.length() > 0.5 * leastGap * m_drawing.scale)
+                return true;
+        return false;
+    }
+
+    QRectF mapped(const QRectF& box) const
+    {
+        return {QPointF(m_x.map(box.left()), m_y.map(box.top())), QPointF(m_x.map(box.right()), m_y.map(box.bottom()))};
+    }
+
+    bool isBox(int shape) const
+    {
+        const QString form = at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        return at(shape).kind == Kind::Text && at(shape).rotation == 0 && form.endsWith("ect");
+    }
+
+    bool move(double by)
+    {
+        constexpr double nearly = 0.02, alike = 0.9;
+        for (const int shape : qAsConst(m_shapes)) {
+            const QRectF shown = boxOf(shape), there = mapped(shown);
+            const double wide = shown.width() > 0 ? there.width() / shown.width() : by;
+            const double high = shown.height() > 0 ? there.height() / shown.height() : by;
+            const double least = std::min({wide, high, by});
+            if (m_drawing.isLine(shape) || (isBox(shape) && !at(shape).hasText())) {
+                m_drawing.place(shape, transformBetween(shown, there).mapRect(m_drawing.boxes[shape]));
+                continue;
+            }
+            if (least < by - nearly && !at(shape).hasText() && at(shape).kind != Kind::Group)
+                return false;
+            const QRectF form = centredIn(there, shown.size() * least);
+            m_drawing.place(shape, transformBetween(shown, form).mapRect(m_drawing.boxes[shape]));
+            if (at(shape).hasText() && least < alike * by)
+                return false;
+            if (at(shape).hasText())
+                m_drawing.raised[shape] *= least / by;
+        }
+        return true;
+    }
+
+    // Nothing comes over anything else.
+    bool isSound(const QVector<QRectF>& formerBoxes, const QVector<QRectF>& formerLetters) const
+    {
+        constexpr double near = 4;       // points
+        constexpr double covered = 0.03; // of the smaller one
+        const auto former = [&](int shape) {
+            return at(shape).hasText() && !at(shape).isPainted ? formerLetters[shape] : formerBoxes[shape];
+        };
+        const auto overlap = [](const QRectF& one, const QRectF& other) {
+            return areaOf(one & other) / std::max(1.0, std::min(areaOf(one), areaOf(other)));
+        };
+        for (const int one : qAsConst(m_shapes))
+            for (const int other : qAsConst(m_shapes)) {
+                if (one >= other || m_drawing.isLine(one) || m_drawing.isLine(other))
+                    continue;
+                const QRectF box = m_drawing.shownBox(one), next = m_drawing.shownBox(other);
+                const double gap = gapBetween(former(one), former(other));
+                if (overlap(box, next) > overlap(former(one), former(other)) + covered ||
+                    gapBetween(box, next) < std::min(gap, near * m_drawing.scale) - 0.5)
+                    return false;
+            }
+        return true;
+    }
+
+    Drawing& m_drawing;
+    QVector<int> m_shapes;
+    Axis m_x, m_y;
+};
+
+} // namespace
+
+double Drawing::scaleOfLetters()
+{
+    Heights heights;
+    double sum = growth * gainOfLetters(heights);
+    int letters = 0;
+    for (const int shape : qAsConst(body)) {
+        const int count = at(shape).isHidden ? 0 : widthOf(at(shape).text());
+        sum += growth * raised[shape] * count;
+        letters += count;
+    }
+    return letters > 0 ? sum / letters : growth;
+}
+
+bool Drawing::grow()
+{
+    constexpr double visibly = 1.15, good = 1.2; // larger letters
+    constexpr double more = 1.05, muchMore = 1.12;
+    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area); };
+    const auto former = places();
+    const bool changes = growAsWhole();
+    if (order.drawing.isCover())
+        return changes;
+    const double scale = scaleOfLetters();
+    const auto whole = places();
+    std::tie(boxes, letters, raised, growth, std::ignore) = former;
+    if (GapFiller(*this).run(std::max(visibly, (scale < good ? more : muchMore) * scale)))
+        return true;
+    std::tie(boxes, letters, raised, growth, area) = whole;
+    return changes;
+}

@@ -1,0 +1,221 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/package/geometry.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double betweenPanels = 12;
+constexpr double besideOthers = 14;
+constexpr double leastAdded = 8; // in all
+
+struct Panel {
+    int shape = 0;
+    QVector<int> contents; // without the members of groups
+};
+
+// Panels of one size, with words on them, grow into the gaps around them, all by the same.
+class PanelGrower
+{
+public:
+    PanelGrower(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+    {
+        for (const int shape : drawing.body)
+            if (drawing.at(shape).group < 0 && !drawing.at(shape).isHidden && !drawing.forgotten.contains(shape) &&
+                (drawing.at(shape).kind == Kind::Group || drawing.isSeen(shape)))
+                m_shapes += shape;
+        for (const int shape : drawing.body)
+            m_letters += drawing.at(shape).isHidden ? 0 : widthOf(drawing.at(shape).text());
+    }
+
+    bool run()
+    {
+        bool changes = false;
+        for (const QVector<Panel>& alike : kinds())
+            changes |= grow(alike);
+        return changes;
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+    const QRectF& box(int shape) const { return m_drawing.boxes[shape]; }
+
+    bool isPanel(int shape) const
+    {
+        const auto isBox = [&](int one) {
+            return at(one).kind == Kind::Text && at(one).isPainted &&
+                   std::abs(std::remainder(at(one).rotation, 180)) < 1;
+        };
+        if (at(shape).kind != Kind::Group)
+            return isBox(shape);
+        return at(shape).rotation == 0 && std::all_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int member) {
+                   return at(member).group != shape || (isBox(member) && !at(member).hasText());
+               });
+    }
+
+    QVector<int> contentsOf(int panel) const
+    {
+        QVector<int> contents;
+        for (const int shape : m_shapes)
+            if (shape > panel && areaOf(box(panel)) > areaOf(m_drawing.shownBox(shape)) &&
+                shareIn(m_drawing.shownBox(shape), box(panel)) > 0.9)
+                contents += shape;
+        return contents;
+    }
+
+    QVector<QVector<Panel>> kinds() const
+    {
+        constexpr double tolerance = 0.1;
+        QVector<QVector<Panel>> kinds;
+        for (const int shape : m_shapes) {
+            const Panel panel{shape, isPanel(shape) ? contentsOf(shape) : QVector<int>()};
+            const bool hasWords = at(shape).hasText() || std::any_of(panel.contents.begin(), panel.contents.end(),
+                                                                     [&](int one) { return at(one).hasText(); });
+            if (!isPanel(shape) || !hasWords)
+                continue;
+            const auto found = std::find_if(kinds.begin(), kinds.end(), [&](const QVector<Panel>& kind) {
+                const int first = kind.first().shape;
+                return at(first).kind == at(shape).kind &&
+                       std::abs(box(first).width() - box(shape).width()) < tolerance * box(first).width() &&
+                       std::abs(box(first).height() - box(shape).height()) < tolerance * box(first).height();
+            });
+            if (found == kinds.end())
+                kinds += QVector<Panel>{panel};
+            else
+                *found += panel;
+        }
+        return kinds;
+    }
+
+    // What is free at each side of all of them.
+    QMarginsF roomAround(const QVector<Panel>& alike) const
+    {
+        const double scale = m_drawing.scale;
+        const auto limit = [&](double& side, double gap, double margin) {
+            side = std::max(0.0, std::min(side, gap - margin));
+        };
+        const QRectF page = m_drawing.withinMargins();
+        const Passages& title = m_drawing.order.drawing.title;
+        const double head = title.isEmpty() ? 0 : m_drawing.letters[title.first().parts.first().shape].bottom();
+        double left = 1e6, top = 1e6, right = 1e6, bottom = 1e6;
+        for (const Panel& panel : alike) {
+            const QRectF own = box(panel.shape);
+            limit(left, own.left() - page.left(), 0);
+            limit(top, own.top() - std::max(page.top(), head), head > page.top() ? besideOthers * scale : 0);
+            limit(right, page.right() - own.right(), 0);
+            limit(bottom, page.bottom() - own.bottom(), 0);
+            for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
+                const int whole = m_drawing.topOf(other);
+                if (whole == panel.shape || panel.contents.contains(whole) || !m_drawing.isSeen(other) ||
+                    m_drawing.forgotten.contains(other))
+                    continue;
+                const QRectF there = grown(m_drawing.shownBox(other), 0.1);
+                if (there.contains(own))
+                    continue; // checked below: it stays on it
+                const bool isAlike =
+                    std::any_of(alike.begin(), alike.end(), [&](const Panel& one) { return one.shape == whole; });
+                const double share = isAlike ? 0.5 : 1, margin = (isAlike ? betweenPanels / 2 : besideOthers) * scale;
+                const auto meets = [&](const QRectF& strip) { return strip.intersects(there); };
+                const double far = 1e5, around = isAlike ? 0 : margin;
+                if (meets({own.left() - far, own.top() - around, far, own.height() + 2 * around}))
+                    limit(left, share * (own.left() - there.right()), margin);
+                if (meets({own.right(), own.top() - around, far, own.height() + 2 * around}))
+                    limit(right, share * (there.left() - own.right()), margin);
+                if (meets({own.left() - around, own.top() - far, own.width() + 2 * around, far}))
+                    limit(top, share * (own.top() - there.bottom()), margin);
+                if (meets({own.left() - around, own.bottom(), own.width() + 2 * around, far}))
+                    limit(bottom, share * (there.top() - own.bottom()), margin);
+            }
+        }
+        // The page's ornaments and bands end it, too.
+        const double step = 2;
+        for (const Panel& panel : alike) {
+            const QRectF own = box(panel.shape);
+            const QColor ground = m_drawing.order.inks.groundOf(own);
+            const auto isFree = [&](const QRectF& strip) { return m_drawing.isEvenIn(strip, ground); };
+            while (left > 0 && !isFree({own.left() - left, own.top(), left, own.height()}))
+                left -= step;
+            while (right > 0 && !isFree({own.right(), own.top(), right, own.height()}))
+                right -= step;
+            while (top > 0 && !isFree({own.left() - left, own.top() - top, own.width() + left + right, top}))
+                top -= step;
+            while (bottom > 0 && !isFree({own.left() - left, own.bottom(), own.width() + left + right, bottom}))
+                bottom -= step;
+        }
+        return {std::max(0.0, left), std::max(0.0, top), std::max(0.0, right), std::max(0.0, bottom)};
+    }
+
+    bool grow(const QVector<Panel>& alike)
+    {
+        constexpr double mostHigher = 1.7, mostWider = 1.5;
+        constexpr double leastGained = 0.12; // of its letters' size
+        constexpr double nearly = 0.9;       // of what all the room would give
+        constexpr double leastOfAll = 0.3;   // letters
+        const QMarginsF room = roomAround(alike);
+        if (room.left() + room.right() + room.top() + room.bottom() < leastAdded * m_drawing.scale)
+            return false;
+        const QRectF first = box(alike.first().shape);
+        const double wide = std::min(1.0, (mostWider - 1) * first.width() / std::max(1.0, room.left() + room.right()));
+        const double high =
+            std::min(1.0, (mostHigher - 1) * first.height() / std::max(1.0, room.top() + room.bottom()));
+        int letters = 0;
+        for (const Panel& panel : alike)
+            for (const int shape : qAsConst(m_drawing.body))
+                if (m_drawing.topOf(shape) == panel.shape || panel.contents.contains(m_drawing.topOf(shape)))
+                    letters += widthOf(at(shape).text());
+        if (letters < leastOfAll * m_letters)
+            return false;
+        const QVector<QRectF> boxes = m_drawing.boxes, words = m_drawing.letters;
+        const double before = m_drawing.gainOfLetters(m_heights);
+        const auto gainWith = [&](double share) {
+            m_drawing.boxes = boxes;
+            m_drawing.letters = words;
+            const QMarginsF added(wide * room.left() * share, high * room.top() * share, wide * room.right() * share,
+                                  high * room.bottom() * share);
+            for (const Panel& panel : alike)
+                enlarge(panel, box(panel.shape).marginsAdded(added));
+            return m_drawing.gainOfLetters(m_heights) - before;
+        };
+        const double most = gainWith(1);
+        if (most >= leastGained * letters)
+            for (const double share : {0.4, 0.6, 0.8, 1.0})
+                if (gainWith(share) >= nearly * most)
+                    return true;
+        m_drawing.boxes = boxes;
+        m_drawing.letters = words;
+        return false;
+    }
+
+    // Words get more room, and all else keeps its form.
+    void enlarge(const Panel& panel, const QRectF& there)
+    {
+        const QTransform move = transformBetween(box(panel.shape), there);
+        const QRectF own = m_drawing.letters[panel.shape];
+        m_drawing.place(panel.shape, there);
+        if (at(panel.shape).kind == Kind::Text)
+            m_drawing.letters[panel.shape] = own.translated(move.map(own.center()) - own.center());
+        for (const int shape : panel.contents) {
+            const QRectF frame = box(shape), shown = m_drawing.shownBox(shape);
+            m_drawing.place(shape, m_drawing.isLine(shape)
+                                       ? move.mapRect(frame)
+                                       : frame.translated(move.map(shown.center()) - shown.center()));
+        }
+    }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    QVector<int> m_shapes;
+    int m_letters = 0;
+};
+
+} // namespace
+
+bool Drawing::growPanels(Heights& heights)
+{
+    return !area.isEmpty() && PanelGrower(*this, heights).run();
+}
