@@ -114,12 +114,18 @@ TEST_F(Engine, aSingleColourThatWasPickedByHandFollowsToo)
     Shape& card = *talk.on(4).shapes().addShape("rect", 700, 20, 40, 30);
     card.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFC03060)));
     const int id = card.id();
+    Shape& words = *talk.on(4).shapes().addTextBox(700, 80, 200, 40);
+    words.textFrame().textRange().setText("In its colour");
+    words.textFrame().textRange().font().setColor(card.fill().color());
+    const int idOfWords = words.id();
 
     ASSERT_TRUE(pass(talk, colorPass({{"smartChangeColor", true}, {"slideIndexs", QVariantList{3}}})).endsWith("ok"));
 
     _Slide& slide = talk.on(4);
     const QRgb seen = slide.shapes().findById(id)->fill().color().toRgb(slide.themeAgent().interpreter());
     EXPECT_TRUE(newColors.mid(4, 6).contains(QColor(seen).name())) << qPrintable(QColor(seen).name());
+    EXPECT_EQ(slide.shapes().findById(idOfWords)->textFrame().textRange().font().color().getScheme(),
+              slide.shapes().findById(id)->fill().color().getScheme());
 }
 
 TEST_F(Engine, whatIsDrawnInBlackCanBeSeenOnADarkGround)

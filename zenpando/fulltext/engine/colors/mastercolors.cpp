@@ -1,9 +1,13 @@
 #include "zenpando/fulltext/engine/colors/mastercolors.h"
 
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
+#include "zenpando/document/shapes/text_colors.h"
 
 #include <algorithm>
 #include <vector>
@@ -20,7 +24,26 @@ bool isAccentLike(QRgb color)
     return chromaOf(color) >= leastChroma;
 }
 
-// The colours that its slides show most; the theme's accents when those are what they show.
+// By hand, for words that are to be striking; those of most letters first.
+QList<QRgb> pickedForWords(const std::vector<_Slide*>& slides)
+{
+    QMap<QRgb, int> letters;
+    for (_Slide* slide : slides)
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide->shapes(), Collect::Leaves))
+            for (const TextRun& run : textRunsOf(leaf->api()))
+                if (run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid &&
+                    !run.fill.color().isScheme())
+                    letters[run.fill.color().toRgb() | 0xFF000000] += run.length;
+    QList<QRgb> colors;
+    for (const QRgb color : letters.keys())
+        if (isAccentLike(color))
+            colors.append(color);
+    std::stable_sort(colors.begin(), colors.end(), [&](QRgb a, QRgb b) { return letters[a] > letters[b]; });
+    return colors;
+}
+
+// The colours that its slides show most; the theme's accents when those are what they show. Striking words take what is
+// left.
 QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides)
 {
     constexpr int colorCount = 6;
@@ -42,9 +65,25 @@ QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides
         return std::ranges::any_of(accents, [color](const QColor& accent) { return accent.rgb() == color; });
     };
     QList<QColor> colors;
+    const auto addWords = [&] {
+        for (const QRgb color : pickedForWords(slides)) {
+            if (colors.contains(QColor(color)))
+                continue;
+            const auto free =
+                std::ranges::find_if(colors, [&](const QColor& one) { return !used.contains(one.rgb()); });
+            if (colors.size() < colorCount)
+                colors.append(QColor(color));
+            else if (free != colors.end())
+                *free = QColor(color);
+            else
+                break;
+            used.append(color);
+        }
+        return colors;
+    };
     if (std::ranges::count_if(used, isAccent) + 1 < used.size()) {
         std::ranges::transform(used, std::back_inserter(colors), [](QRgb color) { return QColor(color); });
-        return colors;
+        return addWords();
     }
     for (const QColor& accent : theme.mid(firstAccent, colorCount))
         colors.append(accent);
@@ -53,7 +92,7 @@ QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides
     const auto free = std::ranges::find_if(colors, [&](const QColor& accent) { return !used.contains(accent.rgb()); });
     if (picked != used.end() && free != colors.end())
         *free = QColor(*picked);
-    return colors;
+    return addWords();
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/charts/chartelements.h"
 #include "zenpando/document/shapes/shape_format.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/colour/color_values.h"
@@ -53,6 +54,22 @@ int accentFor(const drawing::Fill& fill, const QColor& color, const QList<QColor
     return position < 0 || isBound ? theme_color::NoThemeColor : Accent1 + position;
 }
 
+// Words in the colour of the drawings go on sharing it.
+void rebindTexts(Shape& shape, const QList<QColor>& colors)
+{
+    TextRuns changed;
+    for (TextRun& run : textRunsOf(shape)) {
+        const bool isPicked =
+            run.isOwn && run.fill.kind() == FillType::Solid && !run.fill.color().isScheme() && !run.showsLinkColor;
+        const int accent = isPicked ? accentFor(run.fill, run.fill.color().toQColor(), colors) : 0;
+        if (!accent)
+            continue;
+        run.fill = drawing::Fill::solid(Color(Color::SchemeColor(drawing::slotOfThemeIndex(accent))));
+        changed.push_back(run);
+    }
+    setTextFills(shape, changed);
+}
+
 void rebindShape(Shape& shape, const QList<QColor>& colors)
 {
     if (shape.hasChart())
@@ -61,6 +78,8 @@ void rebindShape(Shape& shape, const QList<QColor>& colors)
         setFillThemeColor(&shape, fill);
     if (const int line = accentFor(shape.line().fill().value_or(drawing::Fill()), shapeLineColor(&shape), colors))
         setLineThemeColor(&shape, line);
+    if (shape.drawing().hasText())
+        rebindTexts(shape, colors);
     for (Shape* member : shape.groupItems())
         rebindShape(*member, colors);
 }

@@ -72,6 +72,7 @@ private:
     bool canAdjustContrast(const ElementLook& look, Element element) const;
     void ensureContrast(const ElementLook& look, Element element, Color& color, const ColorRecord& record);
     void fixShapeColor(Shape& shape, Color& color, const ColorRecord& record, const QColor& background) const;
+    void fixPickedTextColor(Color& color, const QColor& background) const;
     void fixTextColor(Color& color, const QColor& background) const;
     void shareFills();
     void applyTitleAccent(Shape& shape);

@@ -123,7 +123,7 @@ void KSlideThemeColorChanger::ensureContrast(const ElementLook& look, Element el
                  element == Element::Fill && former != m_formerFills.cend())
             m_goodFills.insert(*former);
     } else if (isPlain)
-        setBlackOrWhite(color, background);
+        fixPickedTextColor(color, background);
     else if (element == Element::Fill)
         fixTextColor(color, background);
 }
@@ -145,6 +145,20 @@ void KSlideThemeColorChanger::fixShapeColor(Shape& shape, Color& color, const Co
         setBlackOrWhite(color, background);
     else
         showNode(color, node);
+}
+
+// By hand: a striking one stays where it can be read, a dark one is that of the texts.
+void KSlideThemeColorChanger::fixPickedTextColor(Color& color, const QColor& background) const
+{
+    constexpr int striking = 96; // between the channels
+    const QColor own = shown(color);
+    const ColorNode plain = textNodeOn(background);
+    if (chromaOf(own.rgb()) >= striking && !isTextColorTooClose(own, background))
+        return;
+    if (isTextColorTooClose(plain.color(), background))
+        setBlackOrWhite(color, background);
+    else
+        showNode(color, plain);
 }
 
 void KSlideThemeColorChanger::fixTextColor(Color& color, const QColor& background) const
