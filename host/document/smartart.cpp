@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/shapenode.h"
 #include "host/drawing/elements.h"
+#include "host/drawing/outline.h"
 #include "host/package/journal.h"
 #include "host/package/package.h"
 #include "host/text/inheritance.h"
@@ -172,6 +173,38 @@ HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose)
                 if (const auto color = colors.constFind(run.text); color != colors.constEnd())
                     give(*data, run, *color);
             });
+        return S_OK;
+    });
+}
+
+HRESULT recolorSmartArtLines(Shape& shape, const SmartArtColorChoice& choose)
+{
+    const auto [drawn, data] = partsToWrite(shape);
+    if (!data)
+        return E_FAIL;
+    return shape.presentation().transactionTool().change([&] {
+        package::Journal& journal = shape.journal();
+        const auto give = [&](package::Part& part, pugi::xml_node properties, const drawing::Color& color) {
+            drawing::Outline line = drawing::Outline::fromElement(properties.child("a:ln"), &part);
+            line.setFill(drawing::Fill::solid(color));
+            line.writeTo(journal, part, properties);
+        };
+        for (const pugi::xml_node box : drawn->root().child("dsp:spTree").children("dsp:sp")) {
+            const pugi::xml_node properties = box.child("dsp:spPr");
+            const drawing::Outline line = drawing::Outline::fromElement(properties.child("a:ln"), drawn);
+            if (!properties.child("a:noFill") || !line.isVisible())
+                continue;
+            const auto color = choose(placeOfText(box, shape.frame().topLeft()), *line.fill());
+            if (!color)
+                continue;
+            give(*drawn, properties, *color);
+            const pugi::xml_node point =
+                data->root()
+                    .child("dgm:ptLst")
+                    .find_child_by_attribute("dgm:pt", "modelId", box.attribute("modelId").value());
+            if (point)
+                give(*data, journal.ensure(point, "dgm:spPr"), *color);
+        }
         return S_OK;
     });
 }

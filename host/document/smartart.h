@@ -37,6 +37,7 @@ struct SmartArt {
 using SmartArtColorChoice =
     std::function<std::optional<drawing::Color>(const QRectF& place, const drawing::Fill& fill)>;
 HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose);
+HRESULT recolorSmartArtLines(Shape& shape, const SmartArtColorChoice& choose); // between its boxes
 // What its layout draws behind the rest is pale, for dark texts. On dark pages it takes a dark shade of its colour,
 // unless pictures lie on it, and the pale one again on light pages; here and in the data alike.
 HRESULT shadeSmartArtGrounds(Shape& shape, bool isDark);

@@ -10,6 +10,7 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/smartart.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
@@ -22,6 +23,7 @@
 #include <array>
 #include <functional>
 #include <limits>
+#include <map>
 #include <numeric>
 #include <set>
 
@@ -132,15 +134,33 @@ public:
             m_grounds.add(shape);
             if (const Table* table = shape.table())
                 readCells(*table);
+            else if (shape.hasSmartArt() == TriTrue)
+                readSmartArt(shape);
             else
                 readText(shape);
         }
     }
 
     const std::vector<SeenRun>& runs() const { return m_runs; }
+    struct SmartArtText {
+        std::vector<QRgb> ground;
+        std::optional<float> contrast; // of a plain colour
+    };
+    const std::map<Shape*, std::vector<SmartArtText>>& smartArts() const { return m_smartArts; }
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
 
 private:
+    void readSmartArt(Shape& art)
+    {
+        constexpr int samples = 200;
+        recolorSmartArtTexts(art, [&](const QRectF& place, const drawing::Fill& fill) {
+            SmartArtText& text = m_smartArts[&art].emplace_back(m_grounds.colorsBehind(QPolygonF(place), samples));
+            if (fill.kind() == FillType::Solid && !text.ground.empty())
+                text.contrast = contrastOn(text.ground, fill.color().toRgb(m_theme));
+            return std::optional<Color>();
+        });
+    }
+
     void readCells(const Table& table)
     {
         for (int row = 1; row <= table.rowCount(); ++row)
@@ -259,6 +279,7 @@ private:
     QHash<QString, int> m_counts; // of equal paragraphs
     double m_lowered = 0;         // twips; of the cell that is read
     std::vector<SeenRun> m_runs;
+    std::map<Shape*, std::vector<SmartArtText>> m_smartArts;
 };
 
 bool isFaintAccent(const Color& color, const drawing::SchemeColorInterpreter& theme)
@@ -612,6 +633,23 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
     }
 }
 
+void keepSmartArtReadable(Shape& art, const std::vector<Reader::SmartArtText>& texts, std::vector<float> former,
+                          const drawing::SchemeColorInterpreter& theme)
+{
+    if (former.size() != texts.size())
+        former.assign(texts.size(), std::numeric_limits<float>::max());
+    size_t number = 0;
+    recolorSmartArtTexts(art, [&](const QRectF&, const drawing::Fill&) -> std::optional<Color> {
+        const size_t place = number++;
+        const std::optional<float> now = texts[place].contrast;
+        if (!now || *now >= std::min(tolerance * former[place], drawing::visibleContrast))
+            return {};
+        return std::ranges::max({Color(Color::Dark1), Color(Color::Light1)}, {}, [&](const Color& color) {
+            return contrastOn(texts[place].ground, color.toRgb(theme));
+        });
+    });
+}
+
 HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
 {
     if (slide.isFree())
@@ -636,6 +674,9 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
     }
     for (const auto& [shape, runs] : changed)
         setTextFills(*shape, runs);
+    for (const auto& [art, texts] : reader.smartArts())
+        if (isMeant(*art))
+            keepSmartArtReadable(*art, texts, before.ofSmartArt(art->id()), reader.theme());
     return S_OK;
 }
 
@@ -655,6 +696,9 @@ TextContrasts::TextContrasts(_Slide& slide)
     const auto isPainted = [&](const SeenRun& seen) {
         return moreSeen > 0 || meanOf(seen.ground) != QColor(Qt::white).rgb();
     };
+    for (const auto& [art, texts] : reader.smartArts())
+        for (const Reader::SmartArtText& text : texts)
+            m_smartArts[art->id()].push_back(text.contrast.value_or(0));
     const auto isForgotten = [&](const SeenRun& seen) {
         return isCovered(seen, reader, isSeen) ||
                (isPainted(seen) && !seen.shape->isPlaceholder() && leavesNoTrace(seen));

@@ -46,11 +46,13 @@ public:
     bool wasBlurred(const QString& paragraph) const;             // by a shadow as dark as itself
     bool wasBuried(const QString& paragraph) const;              // forgotten in the colour of its ground
     bool wasBuriedIn(int shape, const QString& paragraph) const; // equal ones may stand elsewhere
+    std::vector<float> ofSmartArt(int shape) const { return m_smartArts.value(shape); } // its texts, in their order
 
 private:
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
     QSet<QString> m_blurred;
     QHash<QString, QSet<int>> m_buried; // with the shapes
+    QHash<int, std::vector<float>> m_smartArts;
 };
 
 // What stands out less than before, and less than its letters need (host/drawing/contrast.h), takes the nearest colour

@@ -2,14 +2,17 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/cellborders.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
+#include "host/document/smartart.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
@@ -20,6 +23,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 using drawing::Color;
 using drawing::Fill;
@@ -105,6 +109,26 @@ double shareOfPage(const Shape& shape)
     return shape.frame().width() * shape.frame().height() / (page.width() * page.height());
 }
 
+// A branch or a wave covers far less than its frame.
+double filledShare(const Shape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    const QSizeF size = shape.frame().size();
+    if (!form || size.isEmpty())
+        return shareOfPage(shape);
+    double area = 0;
+    for (const drawing::GeometryPath& path : form->outlines(size).paths)
+        for (const QPolygonF& figure : path.path.toFillPolygons()) {
+            double twice = 0;
+            for (int i = 0; i < figure.size(); ++i) {
+                const QPointF one = figure[i], next = figure[(i + 1) % figure.size()];
+                twice += one.x() * next.y() - next.x() * one.y();
+            }
+            area += std::abs(twice) / 2;
+        }
+    return std::min(1.0, area / (size.width() * size.height())) * shareOfPage(shape);
+}
+
 class Reader
 {
 public:
@@ -118,6 +142,11 @@ public:
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
     const Fill& page() const { return m_page; }
     Ground groundOf(const Shape& shape) const { return groundBehind(shape, m_grounds); }
+    Ground groundAt(const QRectF& place) const // points
+    {
+        constexpr int samples = 200;
+        return m_grounds.colorsBehind(QPolygonF(place.adjusted(-1, -1, 1, 1)), samples);
+    }
 
     void passOn(Shape& shape)
     {
@@ -280,6 +309,11 @@ private:
     std::vector<Card> m_cards; // that have been passed
 };
 
+bool isAccent(const Color& color)
+{
+    return color.getScheme() >= Color::Accent1 && color.getScheme() <= Color::Accent6;
+}
+
 // Half as light as a white that has a little blue is a strong blue, which was grey beside a plain white.
 bool isBlueGrey(const Fill& fill, const Reader& reader)
 {
@@ -288,6 +322,15 @@ bool isBlueGrey(const Fill& fill, const Reader& reader)
     const Color color = fill.color();
     return fill.kind() == FillType::Solid && color.isScheme() && color.brightness() < 0 && chroma(color) > strong &&
            chroma(color.base()) < faint && !reader.isDark(color.base());
+}
+
+// Half as light as a white with a little blue, or lighter than a navy, is a strong blue.
+Color asGrey(Color shade, const Reader& reader)
+{
+    constexpr int loud = 64, quiet = 40; // between the channels
+    if (const int chroma = chromaOf(shade.toRgb(reader.theme())); chroma > loud)
+        shade.addTransform(drawing::ColorTransform::SaturationModulate, drawing::whole / chroma * quiet);
+    return shade;
 }
 
 // As far from its ground as the lost one was.
@@ -308,9 +351,10 @@ std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const 
         for (const double brightness : {0.0, 0.35, 0.5, -0.25, -0.5}) {
             Color shade(plain);
             shade.setBrightness(brightness);
+            shade = asGrey(shade, reader);
             const float reached = contrast(shade);
             const float distance = std::abs(std::log(reached / former));
-            if (reached >= needed && !isBlueGrey(Fill::solid(shade), reader) && (!nearest || distance < least)) {
+            if (reached >= needed && (!nearest || distance < least)) {
                 nearest = shade;
                 least = distance;
             }
@@ -318,32 +362,23 @@ std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const 
     return nearest;
 }
 
-Fill recolored(Fill fill, const Color& color)
+Fill recolored(const Fill& fill, const Color& color)
 {
-    const auto like = [&](const Color& own) {
+    return withColors(fill, [&](const Color& own) {
         Color other = color;
         other.setTransparency(own.transparency());
         return other;
-    };
-    if (fill.kind() == FillType::Solid) {
-        fill.setColor(like(fill.color()));
-        return fill;
-    }
-    QVector<drawing::GradientStop> stops = fill.stops();
-    for (drawing::GradientStop& stop : stops)
-        stop.color = like(stop.color);
-    fill.setStops(stops);
-    return fill;
+    });
 }
 
 // Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
 bool maySink(const Shape& shape, bool isColoredFill)
 {
-    constexpr double largestPlain = 0.03, largest = 0.15; // of the slide
-    const double share = shareOfPage(shape);
+    constexpr double largestPlain = 0.03, largest = 0.15;     // of the slide
+    const bool isDrawn = shape.type() == ShapeType::Freeform; // no card
+    const double share = isDrawn ? filledShare(shape) : shareOfPage(shape);
     if (isColoredFill)
         return share > largest;
-    const bool isDrawn = shape.type() == ShapeType::Freeform; // no card
     return share > (isDrawn ? largest : largestPlain) || shape.drawing().hasText();
 }
 
@@ -356,24 +391,30 @@ Color colorThatHides(const Ground& ground, const Reader& reader)
     return contrast(plain) < unseen ? plain : Color::fromRgb(ground[ground.size() / 2]);
 }
 
-// As faint on its ground as this contrast.
-Color faintColor(const Ground& ground, const Reader& reader, float wanted)
+// As faint on its ground as this contrast: in a shade of the ground's colour, else in one of what stands out from it.
+Fill faintFill(const Fill& fill, const Color& plain, const Ground& ground, const Reader& reader, float wanted)
 {
-    const Color plain = colorThatHides(ground, reader);
     const double direction = reader.isDark(plain) ? 1 : -1;
-    Color shade = plain;
-    for (const double brightness : {0.03, 0.05, 0.08, 0.12, 0.16, 0.2, 0.25}) {
-        shade.setBrightness(direction * brightness);
-        if (contrastOn(ground, shade.toRgb(reader.theme())) >= wanted)
-            break;
-    }
-    return shade;
+    const Color other(plain.getScheme() == Color::Text1 ? Color::Background1 : Color::Text1);
+    Fill result = fill;
+    const auto isFound = [&](Color shade, double brightness) {
+        shade.setBrightness(brightness);
+        result = recolored(fill, shade);
+        return contrastOf(result, ground, reader.theme()) >= wanted;
+    };
+    for (const double brightness : {0.03, 0.05, 0.08, 0.12, 0.16, 0.2, 0.25})
+        if (isFound(plain, direction * brightness))
+            return result;
+    for (const double brightness : {0.6, 0.45, 0.3, 0.15, 0.0}) // where little of it is seen at all
+        if (isFound(other, -direction * brightness))
+            return result;
+    return result;
 }
 
-void setLineColor(Shape& shape, const Color& color)
+void setLineFill(Shape& shape, const Fill& fill)
 {
     drawing::Outline line = shape.line();
-    line.setFill(recolored(*line.fill(), color));
+    line.setFill(fill);
     shape.setLine(line);
 }
 
@@ -388,31 +429,36 @@ void keepHidden(Shape& shape, const Look& before, const Look& now, const Ground&
     if (comesToLight(before.fill, now.fill))
         shape.setFill(recolored(shape.fill(), colorThatHides(ground, reader)));
     if (comesToLight(before.line, now.line))
-        setLineColor(shape, colorThatHides(ground, reader));
+        setLineFill(shape, recolored(*shape.line().fill(), colorThatHides(ground, reader)));
 }
 
 // A sheet that goes on what is the page elsewhere, over a photo or a band.
 bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& reader)
 {
-    if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || before.color != now.color ||
-        !isLargeArea(shape))
+    const bool hasFollowed = before.color != now.color && shape.fill().color().isScheme();
+    if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || hasFollowed || !isLargeArea(shape))
         return false;
     shape.setFill(recolored(shape.fill(), reader.page().color()));
     return true;
 }
 
-// Grey ornaments and cards that were hardly seen.
+// Grey ornaments and cards that were hardly seen. Lines as faint as that don't vanish either.
 void keepFaint(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
     const auto comesToLight = [](float former, float present) {
         return former > 0 && former < seen && present >= clear;
     };
+    const auto vanishes = [](float former, float present) {
+        constexpr float share = 0.6f; // of what stood out
+        return former >= unseen && former < seen && present - 1 < share * (former - 1);
+    };
     if (before.isColored)
         return;
+    const Color plain = colorThatHides(ground, reader);
     if (comesToLight(before.fill, now.fill))
-        shape.setFill(recolored(shape.fill(), faintColor(ground, reader, before.fill)));
-    if (comesToLight(before.line, now.line))
-        setLineColor(shape, faintColor(ground, reader, before.line));
+        shape.setFill(faintFill(shape.fill(), plain, ground, reader, before.fill));
+    if (now.line > 0 && (comesToLight(before.line, now.line) || (before.fill == 0 && vanishes(before.line, now.line))))
+        setLineFill(shape, faintFill(*shape.line().fill(), plain, ground, reader, before.line));
 }
 
 // A dark ground in the theme's colour for texts, when that has become light.
@@ -435,39 +481,14 @@ bool isTorn(const Fill& fill, const Ground& ground, const Reader& reader)
 // A pale card that melts into its ground would leave bites in what it covers.
 bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
-    constexpr double smallest = 0.02; // of the slide
-    constexpr float enough = 1.1f;
+    constexpr double smallest = 0.02;                                            // of the slide
+    const float enough = shape.fill().transparency() > 0.5 ? before.fill : 1.1f; // a thin sheet is no card
     const Fill fill = shape.fill();
     if (before.fill < unseen || before.fill >= seen || (now.fill >= unseen && !isTorn(fill, ground, reader)) ||
         shareOfPage(shape) < smallest || colorsOf(fill).empty() || before.ground != Look::NoGround)
         return false;
-    Color card(Color::Background1);
-    const double direction = reader.isDark(card) ? 1 : -1;
-    for (const double shade : {0.03, 0.05, 0.08, 0.12}) {
-        card.setBrightness(direction * shade);
-        if (contrastOn(ground, card.toRgb(reader.theme())) >= std::min(before.fill, enough))
-            break;
-    }
-    shape.setFill(recolored(fill, card));
+    shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, std::min(before.fill, enough)));
     return true;
-}
-
-const QString darkenedTag = QStringLiteral("darkenedCard"); // its user's brightness and ours
-
-// A card that bears its words without it is as light again as its user had it.
-void lightenAgain(Shape& shape)
-{
-    constexpr double same = 0.01;
-    const QStringList note = shape.tags().value(darkenedTag).split('/');
-    if (note.size() != 2)
-        return;
-    const Fill fill = shape.fill();
-    shape.tags().remove(darkenedTag);
-    if (fill.kind() != FillType::Solid || std::abs(fill.color().brightness() - note[1].toDouble()) > same)
-        return;
-    Color color = fill.color();
-    color.setBrightness(note[0].toDouble());
-    shape.setFill(Fill::solid(color));
 }
 
 // Dark enough for the light words that stand on it or on others like it.
@@ -491,7 +512,6 @@ std::optional<Color> bearingColor(const Color& color, QRgb former, float needed,
 
 void keepVisible(Shape& shape, const Look& before, float lightWords, const Ground& ground, const Reader& reader)
 {
-    lightenAgain(shape);
     keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
     const Look now = reader.lookOf(shape, ground);
     if ((before.isVeil && !now.isVeil) || hasTurnedAgainstPage(shape, before, now, reader)) {
@@ -500,9 +520,8 @@ void keepVisible(Shape& shape, const Look& before, float lightWords, const Groun
     }
     if (keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader))
         return;
-    if (const int scheme = shape.fill().color().getScheme();
-        before.tint > 0 && now.fill >= clear && scheme >= Color::Accent1 && scheme <= Color::Accent6) {
-        Color paler{Color::SchemeColor(scheme)};
+    if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
+        Color paler = shape.fill().color().base();
         paler.setBrightness(before.tint);
         shape.setFill(recolored(shape.fill(), paler));
         return;
@@ -510,8 +529,6 @@ void keepVisible(Shape& shape, const Look& before, float lightWords, const Groun
     keepFaint(shape, before, now, ground, reader);
     if (lightWords > 0 && now.color && now.color != before.color && shape.fill().transparency() <= 0)
         if (const std::optional<Color> color = bearingColor(shape.fill().color(), *before.color, lightWords, reader)) {
-            shape.tags().add(darkenedTag,
-                             QStringLiteral("%1/%2").arg(shape.fill().color().brightness()).arg(color->brightness()));
             shape.setFill(Fill::solid(*color));
             return;
         }
@@ -539,7 +556,9 @@ void keepVisible(Shape& shape, const Look& before, float lightWords, const Groun
     const bool wasFilled = before.fill >= seen;
     const Fill fill = wasFilled ? shape.fill() : shape.line().fill().value_or(Fill());
     const std::vector<Color> colors = colorsOf(fill);
-    const bool isInColor = !colors.empty() && isColored(colors.front().toRgb(reader.theme()));
+    // The dark blue of a page is no colour for what was grey.
+    const bool isInColor = !colors.empty() && isColored(colors.front().toRgb(reader.theme())) &&
+                           (before.isColored || isAccent(colors.front()));
     if (colors.empty() || (wasFilled && maySink(shape, isInColor)))
         return;
     const std::optional<Color> color = colorThatShows(isIcon ? before.isColored : isInColor, ground, reader,
@@ -610,6 +629,30 @@ HRESULT keepRules(Table& table, float former, const Ground& ground, const Reader
     });
 }
 
+// The lines between the boxes of a smart art.
+float faintestLine(Shape& art, const Reader& reader)
+{
+    float least = 0;
+    recolorSmartArtLines(art, [&](const QRectF& place, const Fill& fill) {
+        const float contrast = contrastOf(fill, reader.groundAt(place), reader.theme());
+        least = least == 0 ? contrast : std::min(least, contrast);
+        return std::optional<Color>();
+    });
+    return least;
+}
+
+void keepLines(Shape& art, float former, const Reader& reader)
+{
+    if (former < seen || faintestLine(art, reader) >= seen)
+        return;
+    recolorSmartArtLines(art, [&](const QRectF& place, const Fill& fill) {
+        const Ground ground = reader.groundAt(place);
+        return ground.empty() || contrastOf(fill, ground, reader.theme()) >= seen
+                   ? std::nullopt
+                   : colorThatShows(false, ground, reader, former, seen);
+    });
+}
+
 template<class Visit>
 void forEachFromBack(SlideBase& slide, Reader& reader, Visit visit)
 {
@@ -618,11 +661,78 @@ void forEachFromBack(SlideBase& slide, Reader& reader, Visit visit)
         Shape& shape = leaf->api();
         if (!isShown(shape) || (!isSlide && shape.isPlaceholder())) // which slides don't show
             continue;
-        if (isPlainDrawing(shape) || shape.table())
+        if (isPlainDrawing(shape) || shape.table() || shape.hasSmartArt() == TriTrue)
             visit(shape);
         reader.passOn(shape);
     }
 }
+
+// Equal shapes in two colours tell two things apart.
+class ThingsApart
+{
+public:
+    explicit ThingsApart(const Reader& reader)
+        : m_reader(reader)
+    {
+    }
+
+    void add(Shape& shape, const Look& before)
+    {
+        const Fill fill = shape.fill();
+        if (before.color && fill.kind() == FillType::Solid && fill.transparency() <= 0 && before.fill >= seen)
+            m_kinds[*before.color].push_back({&shape, shape.frame().size().toSize()});
+    }
+
+    void keep()
+    {
+        for (auto one = m_kinds.begin(); one != m_kinds.end(); ++one)
+            for (auto other = std::next(one); other != m_kinds.end(); ++other)
+                if (differenceBetween(one->first, other->first) > apart && haveJoined(one->second, other->second))
+                    recolor(isColored(other->first) ? other->second : one->second);
+    }
+
+private:
+    struct Thing {
+        Shape* shape;
+        QSize size;
+    };
+    using Things = std::vector<Thing>;
+    static constexpr int apart = 48; // between the channels
+
+    QRgb colorOf(const Thing& thing) const { return thing.shape->fill().color().toRgb(m_reader.theme()); }
+
+    bool haveJoined(const Things& things, const Things& others) const
+    {
+        constexpr int same = 16;
+        return std::ranges::any_of(things, [&](const Thing& one) {
+            return isColored(colorOf(one)) && std::ranges::any_of(others, [&](const Thing& other) {
+                       return one.size == other.size && differenceBetween(colorOf(one), colorOf(other)) < same;
+                   });
+        });
+    }
+
+    // In the first accent that nothing else here has.
+    void recolor(const Things& things) const
+    {
+        const QRgb page = Color(Color::Background1).toRgb(m_reader.theme());
+        for (const auto accent :
+             {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6}) {
+            const QRgb color = Color(accent).toRgb(m_reader.theme());
+            const bool isTaken = std::ranges::any_of(m_kinds, [&](const auto& kind) {
+                return std::ranges::any_of(
+                    kind.second, [&](const Thing& one) { return differenceBetween(colorOf(one), color) <= apart; });
+            });
+            if (isTaken || difference(color, page) < seen)
+                continue;
+            for (const Thing& thing : things)
+                thing.shape->setFill(Fill::solid(Color(accent)));
+            return;
+        }
+    }
+
+    const Reader& m_reader;
+    std::map<QRgb, Things> m_kinds; // by their former colours
+};
 
 } // namespace
 
@@ -632,15 +742,15 @@ bool isLargeArea(const Shape& shape)
     return shareOfPage(shape) >= smallest;
 }
 
-std::optional<Color> quietColor(const Color& color, QRgb former, const Color::InterpretingDelegation& theme)
+std::optional<Color> quietColor(const Color& color, QRgb former, const Color::InterpretingDelegation& theme, int louder)
 {
-    constexpr int quiet = 48, louder = 24; // between the channels
+    constexpr int quiet = 48; // between the channels
     constexpr double darker = 0.05, greyer = 0.85, darkest = -0.7;
     constexpr int mostSteps = 30;
     constexpr float enoughForLetters = 5; // which are often not quite white
     const auto toWhite = [](QRgb rgb) { return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF); };
     const QRgb present = color.toRgb(theme);
-    const bool isLoud = chromaOf(former) < quiet && chromaOf(present) > chromaOf(former) + 3 * louder;
+    const bool isLoud = chromaOf(former) < quiet && chromaOf(present) > chromaOf(former) + louder + louder / 2;
     const bool boreWhite = toWhite(former) >= drawing::visibleContrast;
     if (!isColored(present) || (!isLoud && (!boreWhite || toWhite(present) >= drawing::visibleContrast)))
         return {};
@@ -648,7 +758,7 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     double saturation = 1, brightness = color.brightness();
     for (int step = 0; step < mostSteps; ++step) {
         const QRgb now = result.toRgb(theme);
-        if (isLoud && chromaOf(now) > chromaOf(former) + 2 * louder) {
+        if (isLoud && chromaOf(now) > chromaOf(former) + louder) {
             saturation *= greyer;
             result.setTransform(drawing::ColorTransform::SaturationModulate, int(drawing::whole * saturation));
         } else if (boreWhite && toWhite(now) < enoughForLetters && brightness > darkest) {
@@ -661,14 +771,42 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     return result;
 }
 
+// That of a slide or layout may be a shade of the theme's, which has another chroma in the next one.
+static HRESULT keepGroundQuiet(SlideBase& slide, const std::optional<QRgb>& former)
+{
+    constexpr int hardlyLouder = 16;
+    Shape* page = slide.kind() == PageKind::Master || slide.followMasterBackground() == TriTrue
+                      ? nullptr
+                      : slide.background().item(1);
+    if (!page || !former || page->fill().kind() != FillType::Solid)
+        return S_OK;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto bearsWhite = [](QRgb rgb) {
+        return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF) >= drawing::visibleContrast;
+    };
+    const Color present = page->fill().color();
+    const std::optional<Color> quiet = bearsWhite(*former) == bearsWhite(present.toRgb(theme))
+                                           ? quietColor(present, *former, theme, hardlyLouder)
+                                           : std::nullopt;
+    if (!quiet)
+        return S_OK;
+    const OwnColors own(*page);
+    const HRESULT code = page->setFill(Fill::solid(*quiet));
+    return failed(code) ? code : own.note();
+}
+
 ShapeContrasts::ShapeContrasts(SlideBase& slide)
 {
     Reader reader(slide);
+    if (reader.page().kind() == FillType::Solid)
+        m_page = reader.page().color().toRgb(reader.theme()) | 0xFF000000;
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
         Look look;
         if (const Table* table = shape.table())
             look.line = faintestRule(*table, ground, reader);
+        else if (shape.hasSmartArt() == TriTrue)
+            look.line = faintestLine(shape, reader);
         else
             look = reader.lookOf(shape, ground);
         m_looks.insert(shape.id(), look);
@@ -681,8 +819,10 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
 {
     if (slide.isFree())
         return E_FAIL;
+    HRESULT code = keepGroundQuiet(slide, before.page());
     Reader reader(slide);
-    HRESULT code = S_OK;
+    ThingsApart apart(reader);
+    std::vector<OwnColors> own;
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
         if (ground.empty() || failed(code))
@@ -692,9 +832,17 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
             code = keepRules(*table, former.line, ground, reader);
             return;
         }
+        if (shape.hasSmartArt() == TriTrue)
+            return keepLines(shape, former.line, reader);
+        own.emplace_back(shape);
         keepVisible(shape, former, former.color ? before.lightWordsOn(*former.color) : 0, ground, reader);
         keepMarks(shape, former.marks, ground, reader);
+        apart.add(shape, former);
     });
+    apart.keep();
+    for (const OwnColors& colors : own)
+        if (!failed(code))
+            code = colors.note();
     return code;
 }
 

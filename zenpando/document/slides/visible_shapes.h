@@ -34,11 +34,13 @@ public:
 
     explicit ShapeContrasts(SlideBase& slide); // or the art of a master or layout
     Look of(int shapeId) const { return m_looks.value(shapeId); }
+    std::optional<QRgb> page() const { return m_page; }                 // its ground in one colour
     float lightWordsOn(QRgb card) const { return m_cards.value(card); } // the contrast that they need, 0 for none
 
 private:
     QHash<int, Look> m_looks;
     QHash<QRgb, float> m_cards;
+    std::optional<QRgb> m_page;
 };
 
 // What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
@@ -51,9 +53,9 @@ private:
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 
 // A large area that was quiet doesn't become glaring in another colour, and one that bore white letters goes on bearing
-// them. Nothing where that is so already.
+// them. Nothing where that is so already. It may be so much more colourful, between the channels.
 std::optional<drawing::Color> quietColor(const drawing::Color& color, QRgb former,
-                                         const drawing::Color::InterpretingDelegation& theme);
+                                         const drawing::Color::InterpretingDelegation& theme, int louder = 48);
 bool isLargeArea(const Shape& shape); // for which this matters
 
 } // namespace BEAUTIFYDOCUMENT

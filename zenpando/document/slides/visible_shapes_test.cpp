@@ -263,3 +263,66 @@ TEST(VisibleShapes, likeCardsGoOnBearingWhiteWords)
     for (const Shape* card : cards)
         EXPECT_GE(drawing::contrast(card->fill().color().toRgb(), 0xFFFFFFFF), drawing::visibleContrast);
 }
+
+TEST(VisibleShapes, equalThingsInTwoColoursStayApart)
+{
+    Deck made = deck().slide();
+    std::vector<Shape*> squares;
+    for (int i = 0; i < 4; ++i) {
+        made.shape().at(20 + 40 * i, 20, 30, 30).fill(Color::fromRgb(i % 2 == 0 ? 0xFF2080C0 : 0xFFFF99CC));
+        squares.push_back(&made.lastShape());
+    }
+    const ShapeContrasts before(made.on(1));
+    for (Shape* square : squares)
+        square->setFill(Fill::solid(accent(1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(squares[0]->fill(), squares[2]->fill());
+    EXPECT_EQ(squares[1]->fill(), squares[3]->fill());
+    EXPECT_NE(squares[0]->fill(), squares[1]->fill());
+}
+
+TEST(VisibleShapes, faintLinesAndThinSheetsStayOnADarkPage)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = *slide.background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    Shape& rule = *slide.shapes().addLine(100, 500, 800, 500);
+    drawing::Outline line = rule.line();
+    Color grey = Color::fromRgb(0xFF909090);
+    grey.setTransparency(0.6);
+    line.setFill(Fill::solid(grey));
+    rule.setLine(line);
+    Color veil = Color::fromRgb(0xFF000000);
+    veil.setTransparency(0.9);
+    Shape& disc = made.shape().at(100, 100, 200, 200).fill(veil).lastShape();
+    disc.lineFormat().setVisible(false);
+    const ShapeContrasts before(slide);
+
+    constexpr QRgb navy = 0xFF101830;
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    page.setFill(Fill::solid(Color::fromRgb(navy)));
+    Color sunk = Color::fromRgb(navy);
+    sunk.setTransparency(0.6);
+    line.setFill(Fill::solid(sunk));
+    rule.setLine(line);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (const Fill& fill : {*rule.line().fill(), disc.fill()})
+        EXPECT_GT(drawing::contrast(drawing::blended(fill.color().toRgb(theme), navy), navy), 1.05);
+    EXPECT_NEAR(disc.fill().transparency(), 0.9, 1e-3);
+}
+
+TEST(VisibleShapes, theGroundOfASlideStaysQuiet)
+{
+    Deck made = deck().slide();
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFC4BD97)));
+    const ShapeContrasts before(made.on(1));
+    page.setFill(Fill::solid(Color::fromRgb(0xFF6E9FFF)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    const QRgb now = page.fill().color().toRgb();
+    EXPECT_LT(qBlue(now) - qRed(now), 70);
+    EXPECT_GT(qBlue(now), qRed(now));
+}

@@ -53,7 +53,10 @@ Shape& addSmartArt(Deck& deck)
             R"(<a:ext cx="635000" cy="635000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
             R"(<a:schemeClr val="accent1"><a:tint val="40000"/></a:schemeClr></a:solidFill></dsp:spPr></dsp:sp>)"
             R"(<dsp:sp><dsp:spPr><a:xfrm><a:off x="2667000" y="127000"/><a:ext cx="381000" cy="381000"/></a:xfrm>)"
-            R"(<a:prstGeom prst="rect"/><a:blipFill/></dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>)";
+            R"(<a:prstGeom prst="rect"/><a:blipFill/></dsp:spPr></dsp:sp><dsp:sp modelId="4"><dsp:spPr><a:xfrm>)"
+            R"(<a:off x="0" y="2667000"/><a:ext cx="2540000" cy="0"/></a:xfrm><a:prstGeom prst="line"/><a:noFill/>)"
+            R"(<a:ln w="25400"><a:solidFill><a:schemeClr val="dk1"/></a:solidFill></a:ln></dsp:spPr></dsp:sp>)"
+            R"(</dsp:spTree></dsp:drawing>)";
         const auto add = [&](const QString& name, const std::string& xml) {
             package::Part& part =
                 journal.addPart("/ppt/diagrams/" + name + ".xml", "application/" + name + "+xml", xml);
@@ -117,6 +120,8 @@ TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
     ASSERT_EQ(colors.size(), 1);
     EXPECT_GT(drawing::contrast(colors[0], 0xFFF0F0FF), 3);
 
+    EXPECT_GT(drawing::contrast(at(200 / 960.0, 310 / 540.0), at(200 / 960.0, 330 / 540.0)), 3)
+        << "a line between boxes";
     const QPointF ground(200 / 960.0, 250 / 540.0);
     EXPECT_GT(drawing::contrast(shownOn(slide, drawing::Color(drawing::Color::Text1)), at(ground.x(), ground.y())), 4.5)
         << "words over what lies behind the boxes";

@@ -1,5 +1,7 @@
 #include "zenpando/theme/colour/master_art.h"
 
+#include "zenpando/document/slides/own_colors.h"
+
 #include "host/document/design.h"
 #include "host/document/shape.h"
 
@@ -11,8 +13,10 @@ namespace theme_color
 MasterArt::MasterArt(_Master& master)
 {
     const auto add = [this](SlideBase& page) {
-        if (!std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
-            m_pages.emplace_back(&page, page);
+        if (std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
+            return;
+        m_pages.emplace_back(&page, page);
+        BEAUTIFYDOCUMENT::returnOwnColors(page);
     };
     add(master);
     for (CustomLayout* layout : master.layouts())

@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/theme/colour/accent_texts.h"
 #include "zenpando/theme/colour/color_values.h"
@@ -155,17 +156,7 @@ std::optional<Fill> shadedGround(const Fill& former, const std::optional<Color>&
                 result.addTransform(part.kind, part.value);
         return result;
     };
-    Fill fill = former;
-    if (former.kind() == FillType::Pattern) {
-        fill.setColor(next(former.color()));
-        fill.setBackgroundColor(next(former.backgroundColor()));
-        return fill;
-    }
-    QVector<drawing::GradientStop> stops = former.stops();
-    for (drawing::GradientStop& stop : stops)
-        stop.color = next(stop.color);
-    fill.setStops(stops);
-    return fill;
+    return BEAUTIFYDOCUMENT::withColors(former, next);
 }
 
 HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround,

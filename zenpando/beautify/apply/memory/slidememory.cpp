@@ -20,6 +20,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/effect_colours.h"
+#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/object_papers.h"
@@ -233,9 +234,8 @@ private:
         enlarge(*title->first, title->second->size);
         const double left = title->first->api().frame().left();
         for (const auto& [leaf, former] : texts)
-            if (QRectF frame = leaf->api().frame();
-                frame == former->frame && former->alignment == AlignLeft && frame.left() > left &&
-                frame.left() < m_panel) {
+            if (QRectF frame = leaf->api().frame(); frame == former->frame && former->alignment == AlignLeft &&
+                                                    frame.left() > left && frame.left() < m_panel) {
                 frame.setLeft(left);
                 leaf->api().setFrame(frame);
             }
@@ -725,6 +725,7 @@ void SlideMemory::add(int touches)
         m_parts->shapes.emplace(before);
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
+        returnOwnColors(slide);
         if (!former)
             m_parts->theme = themeColorsOfModel(&slide);
     }

@@ -13,7 +13,6 @@ void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit&
 bool followsSlideHues(const ChangeThemeColorContext& context, const DiagramUnit& diagram);
 void changeTableColor(ChangeThemeColorContext& context, Shape& shape);
 void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
-void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape); // once it is a cover
 // Drawings on a see-through ground would sink into a slide that is as dark, or as light. Those in black turn white, and
 // the other way round; black lines between other colours get white paper. Formulas are such drawings for us, and texts
 // for programs that can set them. What nobody could see on its former ground may be unseen still.

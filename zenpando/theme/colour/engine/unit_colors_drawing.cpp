@@ -1,4 +1,4 @@
-// Smart art and pictures keep their colours, which were made for another ground.
+// Pictures keep their colours, which were made for another ground.
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include "zenpando/document/base/pixel_areas.h"
@@ -7,7 +7,6 @@
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
-#include "host/document/smartart.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/fillpainter.h"
 #include "host/drawing/painterext.h"
@@ -233,20 +232,6 @@ QRectF neededPaper(const Shape& drawing, QRgb ground)
     const QTransform toPage = QTransform::fromTranslate(frame.left(), frame.top())
                                   .scale(frame.width() / image.width(), frame.height() / image.height());
     return toPage.mapRect(QRectF(painted)).adjusted(-gap, -gap, gap, gap) & QRectF({}, drawing.page().size());
-}
-
-void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape)
-{
-    recolorSmartArtTexts(shape, [&](const QRectF& place, const Fill& present) -> std::optional<Color> {
-        const ColorClusters ground = context.picture.sampleArea(place);
-        const auto contrastOf = [&](const Color& color) {
-            return weightedContrast(color.toRgb(context.schemeColors), ground);
-        };
-        if (ground.empty() || present.kind() != drawing::FillType::Solid ||
-            contrastOf(present.color()) >= drawing::visibleContrast)
-            return {};
-        return std::ranges::max({Color(Color::Dark1), Color(Color::Light1)}, {}, contrastOf);
-    });
 }
 
 // Letters have edges in other colours. Where much of the page is painted, white would glare.

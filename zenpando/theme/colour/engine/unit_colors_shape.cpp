@@ -178,13 +178,9 @@ void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape)
         changeTableColor(context, shape);
     else if (isPlainShape(shape) && !(context.checkBackground && isPictureOrObject))
         changePlainShapeColor(context, shape);
-    const bool isSmartArt =
-        context.params.applyType != UpdateThemeColorParams::TextOnly && shape.hasSmartArt() == TriTrue;
-    if (isSmartArt)
+    if (context.params.applyType != UpdateThemeColorParams::TextOnly && shape.hasSmartArt() == TriTrue)
         shadeSmartArtGrounds(shape, context.schemeColors.isDarkBackground());
     context.picture.addCover(shape);
-    if (isSmartArt)
-        keepSmartArtReadable(context, shape);
 }
 
 } // namespace theme_color

@@ -1,0 +1,22 @@
+#include "zenpando/document/shapes/fill_colors.h"
+
+namespace BEAUTIFYDOCUMENT
+{
+
+drawing::Fill withColors(drawing::Fill fill, const std::function<drawing::Color(const drawing::Color&)>& next)
+{
+    if (fill.kind() == drawing::FillType::Gradient) {
+        QVector<drawing::GradientStop> stops = fill.stops();
+        for (drawing::GradientStop& stop : stops)
+            stop.color = next(stop.color);
+        fill.setStops(stops);
+        return fill;
+    }
+    if (fill.kind() == drawing::FillType::Pattern)
+        fill.setBackgroundColor(next(fill.backgroundColor()));
+    if (fill.kind() == drawing::FillType::Solid || fill.kind() == drawing::FillType::Pattern)
+        fill.setColor(next(fill.color()));
+    return fill;
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,14 @@
+// The colours of a fill, whatever its kind.
+#pragma once
+
+#include "host/drawing/fill.h"
+
+#include <functional>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Each colour becomes what it is mapped to: that of a plain fill, both of a pattern, all stops of a gradient.
+drawing::Fill withColors(drawing::Fill fill, const std::function<drawing::Color(const drawing::Color&)>& next);
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,124 @@
+#include "zenpando/document/slides/own_colors.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/elements.h"
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+const QString fillKey = QStringLiteral("ownFillColors");
+const QString lineKey = QStringLiteral("ownLineColors");
+
+void append(pugi::xml_node list, const Fill& fill)
+{
+    withColors(fill, [&](const Color& color) {
+        color.appendTo(list);
+        return color;
+    });
+}
+
+QByteArray asText(const Fill& fill)
+{
+    pugi::xml_document list;
+    append(list.append_child("colors"), fill);
+    return drawing::textOf(list.first_child());
+}
+
+// First what the correction has made of them, by which it is known again.
+QString noteOf(const Fill& corrected, const Fill& own)
+{
+    pugi::xml_document note;
+    pugi::xml_node root = note.append_child("note");
+    append(root.append_child("colors"), corrected);
+    append(root.append_child("own"), own);
+    return QString::fromUtf8(drawing::textOf(root));
+}
+
+std::optional<Fill> ownOf(const Fill& present, const QString& text)
+{
+    pugi::xml_document note;
+    if (!note.load_string(text.toUtf8().constData()))
+        return {};
+    const pugi::xml_node root = note.child("note");
+    if (drawing::textOf(root.child("colors")) != asText(present))
+        return {};
+    pugi::xml_node own = root.child("own").first_child();
+    return withColors(present, [&](const Color& color) {
+        const Color former = own ? Color::fromElement(own) : color;
+        own = own.next_sibling();
+        return former;
+    });
+}
+
+Fill lineFillOf(const Shape& shape)
+{
+    return shape.line().fill().value_or(Fill());
+}
+
+HRESULT setLineFill(Shape& shape, const Fill& fill)
+{
+    drawing::Outline line = shape.line();
+    line.setFill(fill);
+    return shape.setLine(line);
+}
+
+// A ground has none of its own.
+Tags& tagsOf(Shape& shape)
+{
+    return &shape == shape.page().background().item(1) ? shape.page().tags() : shape.tags();
+}
+
+HRESULT returnOwnColors(Shape& shape)
+{
+    Tags& tags = tagsOf(shape);
+    for (const QString& key : {fillKey, lineKey}) {
+        if (!tags.contains(key))
+            continue;
+        const bool isFill = key == fillKey;
+        const std::optional<Fill> own = ownOf(isFill ? shape.fill() : lineFillOf(shape), tags.value(key));
+        HRESULT code = tags.remove(key);
+        if (!failed(code) && own)
+            code = isFill ? shape.setFill(*own) : setLineFill(shape, *own);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+} // namespace
+
+HRESULT returnOwnColors(SlideBase& page)
+{
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
+        if (const HRESULT code = returnOwnColors(leaf->api()); failed(code))
+            return code;
+    Shape* ground = page.followMasterBackground() == TriTrue ? nullptr : page.background().item(1);
+    return ground ? returnOwnColors(*ground) : S_OK;
+}
+
+OwnColors::OwnColors(Shape& shape)
+    : m_shape(&shape)
+    , m_fill(shape.fill())
+    , m_line(lineFillOf(shape))
+{
+}
+
+HRESULT OwnColors::note() const
+{
+    const Fill fill = m_shape->fill(), line = lineFillOf(*m_shape);
+    const HRESULT code = fill == m_fill ? S_OK : tagsOf(*m_shape).add(fillKey, noteOf(fill, m_fill));
+    return failed(code) || line == m_line ? code : tagsOf(*m_shape).add(lineKey, noteOf(line, m_line));
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,32 @@
+// The colours that a user gave a shape, where a change of the slide's look had to give it others to keep it visible.
+// Each next change starts from the user's, so that looks tried in turn leave no trace.
+#pragma once
+
+#include "host/base/result.h"
+
+#include "host/drawing/fill.h"
+
+class Shape;
+class SlideBase;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Those of its shapes and of its ground. To be asked before a change, when all has been read that tells how the page
+// looks. What the user has coloured anew since stays. Stands inside the caller's step.
+HRESULT returnOwnColors(SlideBase& page);
+
+// What a shape had before its colours are corrected.
+class OwnColors
+{
+public:
+    explicit OwnColors(Shape& shape); // or a page's ground
+    HRESULT note() const;             // after the corrections; nothing where there was none
+
+private:
+    Shape* m_shape;
+    drawing::Fill m_fill;
+    drawing::Fill m_line;
+};
+
+} // namespace BEAUTIFYDOCUMENT

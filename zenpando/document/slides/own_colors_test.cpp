@@ -1,0 +1,56 @@
+#include "zenpando/document/slides/own_colors.h"
+
+#include "zenpando/document/slides/visible_shapes.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+using drawing::Fill;
+
+TEST(OwnColors, coloursTriedInTurnLeaveNoTrace)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = *slide.background().item(1);
+    page.setFill(Fill::solid(Color(Color::Light2)));
+    Shape& card = made.shape().at(20, 20, 200, 200).fill(accent(1)).text("01").lastShape();
+    card.textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    card.textFrame().textRange().font().setSize(32);
+    Shape& panel = made.shape().at(300, 0, 600, 540).fill(accent(2)).lastShape();
+    Shape& other = made.shape().at(20, 300, 200, 200).fill(accent(1)).text("02").lastShape();
+    other.textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    const auto schemeOf = [&](QRgb ground, QRgb cards, QRgb panels) {
+        drawing::ThemeColorScheme scheme = slide.colorScheme();
+        for (const auto& [slot, color] :
+             {std::pair(Color::Light2, ground), {Color::Accent1, cards}, {Color::Accent2, panels}})
+            scheme.setColor(slot, Color::fromRgb(color));
+        return scheme;
+    };
+    const auto change = [&](const drawing::ThemeColorScheme& scheme) {
+        const ShapeContrasts before(slide);
+        ASSERT_EQ(returnOwnColors(slide), S_OK);
+        ASSERT_EQ(slide.setColorScheme(scheme), S_OK);
+        ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    };
+    const drawing::ThemeColorScheme calm = schemeOf(0xFFE4DFC8, 0xFF2F6080, 0xFF94857B);
+    ASSERT_EQ(slide.setColorScheme(calm), S_OK);
+    const std::vector<Fill> own{page.fill(), card.fill(), panel.fill()};
+
+    change(schemeOf(0xFF8FB0FF, 0xFFD9B26A, 0xFFF05010));
+    EXPECT_NE(page.fill(), own[0]);
+    EXPECT_NE(card.fill(), own[1]);
+    EXPECT_NE(panel.fill(), own[2]);
+    const Fill chosen = Fill::solid(Color::fromRgb(0xFF801010));
+    other.setFill(chosen);
+    change(calm);
+    EXPECT_EQ(page.fill(), own[0]);
+    EXPECT_EQ(card.fill(), own[1]);
+    EXPECT_EQ(panel.fill(), own[2]);
+    EXPECT_EQ(other.fill(), chosen) << "the user has given it another colour meanwhile";
+}
