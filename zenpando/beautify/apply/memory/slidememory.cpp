@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/papers.h"
+#include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
@@ -681,6 +682,7 @@ struct SlideMemory::Parts {
     std::optional<KeptLogos> logos;
     std::optional<HiddenTexts> hidden;
     std::optional<FootersInPlace> footers;
+    std::optional<PictureEdges> edges;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -689,7 +691,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -719,6 +721,7 @@ void SlideMemory::add(int touches)
         m_parts->logos.emplace(before);
         m_parts->hidden.emplace(before);
         m_parts->footers.emplace(before);
+        m_parts->edges.emplace(before);
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
     if (touches & (Colors | Scheme)) {
@@ -783,6 +786,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->drawings)
         m_parts->drawings->keepVisible(slide);
     theme_color::layPapersBehindObjects(slide);
+    if (m_parts->edges)
+        m_parts->edges->keep(slide);
     HRESULT code = keepTextsReadable(slide, *m_parts->texts);
     if (succeeded(code) && m_parts->placeholders)
         code = m_parts->placeholders->restore(slide);

@@ -1286,3 +1286,24 @@ TEST(SlideMemory, aTableWhoseRowLacksACellTakesOtherLetters)
               S_OK);
     EXPECT_LT(words.font().size(), 60);
 }
+
+TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
+{
+    for (const QColor& picture : {QColor(Qt::white), QColor(Qt::darkGreen)}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        const auto setGround = [&](QRgb color) {
+            slide.setFollowMasterBackground(false);
+            slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        };
+        setGround(0xFF80A0B0);
+        const Shape& shown = made.picture(plainImage(picture)).at(200, 150, 400, 300).lastShape();
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] {
+                                 setGround(0xFFFFFFFF);
+                                 return S_OK;
+                             }),
+                  S_OK);
+        EXPECT_EQ(shown.drawing().outline().isVisible(), picture == QColor(Qt::white));
+    }
+}

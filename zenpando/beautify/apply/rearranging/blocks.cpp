@@ -234,7 +234,8 @@ SlideBlocks blocksOf(_Slide& slide)
         pictures += isPicture(*shapes[size_t(number)]);
     }
     // Pictures with hardly a word are a picture of their own.
-    if (clusters.count() > mostBlocks || pictures == 0 || (moving.size() > 1 && letters < fewLetters))
+    const bool isLoneText = moving.size() == 1 && isFlowingText(*shapes[size_t(moving.front())]);
+    if (clusters.count() > mostBlocks || (pictures == 0 && !isLoneText) || (moving.size() > 1 && letters < fewLetters))
         return found;
     for (size_t first = 0; first < moving.size(); ++first) {
         SlideBlock block;

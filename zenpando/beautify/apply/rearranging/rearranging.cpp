@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/beautify/apply/rearranging/free_room.h"
+#include "zenpando/beautify/apply/rearranging/lone_text.h"
 #include "zenpando/beautify/apply/rearranging/sides.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -101,10 +102,12 @@ public:
             if (block.kind != RoomBlock::Picture)
                 m_highestText = std::min(m_highestText, block.frame.top());
         }
-        constexpr double thin = 0.012; // of the page's width
+        constexpr double thin = 0.012, ground = 0.9; // of the page's width
         for (const QRectF& art : artBeside(copy, {}))
             if (std::min(art.width(), art.height()) < thin * copy.size().width())
                 m_rules.push_back(art);
+            else if (art.width() < ground * copy.size().width())
+                m_panels.push_back(art);
         m_firstSize = std::sqrt(m_former.objectsScale());
         const bool hasText =
             std::ranges::count(m_blocks.blocks, RoomBlock::Picture, &SlideBlock::kind) < std::ssize(m_blocks.blocks);
@@ -125,6 +128,8 @@ public:
     std::vector<ShapeFrames> find()
     {
         std::vector<ShapeFrames> found;
+        if (isLoneText())
+            return m_room.isEmpty() ? found : findForText();
         if (!m_room.isEmpty())
             found = findForBlocks();
         if (found.empty())
@@ -140,6 +145,37 @@ private:
         QVector<QRectF> places;
     };
 
+    std::vector<ShapeFrames> findForText()
+    {
+        std::vector<ShapeFrames> found;
+        const int text = m_blocks.blocks.front().shapes.front();
+        const auto add = [&](const ShapeFrame& place, const ShapeFrame& head) {
+            ShapeFrames frames(int(m_shapes.size()));
+            frames[text] = place;
+            if (m_blocks.title >= 0)
+                frames[m_blocks.title] = head;
+            if (!place.isNull() && hasLikeGround(m_grounds, place, m_blocks.blocks.front().frame) &&
+                losesNothing(frames))
+                found.push_back(frames);
+        };
+        QRectF room = m_room;
+        room.setTop(std::max(room.top(), std::min(m_highestText, room.center().y())));
+        add(inTwoColumns(*m_shapes[size_t(text)], room), {});
+        if (m_blocks.title < 0)
+            return found;
+        Shape& title = *m_shapes[size_t(m_blocks.title)];
+        const QRectF head = seenPlace(title);
+        if (!isFlowingText(title) || title.textFrame().textRange().paragraphFormat().alignment() == AlignCenter ||
+            !m_roomWithHead.contains(head) || isRuled(m_roomWithHead))
+            return found;
+        room = m_roomWithHead;
+        room.setTop(head.top());
+        const auto [first, second] = besideEachOther(title, *m_shapes[size_t(text)], room, m_blocks.isFromRight);
+        if (!first.isNull() && hasLikeGround(m_grounds, first, head))
+            add(second, first);
+        return found;
+    }
+
     std::vector<ShapeFrames> findForBlocks()
     {
         std::vector<ShapeFrames> found;
@@ -152,7 +188,7 @@ private:
             if (found.size() == mostOffers || tries == mostTries)
                 break;
             if (std::ranges::any_of(taken, [&](const Candidate& other) { return isLike(one, other); }) ||
-                !textsStandOut(one))
+                !textsStandOut(one) || !keepsToPanels(one))
                 continue;
             ++tries;
             if (!losesNothing(one.frames))
@@ -337,6 +373,16 @@ private:
         return true;
     }
 
+    // What stood in a window or on a card of the deck does so still.
+    bool keepsToPanels(const Candidate& one) const
+    {
+        for (int i = 0; i < m_now.places.size(); ++i)
+            for (const QRectF& panel : m_panels)
+                if (panel.contains(m_now.places[i]) && !panel.contains(one.places[i]))
+                    return false;
+        return true;
+    }
+
     bool textsStandOut(const Candidate& one) const
     {
         const double highest = 0.04 * m_copy.size().height();
@@ -352,6 +398,8 @@ private:
         return true;
     }
 
+    bool isLoneText() const { return m_blocks.blocks.size() == 1 && m_blocks.blocks.front().kind == RoomBlock::Text; }
+
     bool losesNothing(const ShapeFrames& frames)
     {
         for (const int number : m_blocks.staying) {
@@ -363,7 +411,10 @@ private:
         }
         bool isGood = false;
         m_copy.presentation().transactionTool().change([&] {
-            isGood = succeeded(rearrange(m_copy, frames)) && Arrangement(m_copy).lossAgainst(m_former).isEmpty() &&
+            if (failed(rearrange(m_copy, frames)))
+                return E_FAIL;
+            const QString loss = Arrangement(m_copy).lossAgainst(m_former);
+            isGood = (loss.isEmpty() || (isLoneText() && loss == QLatin1String("difference"))) && // it moves as a whole
                      m_check.keepsContent();
             return E_FAIL; // this was a trial
         });
@@ -379,9 +430,10 @@ private:
     Candidate m_now;
     double m_highestText = 1e6;
     std::vector<QRectF> m_rules; // of the deck, which part its head or foot from the rest
-    double m_firstSize = 1;      // of pictures, before the first layout that was taken here
-    QRectF m_room;               // below the title
-    QRectF m_roomWithHead;       // that would be there without it
+    std::vector<QRectF> m_panels;
+    double m_firstSize = 1; // of pictures, before the first layout that was taken here
+    QRectF m_room;          // below the title
+    QRectF m_roomWithHead;  // that would be there without it
 };
 
 } // namespace
@@ -409,7 +461,10 @@ HRESULT rearrange(_Slide& slide, const ShapeFrames& frames)
         return E_ABORT;
     HRESULT code = S_OK;
     for (int i = 0; i < frames.size() && succeeded(code); ++i)
-        if (!frames[i].isNull())
+        if (!frames[i].isNull()) {
             code = shapes[size_t(i)]->setFrame(frames[i]);
+            if (succeeded(code) && frames[i].columns > 0)
+                code = frames[i].setColumns(*shapes[size_t(i)]);
+        }
     return code;
 }

@@ -9,10 +9,24 @@
 
 #include <vector>
 
+class Shape;
 class _Slide;
 
-// In points, for the outermost shapes from the back. Null for those that stay.
-using ShapeFrames = QVector<QRectF>;
+// In points.
+struct ShapeFrame : QRectF {
+    ShapeFrame() = default;
+    ShapeFrame(const QRectF& place, int columns = 0)
+        : QRectF(place)
+        , columns(columns)
+    {
+    }
+    HRESULT setColumns(Shape& text) const;
+
+    int columns = 0; // that a text stands in there; 0: as many as it has
+};
+
+// For the outermost shapes from the back. Null for those that stay.
+using ShapeFrames = QVector<ShapeFrame>;
 
 // Those that lose nothing and differ from each other, the best first. Looks at copies; the slide stays as it is.
 std::vector<ShapeFrames> rearrangementsOf(_Slide& slide);

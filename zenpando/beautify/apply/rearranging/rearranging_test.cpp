@@ -132,3 +132,39 @@ TEST_F(Rearranging, RefusesFramesOfAnotherSlide)
     Deck made = textBesidePicture();
     EXPECT_EQ(rearrange(made.on(1), ShapeFrames(2)), E_ABORT);
 }
+
+TEST_F(Rearranging, PutsAListInTwoColumnsOrBesideItsTitle)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Gardens");
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    title.setFrame({60, 40, 840, 60});
+    QStringList points;
+    for (const char* plant : {"Beans", "Peas", "Roses", "Lilies", "Apples", "Pears", "Plums", "Grapes"})
+        points << QString(plant) + " by the river";
+    Shape& list = made.textBox(points.join('\r')).lastShape();
+    list.textFrame().setAutoSize(FitNone);
+    list.textFrame().textRange().font().setSize(20);
+    list.setFrame({60, 130, 840, 280});
+
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_EQ(offers.size(), 2u);
+    EXPECT_TRUE(offers[0][0].isNull());
+    EXPECT_EQ(offers[0][1].columns, 2);
+    EXPECT_LT(offers[0][1].height(), 200);
+    EXPECT_LT(offers[1][0].right(), offers[1][1].left());
+    EXPECT_NEAR(offers[1][0].top(), offers[1][1].top(), 1);
+
+    ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offers[0]); }), S_OK);
+    EXPECT_EQ(list.textFrame().columnCount(), 2);
+    EXPECT_EQ(list.textFrame().textRange().font().size(), 20);
+}
+
+TEST_F(Rearranging, LeavesAPictureInItsWindow)
+{
+    Deck made = textBesidePicture();
+    made.on(1).layout()->shapes().addShape("rect", 510, 150, 320, 220)->setName("Window");
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
+        EXPECT_TRUE(offer[2].isNull() || QRectF(510, 150, 320, 220).contains(offer[2]));
+}

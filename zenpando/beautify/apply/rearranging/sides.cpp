@@ -161,8 +161,11 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
     ShapeFrames frames(int(shapes.size()));
     const auto move = [&](const Side& side, double way) {
         return std::ranges::all_of(side.items, [&](const Item& item) {
+            const QRectF place = item.place.translated(way, 0);
             frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, 0);
-            return hasLikeGround(page, item.place.translated(way, 0), item.place);
+            return hasLikeGround(page, place, item.place) &&
+                   std::ranges::none_of(content.staying,
+                                        [&](const Item& other) { return other.place.intersects(place); });
         });
     };
     return move(right, start - right.place.left()) && move(left, end - left.place.right()) ? frames : ShapeFrames();

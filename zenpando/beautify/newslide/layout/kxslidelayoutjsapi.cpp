@@ -19,15 +19,16 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-// Each shape's id, and its frame if it moves: the slide may have others by the time the page sends them back.
+// Each shape's id, and its frame and columns if it moves: the slide may have others by the time the page sends them
+// back.
 QVariantList toPage(_Slide& slide, const ShapeFrames& frames)
 {
     QVariantList places;
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     for (int i = 0; i < frames.size(); ++i) {
         QVariantList place{shapes[size_t(i)]->id()};
-        if (const QRectF& frame = frames[i]; !frame.isNull())
-            place << frame.left() << frame.top() << frame.width() << frame.height();
+        if (const ShapeFrame& frame = frames[i]; !frame.isNull())
+            place << frame.left() << frame.top() << frame.width() << frame.height() << frame.columns;
         places.append(QVariant(place));
     }
     return places;
@@ -36,7 +37,7 @@ QVariantList toPage(_Slide& slide, const ShapeFrames& frames)
 // None when a shape that moves is missing. Several shapes of a file may have one id; their order tells them apart.
 ShapeFrames fromPage(_Slide& slide, const QVariant& given)
 {
-    const auto moves = [](const QVariant& place) { return place.toList().size() == 5; };
+    const auto moves = [](const QVariant& place) { return place.toList().size() == 6; };
     QVariantList places = given.toList();
     if (std::ranges::none_of(places, moves))
         return {};
@@ -45,9 +46,10 @@ ShapeFrames fromPage(_Slide& slide, const QVariant& given)
         const auto place = std::ranges::find_if(
             places, [&](const QVariant& one) { return one.toList().value(0).toInt() == shape->id(); });
         const QVariantList sides = place == places.end() ? QVariantList() : place->toList().mid(1);
-        frames.append(sides.size() == 4
-                          ? QRectF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(), sides[3].toDouble())
-                          : QRectF());
+        frames.append(sides.size() == 5 ? ShapeFrame({sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(),
+                                                      sides[3].toDouble()},
+                                                     std::clamp(sides[4].toInt(), 0, 2))
+                                        : ShapeFrame());
         if (place != places.end())
             places.erase(place);
     }

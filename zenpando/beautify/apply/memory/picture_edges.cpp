@@ -1,0 +1,106 @@
+#include "zenpando/beautify/apply/memory/picture_edges.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/outline.h"
+#include "host/drawing/slidepainter.h"
+
+#include <algorithm>
+#include <vector>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// Whole rectangles of some size that stand free on the page.
+std::vector<Shape*> framelessPictures(_Slide& slide)
+{
+    constexpr double smallest = 0.05; // of the page
+    const QRectF page = QRectF({}, slide.size()).adjusted(4, 4, -4, -4);
+    std::vector<Shape*> pictures;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const QRectF frame = shape.frame();
+        const drawing::PictureAtomPtr picture = leaf->isPicture() ? leaf->picture().blip().blipAtom() : nullptr;
+        if (picture && isShown(shape) && !leaf->outline().isVisible() && shape.rotation() == 0 &&
+            page.contains(frame) && frame.width() * frame.height() > smallest * page.width() * page.height() &&
+            !isSeeThrough(smallCopyOf(*picture)))
+            pictures.push_back(&shape);
+    }
+    return pictures;
+}
+
+// Along which its outermost pixels differ from those beside them.
+double shareOfSeenEdge(const QImage& page, const QRectF& frame, const QSizeF& size)
+{
+    constexpr int visible = 10; // of 255
+    constexpr int away = 2;     // pixels
+    const QRect place =
+        QRectF(frame.left() * page.width() / size.width(), frame.top() * page.height() / size.height(),
+               frame.width() * page.width() / size.width(), frame.height() * page.height() / size.height())
+            .toRect();
+    int count = 0, seen = 0;
+    const auto compare = [&](const QPoint& inside, const QPoint& outside) {
+        if (!page.rect().contains(inside) || !page.rect().contains(outside))
+            return;
+        ++count;
+        seen += differenceBetween(page.pixel(inside), page.pixel(outside)) > visible;
+    };
+    for (int x = place.left() + away; x <= place.right() - away; ++x) {
+        compare({x, place.top() + away}, {x, place.top() - away});
+        compare({x, place.bottom() - away}, {x, place.bottom() + away});
+    }
+    for (int y = place.top() + away; y <= place.bottom() - away; ++y) {
+        compare({place.left() + away, y}, {place.left() - away, y});
+        compare({place.right() - away, y}, {place.right() + away, y});
+    }
+    return count > 0 ? double(seen) / count : 1;
+}
+
+QImage paint(_Slide& slide)
+{
+    constexpr double scale = 0.5;
+    return drawing::paintSlide(slide, (slide.size() * scale).toSize(), {.paintsText = false});
+}
+
+} // namespace
+
+PictureEdges::PictureEdges(_Slide& slide)
+{
+    constexpr double least = 0.35;
+    const std::vector<Shape*> pictures = framelessPictures(slide);
+    const QImage page = pictures.empty() ? QImage() : paint(slide);
+    for (const Shape* picture : pictures)
+        if (shareOfSeenEdge(page, picture->frame(), slide.size()) > least)
+            m_seen.insert(picture->id());
+}
+
+void PictureEdges::keep(_Slide& slide) const
+{
+    constexpr double most = 0.12;
+    constexpr int width = 9525;    // EMU
+    constexpr double apart = 0.25; // from the page
+    if (m_seen.isEmpty())
+        return;
+    const std::vector<Shape*> pictures = framelessPictures(slide);
+    const QImage page = pictures.empty() ? QImage() : paint(slide);
+    for (Shape* picture : pictures) {
+        if (!m_seen.contains(picture->id()) || shareOfSeenEdge(page, picture->frame(), slide.size()) > most)
+            continue;
+        drawing::Color color(drawing::Color::Background1);
+        const bool isDark = qGray(color.toRgb(slide.themeAgent().interpreter())) < 128;
+        color.setBrightness(isDark ? apart : -apart);
+        drawing::Outline line;
+        line.setFill(drawing::Fill::solid(color));
+        line.setWidth(width);
+        picture->setLine(line);
+    }
+}

@@ -1,0 +1,16 @@
+// Light screenshots and the like whose edge was seen on their ground. On one in their own colour they get a thin line.
+#pragma once
+
+#include <QSet>
+
+class _Slide;
+
+class PictureEdges
+{
+public:
+    explicit PictureEdges(_Slide& slide);
+    void keep(_Slide& slide) const;
+
+private:
+    QSet<int> m_seen; // the ids of such pictures
+};
