@@ -370,6 +370,17 @@ TEST_F(NewSlides, canBeReadOnGroundsOfTheirOwnInADarkDesign)
     EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, ground)) << words.name().toStdString();
 }
 
+TEST_F(NewSlides, ofADesignGiveItsFontsToTextsInAFaceOfTheirOwn)
+{
+    Deck made = deck().slide().textBox("Words in another face");
+    made.lastShape().textFrame().textRange().font().setName("Liberation Serif");
+    const Deck own = open(made.saved());
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_NE(own.shape(1, 1).textFrame().textRange().font().themeReference(Font::Latin), Font::OwnFace);
+}
+
 TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
 {
     Deck made = deck().slide();
