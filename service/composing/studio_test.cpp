@@ -555,6 +555,18 @@ TEST_F(Composing, anEquationBelowTheWordsBesideAPictureStays)
     EXPECT_EQ(descendants(composed(file, design).shapeTree(), "m:oMath").size(), 1);
 }
 
+TEST_F(Composing, noLineBreakStaysBehindTheWordsBesideAPicture)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    const auto text = std::max_element(shapes.begin(), shapes.end(),
+                                       [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
+    appendMarkup(textBodyOf(text->node).last_child(), R"(<a:br><a:rPr sz="5400"/></a:br>)");
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->laysBeside(); });
+    ASSERT_TRUE(design);
+    EXPECT_TRUE(descendants(composed(file, design).shapeTree(), "a:br").empty());
+}
+
 TEST_F(Composing, whatLeadsToAPictureStaysAboveIt)
 {
     SlideContent content = readSlide(sampleSlide(Photo));

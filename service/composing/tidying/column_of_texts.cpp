@@ -137,6 +137,18 @@ double ColumnOfTexts::brokenLines(double width, double by)
     return all > 0 ? double(broken) / all : 0;
 }
 
+// Those behind the last words would push them up, often by the size of a headline's letters.
+static void dropLastBreaks(pugi::xml_node paragraph)
+{
+    for (pugi::xml_node last = paragraph.last_child(), before; last; last = before) {
+        before = last.previous_sibling();
+        if (is(last, "a:br"))
+            paragraph.remove_child(last);
+        else if (!is(last, "a:endParaRPr"))
+            return;
+    }
+}
+
 void ColumnOfTexts::dropIndent(int text)
 {
     const double by = indentOf(text);
@@ -145,6 +157,7 @@ void ColumnOfTexts::dropIndent(int text)
     for (const std::vector<pugi::xml_node>& blanks : {surplusOf(text), blanksOf(text)})
         for (const pugi::xml_node& blank : blanks)
             blank.parent().remove_child(blank);
+    dropLastBreaks(textBodyOf(at(text).node).last_child());
     for (const SlideLine& line : at(text).lines) {
         if (line.followsBreak)
             continue;
