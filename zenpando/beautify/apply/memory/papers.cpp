@@ -1,12 +1,14 @@
 #include "zenpando/beautify/apply/memory/papers.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/package.h"
 
 #include <algorithm>
 
@@ -76,13 +78,23 @@ bool comesAgain(const drawing::PictureAtom& picture, const _Slide& slide)
     const auto shows = [&](const drawing::Blip& blip) {
         return blip.blipAtom() && blip.blipAtom()->digest() == picture.digest();
     };
+    // Reading all shapes of a long deck takes its time.
+    const auto mayShow = [&](const SlideBase& page) {
+        return std::ranges::any_of(page.part()->targets("/image"),
+                                   [&](const package::Part* part) { return part->size() == picture.data().size(); });
+    };
     std::ptrdiff_t count = 0;
-    for (_Slide* one : slide.presentation().slides().all())
-        count +=
-            shows(one->background().item(1)->fill().blip()) +
-            std::ranges::count_if(collectSlideShapes(one->shapes(), Collect::Leaves),
-                                  [&](const drawing::AbstractShape* leaf) { return shows(leaf->picture().blip()); });
-    return count > 1;
+    for (_Slide* one : slide.presentation().slides().all()) {
+        if (SlideBase& page = pageOfGround(*one); mayShow(page))
+            count += shows(page.background().item(1)->fill().blip());
+        if (mayShow(*one))
+            count += std::ranges::count_if(
+                collectSlideShapes(one->shapes(), Collect::Leaves),
+                [&](const drawing::AbstractShape* leaf) { return shows(leaf->picture().blip()); });
+        if (count > 1)
+            return true;
+    }
+    return false;
 }
 
 } // namespace
