@@ -359,6 +359,21 @@ bool isForTexts(const _Master& master, const QVector<QColor>& colors, int slot)
            (slot == mapping.mapColor(drawing::Color::Text1) || slot == mapping.mapColor(drawing::Color::Text2));
 }
 
+// A floor of wood keeps its tone, and goes with the blacks and greys that it had around it.
+bool hasPartInFixedColor(_Master& master)
+{
+    constexpr double smallest = 0.05; // of the page
+    return std::ranges::any_of(
+        collectSlideShapes(master.shapes(), Collect::Leaves), [](const drawing::AbstractShape* leaf) {
+            const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
+            if (!picture || shareOfPage(leaf->api()) < smallest)
+                return false;
+            const QImage small = smallCopyOf(*picture);
+            return !isSeeThrough(small) &&
+                   isColored(small.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0));
+        });
+}
+
 double whiteShareOf(_Slide& slide)
 {
     constexpr QSize size(64, 36);
@@ -544,10 +559,12 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
     } else {
         drawing::ThemeColorScheme scheme = master.colorScheme();
         const QVector<QColor> former = themeColorsOfModel(&master);
+        const bool keepsGreys = hasPartInFixedColor(master);
         constexpr int firstAccent = 4;
         for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot) {
             QColor color = m_colors[slot < firstAccent ? inOrderOf(former, slot) : slot];
-            if (slot < firstAccent && slot < former.size() && isNearly(color, former[slot]))
+            if (slot < firstAccent && slot < former.size() &&
+                (isNearly(color, former[slot]) || (keepsGreys && !isColored(former[slot].rgb()))))
                 color = former[slot]; // things in white would stand out on a page that isn't any more
             // The ground may be a colour among those for texts. It stays as dark, for what stands on it.
             const bool staysColor = slot < firstAccent && slot < former.size() && isStrong(former[slot]) &&

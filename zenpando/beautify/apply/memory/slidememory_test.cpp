@@ -656,6 +656,28 @@ TEST(FormerSlides, aDarkDeckWithPicturesBehindItsWordsStaysAsRichInADarkLook)
     }
 }
 
+TEST(FormerSlides, aBlackWallStaysBlackAboveAFloorOfWood)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Deck other = deck().slide();
+    _Master& look = *other.on(1).master();
+    drawing::ThemeColorScheme colors = look.colorScheme();
+    colors.setColor(drawing::Color::Dark1, drawing::Color::fromRgb(0xFF3B2346));
+    ASSERT_EQ(look.setColorScheme(colors), S_OK);
+    for (const bool hasFloor : {true, false}) {
+        const Deck made = deck().slide();
+        _Master& master = *made.on(1).master();
+        ASSERT_EQ(master.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+        if (hasFloor)
+            ASSERT_TRUE(master.shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(QColor(0x8C5A3C))),
+                                                   {0, 440, 960, 100}));
+        const QRgb wall = made.painted(1).pixel(5, 5);
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+        EXPECT_EQ(made.painted(1).pixel(5, 5) == wall, hasFloor);
+    }
+}
+
 TEST(SlideMemory, sheetsTurnDarkWithTheirPage)
 {
     const TestRuntime runtime;
