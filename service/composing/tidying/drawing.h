@@ -152,7 +152,7 @@ private:
     bool bringBackHeadline(int title);
     bool hold();
     bool tintPage();
-    bool isBlack() const; // a band on such a page looks like a patch
+    bool isBlack() const; // the page below the drawing
     bool isLostOn(int shape, const QColor& ground) const;
     double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers

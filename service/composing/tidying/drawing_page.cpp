@@ -236,8 +236,7 @@ QString Drawing::bandBelow(int title, const QColor& ground) const
     const bool isColoured = !isPlain(own) && contrast(own, Qt::white) >= readableContrast && hasOneInk(title, own);
     const QString pure = order.inks.accentOn(ground, own), accent = order.inks.readable(pure, Qt::white);
     const QColor colour = order.inks.theme().color(accent);
-    const bool isPatch = isBlack() || getsMuddy(order.inks.theme().color(pure), colour) ||
-                         contrast(colour, ground) < visible ||
+    const bool isPatch = getsMuddy(order.inks.theme().color(pure), colour) || contrast(colour, ground) < visible ||
                          (!isPlain(ground) && !shows(order.users.picture, colour));
     return isPatch || !(hasPlainInk(title, ground) || isColoured) ? QString() : accent;
 }
