@@ -1068,6 +1068,26 @@ TEST_F(Composing, aChartsTitleThatIsWiderThanItIsWrapped)
     EXPECT_EQ(all, words);
 }
 
+TEST_F(Composing, lastLinesComeOffTheArtOfACorner)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    const QSizeF page = readSlide(file).size;
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const QString words = "It was larger than in all of the years before, and goes on as it was planned by those. ";
+    appendTextBox(file.shapeTree(), 100, "Text", {60, 170, page.width() - 120, 350}, {28}, words.repeated(6).trimmed());
+    constexpr double top = 390; // within the last of seven lines
+    appendTextBox(file.root(file.master()).child("p:cSld").child("p:spTree"), 900, "Corner",
+                  {0, top, 200, page.height() - top}, {12}, "");
+    pugi::xml_node look = findShape(file.root(file.master()).child("p:cSld").child("p:spTree"), 900).child("p:spPr");
+    look.remove_child("a:noFill");
+    appendMarkup(look, "<a:solidFill>" + colorMarkup("#203040") + "</a:solidFill>");
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const pugi::xml_node spacing = descendants(findShape(composed(file, tidying).shapeTree(), 100), "a:spcPct").front();
+    EXPECT_LT(spacing.attribute("val").as_int(), 100000);
+}
+
 TEST_F(Composing, barsInTheColourOfTheGroundComeToLight)
 {
     const SlideFile file = sampleSlide(Chart);

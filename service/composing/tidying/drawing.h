@@ -35,6 +35,7 @@ public:
     QVector<QVector<int>> longTexts() const; // that stand on nothing yet, with the short lines near them
     // Words that lie over others, run over the page's foot or break within themselves.
     bool partTexts(Heights& heights, bool mayMove);
+    bool liftOffArt();
     // As far as their places allow.
     bool raiseLetters(Heights& heights);
     bool isClearlyLarger() const; // some of it

@@ -1,3 +1,4 @@
+#include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
 
 #include "service/matching/measure.h"
@@ -300,6 +301,42 @@ private:
 };
 
 } // namespace
+
+// A lone text whose last lines run through the page's art, such as that of a corner, has them closer together.
+bool Drawing::liftOffArt()
+{
+    constexpr double closest = 0.85; // of the height
+    constexpr int fewestLines = 4;
+    if (!order.drawing.grounds.isEmpty() || bare.isNull() ||
+        std::count_if(body.begin(), body.end(), [&](int shape) { return isSeen(shape); }) != 1)
+        return false;
+    const CalmGround ground(bare, page);
+    bool changes = false;
+    for (const int shape : qAsConst(body)) {
+        const QRectF words = letters[shape];
+        const Inheritance inherited(slide, at(shape).node);
+        const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
+        if (!isPlainText(shape) || !hangs || words.height() < fewestLines * at(shape).size() || ground.isCalmIn(words))
+            continue;
+        double by = 1;
+        while (by > closest && !ground.isCalmIn({words.topLeft(), QSizeF(words.width(), by * words.height())}))
+            by -= 0.01;
+        if (by <= closest)
+            continue;
+        for (pugi::xml_node paragraph : textBodyOf(at(shape).node).children("a:p")) {
+            pugi::xml_node look =
+                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+            pugi::xml_node spacing = look.child("a:lnSpc") ? look.child("a:lnSpc") : look.prepend_child("a:lnSpc");
+            if (spacing.child("a:spcPts"))
+                continue;
+            const pugi::xml_node share =
+                spacing.child("a:spcPct") ? spacing.child("a:spcPct") : spacing.append_child("a:spcPct");
+            set(share, "val", int(by * share.attribute("val").as_int(100000)));
+        }
+        changes = true;
+    }
+    return changes;
+}
 
 bool Drawing::partTexts(Heights& heights, bool mayMove)
 {

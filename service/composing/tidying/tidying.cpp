@@ -107,6 +107,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         (drawing.enlargeCover(heights, true) || drawing.setCover(heights) || drawing.enlargeCover(heights, false)))
         return finish();
     changes |= isNew && drawing.clearHeadline();
+    changes |= isNew && drawing.liftOffArt();
     changes |= isNew && drawing.wrapChartTitles();
     changes |= isNew && drawing.showHiddenBars();
     const bool isAligned = drawing.alignRows(); // which is hard to see
