@@ -145,7 +145,69 @@ std::vector<QRectF> wordsInPlace(_Slide& former, _Slide& now)
     return places;
 }
 
+// What is reached from words without crossing an edge: the bare ground around them.
+Pixels groundAround(_Slide& slide, const std::vector<QRectF>& words)
+{
+    constexpr int faint = 8; // of 255
+    const Pixels edges =
+        edgesIn(drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = false}), faint);
+    const QRect inner = QRect({}, size).adjusted(1, 1, 0, 0); // without the pixels that nobody has compared
+    Pixels ground(edges.size());
+    std::vector<QPoint> open;
+    const auto reach = [&](const QPoint& pixel) {
+        const auto place = size_t(pixel.y() * size.width() + pixel.x());
+        if (!inner.contains(pixel) || ground[place] || edges[place])
+            return;
+        ground[place] = true;
+        open.push_back(pixel);
+    };
+    for (const QRectF& one : words)
+        reach({int(one.center().x() * size.width() / slide.size().width()),
+               int(one.center().y() * size.height() / slide.size().height())});
+    while (!open.empty()) {
+        const QPoint pixel = open.back();
+        open.pop_back();
+        for (const QPoint& step : {QPoint(1, 0), QPoint(-1, 0), QPoint(0, 1), QPoint(0, -1)})
+            reach(pixel + step);
+    }
+    return ground;
+}
+
 } // namespace
+
+bool leavesRoomEmpty(_Slide& former, _Slide& now)
+{
+    constexpr double leastGround = 0.3;                     // of the page; a photo or a pattern has none
+    constexpr double leastWidth = 0.15, mostOfHeight = 0.6; // of a panel at a side
+    constexpr double leastRoom = 0.3;
+    const std::vector<QRectF> words = wordsInPlace(former, now);
+    if (words.empty())
+        return false;
+    const Pixels before = groundAround(former, words);
+    Pixels room = groundAround(now, words);
+    const double all = double(room.size());
+    if (double(std::ranges::count(before, true)) < leastGround * all)
+        return false;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
+        if (!isShown(leaf->api()))
+            continue;
+        const QRectF frame = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
+        const double x = size.width() / now.size().width(), y = size.height() / now.size().height();
+        const QRect taken = QRectF(frame.x() * x, frame.y() * y, frame.width() * x, frame.height() * y).toAlignedRect();
+        for (int row = std::max(taken.top(), 0); row <= std::min(taken.bottom(), size.height() - 1); ++row)
+            for (int column = std::max(taken.left(), 0); column <= std::min(taken.right(), size.width() - 1); ++column)
+                room[size_t(row * size.width() + column)] = false;
+    }
+    int emptied = 0, columns = 0;
+    for (int x = 0; x < size.width(); ++x) {
+        int height = 0;
+        for (int y = 0; y < size.height(); ++y)
+            height += room[size_t(y * size.width() + x)] && !before[size_t(y * size.width() + x)];
+        emptied += height;
+        columns += height > mostOfHeight * size.height();
+    }
+    return columns > leastWidth * size.width() || emptied > leastRoom * all;
+}
 
 bool losesPanel(_Slide& former, _Slide& now)
 {

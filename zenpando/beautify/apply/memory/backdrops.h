@@ -9,5 +9,8 @@ bool tearsBackdrop(_Slide& former, _Slide& now);
 // Words stood in a window or on a card that the former layout had for them. They stand there still, on bare ground.
 bool losesPanel(_Slide& former, _Slide& now);
 
+// Words made room for a panel or a drawing of the former look. They do so still, and nothing is there.
+bool leavesRoomEmpty(_Slide& former, _Slide& now);
+
 // A picture has nearly the colour of its new ground. Shapes take another colour by themselves.
 bool fadesPictures(_Slide& former, _Slide& now);

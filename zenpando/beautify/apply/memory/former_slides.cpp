@@ -257,6 +257,34 @@ bool emptiesFrames(_Slide& former, _Slide& now)
     return false;
 }
 
+// Places for photos have taken in a drawing or a logo, or there was no room for it.
+bool distortsDrawings(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.005, largestLogo = 0.05; // of the page
+    constexpr double mostLarger = 2.5, mostSmaller = 0.4;
+    constexpr double turned = 5; // degrees
+    const auto picturesOf = [](_Slide& slide) {
+        std::map<QByteArray, std::vector<Shape*>> shapes;
+        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr)
+                shapes[picture->digest()].push_back(&leaf->api());
+        return shapes;
+    };
+    const auto present = picturesOf(now);
+    return std::ranges::any_of(picturesOf(former), [&](const auto& picture) {
+        const auto same = present.find(picture.first);
+        const double share = shareOfPage(*picture.second.front());
+        if (same == present.end() || same->second.size() != 1 || picture.second.size() != 1 || share < smallest)
+            return false;
+        Shape &before = *picture.second.front(), &after = *same->second.front();
+        if (std::abs(std::remainder(before.rotation() - after.rotation(), 360.0)) > turned)
+            return true;
+        const double growth = after.width() * after.height() / (before.width() * before.height());
+        return (growth > mostLarger || growth < mostSmaller) &&
+               (share < largestLogo || isSeeThrough(smallCopyOf(*pictureOf(before.drawing()))));
+    });
+}
+
 // Ornaments of the look lie across a drawing that stood free.
 bool crossesDrawings(_Slide& former, _Slide& now)
 {
@@ -508,12 +536,18 @@ bool shrinksWords(_Slide& former, _Slide& now)
     });
 }
 
+// What stood on a panel or beside a drawing stands on bare ground now.
+bool losesPlace(_Slide& former, _Slide& now)
+{
+    return losesPanel(former, now) || leavesRoomEmpty(former, now);
+}
+
 bool losesMoreThanPanels(_Slide& former, _Slide& now)
 {
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           shrinksDrawings(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           shrinksDrawings(former, now) || distortsDrawings(former, now) || tearsBackdrop(former, now) ||
+           fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)
@@ -635,7 +669,7 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
 
 bool losesContent(_Slide& former, _Slide& now)
 {
-    return losesMoreThanPanels(former, now) || (losesPanel(former, now) && !onlyTheNewCanBeDark(former, now));
+    return losesMoreThanPanels(former, now) || (losesPlace(former, now) && !onlyTheNewCanBeDark(former, now));
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)
@@ -708,11 +742,14 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     };
     const LookColors colors(look);
     const bool isRicher = 2 * m_richer.size() > m_compared.size();
-    choose(isRicher ? m_compared : m_losers); // one deck has one design
+    const bool areMost = isRicher || (m_losers.size() < m_compared.size() && 2 * m_losers.size() > m_compared.size());
+    choose(areMost ? m_compared : m_losers); // one deck has one design
+    if (areMost && !isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors))
+        choose(m_losers);
     if (isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors)) {
         QVector<int> losers = m_losers;
         for (size_t i = 0; i < slides.size(); ++i) // a panel isn't worth a light page
-            if (losesPanel(*former[i], *slides[i]) && !losesMoreThanPanels(*former[i], *slides[i]) &&
+            if (losesPlace(*former[i], *slides[i]) && !losesMoreThanPanels(*former[i], *slides[i]) &&
                 !becomesBare(*former[i], *slides[i]))
                 losers.removeAll(slides[i]->id());
         choose(losers);

@@ -430,6 +430,41 @@ TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
     EXPECT_FALSE(losesPanel(made.on(1), made.on(2))) << "the look has another place for them";
 }
 
+TEST(FormerSlides, missThePanelBesideWhichTheirWordsStand)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double width : {240, 60}) {
+        Deck made = deck().slide().textBox("See you at the harvest").at(300, 200, 500, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        CustomLayout* other = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(other);
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, float(width), 540);
+        ASSERT_EQ(made.on(2).setLayoutOnly(*other), S_OK);
+        EXPECT_EQ(leavesRoomEmpty(made.on(1), made.on(2)), width > 200);
+        made.shape(2, 1).setLeft(40);
+        EXPECT_FALSE(leavesRoomEmpty(made.on(1), made.on(2))) << "they have taken its room";
+    }
+}
+
+TEST(FormerSlides, missDrawingsThatWereTurnedOrBlownUpForAPlaceOfAPhoto)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        QRectF place;
+        float rotation;
+        bool isLost;
+    } cases[] = {{{500, 300, 150, 90}, 0, false}, {{500, 300, 150, 90}, 90, true}, {{400, 60, 500, 300}, 0, true}};
+    for (const auto& [place, rotation, isLost] : cases) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(20, 20, 150, 90);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 1).setFrame(place);
+        made.shape(2, 1).setRotation(rotation);
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), isLost);
+    }
+}
+
 TEST(FormerSlides, missAHeaderThatIsOnlyASmallMarkAnyMore)
 {
     const TestRuntime runtime;
