@@ -62,10 +62,10 @@ public:
     bool isLayoutReady() const;
 
     QString pageType; // "text", "title", "contents", "sectionTitle", "endPage"; empty when the slide wasn't recognised
-    int templateIndex = -1; // the number that a section's slide is to show
+    int templateIndex = -1; // the number that a section's slide is to show; 0 = none
     int fontGroupIndex = -1;
     int skinTemplateId = -1;
-    QString skinTemplateFile;   // local paths; see KxFullBeautifyController::templateFile
+    QString skinTemplateFile; // local paths; see KxFullBeautifyController::templateFile
     QString layoutTemplateFile;
     std::optional<ShapePairing> pairing;
     std::optional<FeatureResult> features;

@@ -87,6 +87,21 @@ TEST_F(WholeDecks, aSectionTakesTheThemesSlideWithItsOwnNumber)
     EXPECT_EQ(made.on(1).shapes().item("e 1")->tags().value(TagKey::unitPresetText), "PART 03");
 }
 
+TEST_F(WholeDecks, aSectionOfADeckThatCountsNoneHasNoNumber)
+{
+    Deck theme = deck().theme("dark").slide().tagged(TagKey::slideType, "sectionTitle");
+    addTextPlace(theme, "e", "1", {40, 100, 200, 80}, "PART 01");
+    addTextPlace(theme, "a", "1", {40, 200, 800, 80});
+    Deck made = deck();
+    addTextSlide(made, "Harvest", "");
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}}));
+    ASSERT_EQ(KBeautifyOperations::instance().applyThemeLayoutToSlide(made.on(1), theme.presentation(),
+                                                                      {QStringLiteral("sectionTitle")}),
+              S_OK);
+    EXPECT_EQ(textIn(made.on(1), "a 1"), "Harvest");
+    EXPECT_FALSE(made.on(1).shapes().item("e 1"));
+}
+
 TEST_F(WholeDecks, tidyingReplacesOnlyTheContentThatWentIntoTheTemplate)
 {
     Deck made = deck();

@@ -15,6 +15,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
@@ -185,4 +187,25 @@ HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs)
                 return code;
     }
     return S_OK;
+}
+
+HRESULT removeSampleNumbers(_Slide& slide)
+{
+    for (drawing::AbstractShape* drawn : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        KBeautifyShapeUnit unit(&drawn->api());
+        if (drawn->textBody() && unit.isBeautifyUnit() && isSectionNumberType(unit.unitType()) &&
+            unit.isPresetTextUnchanged())
+            if (const HRESULT code = drawn->api().remove(); failed(code))
+                return code;
+    }
+    return S_OK;
+}
+
+bool countsByLetters(_Slide& slide)
+{
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    return std::ranges::any_of(leaves, [](const drawing::AbstractShape* leaf) {
+        const QString text = leaf->textBody() ? textOf(*leaf->textBody()).trimmed() : QString();
+        return text.size() == 1 && text[0] >= 'A' && text[0] <= 'Z';
+    });
 }

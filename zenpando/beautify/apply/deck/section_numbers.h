@@ -18,3 +18,6 @@ HRESULT applyPresetTextCount(_Slide& slide, int number, bool onlyUnchanged); // 
 
 // The user's own numbers make way for those of a template: they leave the pairs, and go when they say nothing else.
 HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs);
+
+HRESULT removeSampleNumbers(_Slide& slide); // of a template, for a section without a number
+bool countsByLetters(_Slide& slide);        // "A" stands on it alone

@@ -274,6 +274,8 @@ HRESULT KBeautifyOperations::applyThemeLayoutToSlide(_Slide& slide, _Presentatio
                                              layout.takesDesign ? TakenDesign::Background : TakenDesign::Nothing);
         if (succeeded(code) && layout.sectionNumber > 0)
             code = applyPresetTextCount(slide, layout.sectionNumber, false);
+        else if (succeeded(code) && layout.name == QLatin1String("sectionTitle"))
+            code = removeSampleNumbers(slide);
         return failed(code) ? code : copy->remove();
     });
 }

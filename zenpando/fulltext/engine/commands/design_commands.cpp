@@ -7,6 +7,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textlayout.h"
 #include "zenpando/beautify/apply/deck/krepeatedshapegroups.h"
+#include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
@@ -270,8 +271,9 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     if (!result.features)
         result.features.emplace();
     result.features->textUnitReferenceFile = controller()->layoutApplyContext();
+    const bool isCounted = result.pageType != sectionPage || (result.templateIndex != 0 && !countsByLetters(*slide()));
     if (result.pageType == sectionPage)
-        result.features->itemCount = result.templateIndex;
+        result.features->itemCount = isCounted ? result.templateIndex : 0;
     theme_template::bringLeftoversBack(*slide());
     const theme_template::FormerContent former(*slide());
     leaveDrawings(result.pairing->units, *slide());
@@ -281,8 +283,10 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     choice.takesDesign = true;
     choice.followsMasterBackground = true;
     choice.features = &*result.features;
-    const HRESULT code =
+    HRESULT code =
         KBeautifyOperations::instance().applyLayoutForChangeSkin(*slide(), design, result.pairing->units, choice);
+    if (succeeded(code) && !isCounted)
+        code = removeSampleNumbers(*slide());
     if (failed(code))
         return code;
     if (result.pageType != contentsPage) {
@@ -290,6 +294,8 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
         theme_template::shareRoomBelowTitle(*slide());
     }
     theme_template::markEntry(*slide(), current);
+    if (result.pageType == contentsPage)
+        theme_template::dropTypedNumbers(*slide());
     theme_template::moveLeftoversAside(*slide(), former);
     return code;
 }

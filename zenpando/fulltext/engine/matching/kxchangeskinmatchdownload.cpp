@@ -107,6 +107,8 @@ void kxChangeSkinMatchDownload::matchSections(const std::vector<CommandResult*>&
             continue;
         result->templateIndex = std::max(1, controller().templatePageIndexOf(result->slideIndex()));
         controller().recordTemplatePageIndex(result->slideIndex(), result->templateIndex);
+        if (open.size() == 1 && result->templateIndex == 1)
+            result->templateIndex = 0; // there is nothing to count
         askForSpecialPage(*result);
     }
 }

@@ -103,14 +103,20 @@ QHash<int, int> ChangeThemeContext::sectionNumbers() const
 {
     QHash<int, int> numbers;
     int last = 0;
+    bool areCounted = false;
     for (_Slide* slide : presentation() ? m_target->slides().all() : std::vector<_Slide*>()) {
         if (slide->tags().value(TagKey::slideType) != QLatin1String("sectionTitle"))
             continue;
         const int shown = shownSectionNumber(*slide);
+        areCounted = areCounted || shown > 0;
+        if (shown == 0 && countsByLetters(*slide))
+            continue;
         const bool isOwn = shown > 0 && std::ranges::find(numbers, shown) == numbers.end();
         last = isOwn ? shown : last + 1;
         numbers.insert(slide->id(), last);
     }
+    if (numbers.size() == 1 && !areCounted) // there is nothing to count
+        numbers.clear();
     return numbers;
 }
 

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -115,10 +116,19 @@ int firstNumberOf(_Slide& slide)
 
 void dropTypedNumbers(_Slide& slide)
 {
-    const std::map<int, Entry> entries = entriesOf(slide);
+    std::map<int, Entry> entries = entriesOf(slide);
+    const bool isMarked = !entries.empty();
+    std::set<int> beside; // numbers that stand alone
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QString text = leaf->hasText() ? leaf->textBody()->text().trimmed() : QString();
+        beside.insert(text.toInt());
+        if (const int number = typedNumber(text).first; number > 0 && !isMarked)
+            entries[number].heading = &leaf->api();
+    }
     int expected = entries.empty() ? 0 : typedNumber(wordsOf(entries.begin()->second)).first;
     const bool areCounted = entries.size() > 1 && expected > 0 && std::ranges::all_of(entries, [&](const auto& one) {
-                                return one.second.number && typedNumber(wordsOf(one.second)).first == expected++;
+                                return (one.second.number || beside.contains(expected)) &&
+                                       typedNumber(wordsOf(one.second)).first == expected++;
                             });
     if (!areCounted)
         return;

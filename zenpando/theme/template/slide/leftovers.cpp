@@ -145,11 +145,9 @@ QStringList paragraphsOf(const drawing::AbstractShape& shape)
 // Before the first paragraph that stood further down.
 std::pair<Shape*, int> placeInOrder(const std::vector<Shape*>& places, const FormerContent& former, double top)
 {
-    constexpr double oneLine = 6; // points; those that stand side by side are never quite level
     for (Shape* place : places) {
         const QStringList paragraphs = paragraphsOf(place->drawing());
-        const auto next =
-            std::ranges::find_if(paragraphs, [&](const QString& one) { return former.topOf(one) > top + oneLine; });
+        const auto next = std::ranges::find_if(paragraphs, [&](const QString& one) { return former.topOf(one) > top; });
         if (next != paragraphs.end())
             return {place, int(next - paragraphs.begin())};
     }
@@ -239,10 +237,24 @@ FormerContent::FormerContent(_Slide& slide)
 {
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
         m_ids.insert(shape->id());
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        for (const QString& paragraph : paragraphsOf(*shape))
-            if (!m_tops.contains(paragraph))
-                m_tops.insert(paragraph, seenRect(shape->api()).top());
+    constexpr double sameRow = 8; // points
+    DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::ranges::stable_sort(leaves, {}, [](const auto* leaf) { return seenRect(leaf->api()).top(); });
+    for (auto row = leaves.begin(); row != leaves.end();) {
+        const double top = seenRect((*row)->api()).top();
+        const auto end = std::find_if(row, leaves.end(),
+                                      [&](const auto* leaf) { return seenRect(leaf->api()).top() > top + sameRow; });
+        std::stable_sort(row, end, [](const auto* one, const auto* other) {
+            return seenRect(one->api()).left() < seenRect(other->api()).left();
+        });
+        for (int place = 0; row != end; ++row, ++place) {
+            const double order = top + place * sameRow / double(leaves.size());
+            m_orders.insert((*row)->id(), order);
+            for (const QString& paragraph : paragraphsOf(**row))
+                if (!m_tops.contains(paragraph))
+                    m_tops.insert(paragraph, order);
+        }
+    }
 }
 
 bool FormerContent::held(const Shape& shape) const
@@ -255,21 +267,26 @@ double FormerContent::topOf(const QString& paragraph) const
     return m_tops.value(paragraph);
 }
 
+double FormerContent::topOf(const Shape& shape) const
+{
+    return m_orders.value(shape.id());
+}
+
 void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined)
 {
     constexpr int longestLine = 200;
     const std::vector<Shape*> places = placesBelowTitle(slide);
     std::vector<Shape*> texts = slide.shapes().range().shapes();
     std::erase_if(texts, [&](Shape* shape) {
-        return !former.held(*shape) || shape->isPlaceholder() || shape->visible() != TriTrue ||
-               shape->hasLink() || !shape->drawing().hasText() || !isPlainTextShape(shape) ||
+        return !former.held(*shape) || shape->isPlaceholder() || shape->visible() != TriTrue || shape->hasLink() ||
+               !shape->drawing().hasText() || !isPlainTextShape(shape) ||
                shape->drawing().textBody()->length() > longestLine;
     });
     if (places.empty() || texts.empty())
         return;
-    std::ranges::stable_sort(texts, {}, &Shape::top);
+    std::ranges::stable_sort(texts, {}, [&](const Shape* shape) { return former.topOf(*shape); });
     for (Shape* shape : texts) {
-        const auto [place, before] = placeInOrder(places, former, seenRect(*shape).top());
+        const auto [place, before] = placeInOrder(places, former, former.topOf(*shape));
         trimEmptyLastParagraphs(*place);
         text::TextBody& body = *place->drawing().textBody();
         const ParagraphLook look = readTextLook(body).front();

@@ -36,10 +36,13 @@ class FormerContent
 public:
     explicit FormerContent(_Slide& slide);
     bool held(const Shape& shape) const;
+    // Texts side by side are never quite level: the left one counts as higher.
     double topOf(const QString& paragraph) const; // 0 for unknown words
+    double topOf(const Shape& shape) const;
 
 private:
     QSet<int> m_ids;
+    QHash<int, double> m_orders; // by ids
     QHash<QString, double> m_tops;
 };
 

@@ -59,15 +59,15 @@ public:
         QPainter(&m_image).fillRect(QRectF(area.topLeft() * scale, area.size() * scale), Qt::black);
     }
 
-    // Pixels of this sheet, and how many of them the other one covers.
-    std::pair<int, int> coveredBy(const Sheet& other) const
+    // Pixels of this sheet, and how many of them the other one covers, or has something near them.
+    std::pair<int, int> coveredBy(const Sheet& other, int reach = 0) const
     {
         std::pair<int, int> count;
         for (int y = 0; y < m_image.height(); ++y)
             for (int x = 0; x < m_image.width(); ++x)
                 if (isPainted(x, y)) {
                     ++count.first;
-                    count.second += other.isPainted(x, y);
+                    count.second += other.isPaintedNear(x, y, reach);
                 }
         return count;
     }
@@ -81,6 +81,15 @@ private:
     {
         constexpr int faint = 60; // of 255
         return qAlpha(reinterpret_cast<const QRgb*>(m_image.constScanLine(y))[x]) > faint;
+    }
+
+    bool isPaintedNear(int x, int y, int reach) const
+    {
+        for (int row = std::max(y - reach, 0); row <= std::min(y + reach, m_image.height() - 1); ++row)
+            for (int column = std::max(x - reach, 0); column <= std::min(x + reach, m_image.width() - 1); ++column)
+                if (isPainted(column, row))
+                    return true;
+        return false;
     }
 
     QImage m_image;
@@ -180,12 +189,14 @@ public:
         , m_logos(slide.size())
         , m_words(slide.size())
     {
-        constexpr double reach = 1; // points; lines have no width
+        constexpr double reach = 1, near = 4; // points; lines have no width
         for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
             const QRectF frame = seenFrame(shape).adjusted(-reach, -reach, reach, reach);
             const auto isSelf = [&](const Ornament& one) { return one.shape == &outermostOf(shape); };
-            const auto touches = [&](const Ornament& one) { return one.frame.intersects(frame); };
+            const auto touches = [&](const Ornament& one) {
+                return one.frame.adjusted(-near, -near, near, near).intersects(frame);
+            };
             const auto bears = [&](const Ornament& one) { return one.frame.contains(frame); };
             if (!isShown(shape) || std::ranges::any_of(ornaments, isSelf) || std::ranges::none_of(ornaments, touches))
                 continue;
@@ -199,18 +210,18 @@ public:
         }
     }
 
-    // Some of it can be seen and some can't, or it runs into a logo or, as a small thing at the rim, into words.
+    // Some of it can be seen and some can't, or it touches a drawing, a logo or, as a small thing at the rim, words.
     bool disturbs(const Ornaments& figure) const
     {
         constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
-        constexpr int fewestPixels = 4;
+        constexpr int fewestPixels = 4, touching = 2;
         if (m_isBeside)
             return false;
         Sheet alone(m_slide.size());
         for (const Ornament& one : figure)
             alone.add(*one.shape, m_slide);
         const auto [all, covered] = alone.coveredBy(m_drawings);
-        return (covered > least * all && covered < (1 - least) * all) ||
+        return (covered < (1 - least) * all && alone.coveredBy(m_drawings, touching).second > least * all) ||
                alone.coveredBy(m_logos).second > fewestPixels ||
                (all < largestAtRim * alone.pixelCount() && covered < least * all &&
                 alone.coveredBy(m_words).second > fewestPixels);
@@ -236,6 +247,24 @@ private:
     Sheet m_words;
     bool m_isBeside = true;
 };
+
+std::vector<Shape*> shapesOf(const Ornaments& ornaments)
+{
+    std::vector<Shape*> shapes;
+    for (const Ornament& one : ornaments)
+        shapes.push_back(one.shape);
+    return shapes;
+}
+
+double areaOf(const std::vector<Shape*>& shapes) // that can be seen
+{
+    double area = 0;
+    for (Shape* shape : shapes) {
+        const QRectF seen = seenFrame(*shape) & QRectF({}, shape->page().size());
+        area += seen.width() * seen.height();
+    }
+    return area;
+}
 
 // The others come onto the slide itself.
 HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Shape*>& leaving)
@@ -287,6 +316,8 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
                 leaving.push_back(one.shape);
     if (leaving.empty())
         return S_FALSE;
+    if (2 * areaOf(leaving) > areaOf(shapesOf(all))) // the rest would be a scrap
+        leaving = shapesOf(all);
     const auto leaves = [&](const Ornament& one) { return std::ranges::find(leaving, one.shape) != leaving.end(); };
     for (const Ornament& one : all)
         if (leaves(one) && &one.shape->page() == &slide)

@@ -9,9 +9,9 @@ class _Slide;
 namespace theme_template
 {
 
-// Those that the slide's own pictures and drawings would cut, and those that run into its logos and words, are left
-// out: of its layout and master, and of the art that came onto the slide itself. S_FALSE where all can stay. Stands
-// inside the caller's step.
+// Those that the slide's own pictures and drawings would cut or touch, and those that run into its logos and words, are
+// left out: of its layout and master, and of the art that came onto the slide itself. Where that is most of them, all
+// are. S_FALSE where all can stay. Stands inside the caller's step.
 HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art = {});
 
 // For a slide that takes another design, which shows its own or none. S_FALSE where none were hidden.

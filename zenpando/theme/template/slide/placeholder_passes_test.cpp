@@ -1,3 +1,4 @@
+#include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
@@ -126,17 +127,18 @@ TEST(GroundPatches, goUnlessTheyShowOrHideSomething)
 
 TEST(Ornaments, thatRunIntoContentAreLeftOut)
 {
-    enum { Bar = 1, Ring = 2, Dots = 4, All = 7 };
+    enum { None = 0, Bar = 1, Ring = 2, Dots = 4, All = 7 };
     const struct {
         const char* what;
         QRectF picture;
         QRectF words;
         int stay;
     } cases[] = {{"beside them", {100, 100, 300, 200}, {100, 400, 300, 40}, All},
-                 {"across the bar", {5, 100, 300, 200}, {100, 400, 300, 40}, Ring | Dots},
+                 {"across the bar, which is most of them", {5, 100, 300, 200}, {100, 400, 300, 40}, None},
+                 {"touching the bar", {15, 100, 300, 200}, {100, 400, 300, 40}, None},
                  {"over one dot of two", {900, 15, 40, 30}, {100, 400, 300, 40}, Bar | Ring},
                  {"over everything", {0, 0, 960, 540}, {100, 400, 300, 40}, All},
-                 {"a logo at the bar", {14, 20, 100, 40}, {100, 400, 300, 40}, Ring | Dots},
+                 {"a logo at the bar", {14, 20, 100, 40}, {100, 400, 300, 40}, None},
                  {"words in the ring", {100, 100, 300, 200}, {5, 505, 300, 30}, Bar | Dots}};
     for (const auto& [what, place, words, stay] : cases) {
         Deck made = deck().slide();
@@ -161,6 +163,16 @@ TEST(Ornaments, thatRunIntoContentAreLeftOut)
         EXPECT_EQ(showHiddenOrnaments(slide), showsLayout ? S_FALSE : S_OK) << what;
         EXPECT_EQ(slide.shapes().count(), own) << what << ": the copies go with the design";
         EXPECT_EQ(slide.displayMasterShapes(), TriTrue) << what;
+    }
+}
+
+TEST(Agendas, haveEachNumberOnce)
+{
+    for (const bool isBeside : {true, false}) {
+        Deck made = deck().slide().textBox("1  Sowing").textBox("2  Harvest").textBox("1");
+        made.textBox(isBeside ? "2" : "3");
+        dropTypedNumbers(made.on(1));
+        EXPECT_EQ(made.shape(1, 2).textFrame().textRange().text(), isBeside ? "Harvest" : "2  Harvest");
     }
 }
 
