@@ -47,7 +47,7 @@ struct SeenRun {
     int number;   // among equal paragraphs
     int position; // in the paragraph
     std::vector<QRgb> ground;
-    bool isMarked = false; // by a highlight that nobody sees
+    float mark = 0; // contrast of its highlight to the rest
 };
 
 // Of the worse parts of the ground: a text is lost as soon as a part of it is. Thin lines across it don't count.
@@ -203,18 +203,18 @@ private:
             for (const TextRun& part : splitAtLastWord(shape, *body, run))
                 if (std::vector<QRgb> ground = groundOf(shape, *body, part); !ground.empty())
                     m_runs.push_back({&shape, part, words, m_counts[words] - 1, part.start - span.start,
-                                      std::move(ground), hasUnseenHighlight(shape, *body, part)});
+                                      std::move(ground), contrastOfHighlight(shape, *body, part)});
         }
     }
 
-    bool hasUnseenHighlight(const Shape& shape, const text::TextBody& body, TextRun run) const
+    float contrastOfHighlight(const Shape& shape, const text::TextBody& body, TextRun run) const
     {
         if (!run.highlight || shape.isCell())
-            return false;
+            return 0;
         const QRgb highlight = run.highlight->toRgb(m_theme);
         run.highlight.reset();
         const std::vector<QRgb> ground = groundOf(shape, body, run);
-        return !ground.empty() && drawing::contrast(highlight, meanOf(ground)) < unseen;
+        return ground.empty() ? 0 : drawing::contrast(highlight, meanOf(ground));
     }
 
     // That of a heading may look out of the card behind the others, into another ground.
@@ -433,8 +433,8 @@ const TextContrasts::Stretch* formerOf(const SeenRun& seen, const TextContrasts&
     return before.at(seen.paragraph, seen.number, seen.position);
 }
 
-// Words that were copied from a web page bring its white along.
-void dropUnseenHighlights(_Slide& slide, const TextContrasts& before)
+// Words that were copied from a web page bring its white along: it goes. What was marked in black stays marked.
+void keepHighlights(_Slide& slide, const TextContrasts& before)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     const auto hasHighlight = [](const drawing::AbstractShape* leaf) {
@@ -444,15 +444,24 @@ void dropUnseenHighlights(_Slide& slide, const TextContrasts& before)
     if (std::ranges::none_of(leaves, hasHighlight))
         return;
     const Reader reader(slide);
-    std::vector<Font> marked;
-    for (const SeenRun& seen : reader.runs())
-        if (const TextContrasts::Stretch* former = formerOf(seen, before);
-            seen.run.highlight && !seen.isMarked && former && former->isMarked)
-            marked.push_back(fontOf(seen));
+    constexpr float clear = 2, lost = 1.5;
     Color none;
     none.setTransparency(1);
-    for (Font& font : marked)
-        font.setHighlight(none);
+    std::vector<std::pair<Font, Color>> changed;
+    for (const SeenRun& seen : reader.runs()) {
+        const TextContrasts::Stretch* former = formerOf(seen, before);
+        if (seen.mark == 0 || !former || former->mark == 0)
+            continue;
+        if (former->mark < unseen && seen.mark >= unseen)
+            changed.emplace_back(fontOf(seen), none);
+        else if (former->mark >= clear && seen.mark < lost)
+            changed.emplace_back(
+                fontOf(seen), std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, [&](auto color) {
+                    return drawing::contrast(color.toRgb(reader.theme()), seen.run.highlight->toRgb(reader.theme()));
+                }));
+    }
+    for (auto& [font, highlight] : changed)
+        font.setHighlight(highlight);
 }
 
 // Nothing for words that came with a design. Without limit for those that have got another ground: nobody has chosen
@@ -708,7 +717,7 @@ TextContrasts::TextContrasts(_Slide& slide)
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
         equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
                                               plainColor(seen.run.fill, reader.theme()), seen.shape->id(),
-                                              seen.isMarked});
+                                              seen.mark});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))
@@ -746,7 +755,7 @@ bool TextContrasts::wasBuriedIn(int shape, const QString& paragraph) const
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
 {
     if (!slide.isFree() && !before.isNull())
-        dropUnseenHighlights(slide, before);
+        keepHighlights(slide, before);
     const HRESULT code = keepReadable(slide, before, [](const Shape&) { return true; });
     if (succeeded(code) && !before.isNull())
         dropBlurringShadows(slide, before);

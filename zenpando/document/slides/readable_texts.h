@@ -39,7 +39,7 @@ public:
         QRgb ground = 0;
         std::optional<QRgb> color; // a plain one
         int shape = 0;             // its id
-        bool isMarked = false;     // by a highlight that can't be told from its ground
+        float mark = 0;            // contrast of its highlight to what lies behind it
     };
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
     const Stretch* at(const QString& paragraph, int number, int position) const;
@@ -58,7 +58,8 @@ private:
 // What stands out less than before, and less than its letters need (host/drawing/contrast.h), takes the nearest colour
 // of the theme that does: another shade of its own, or the theme's colour for texts or for grounds. Without knowledge
 // of before all texts are looked at; with it, words that came with a design stay as they are, and buried ones stay
-// unseen, as do highlights in the colour of their ground, and texts that shared one colour share one again.
+// unseen, as do highlights in the colour of their ground; others go on standing out; and texts that shared one colour
+// share one again.
 // Shadows that were made for light letters leave those that are dark now. Stands inside the caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are

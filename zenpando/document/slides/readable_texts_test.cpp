@@ -350,18 +350,23 @@ TEST(ReadableTexts, highlightsInTheColourOfTheirGroundGoWithIt)
     const Shape& marked = write(made, {20, 200}, Color::fromRgb(0xFF1F2328));
     fontOf(pasted).setHighlight(Color::fromRgb(0xFFFFFFFF));
     fontOf(marked).setHighlight(Color::fromRgb(0xFFFFFF00));
+    const Shape& number = write(made, {20, 300}, Color::fromRgb(0xFFFFFFFF));
+    fontOf(number).setHighlight(Color::fromRgb(0xFF000000));
     const TextContrasts before(made.on(1));
     page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(fontOf(pasted).highlight().transparency(), 1);
     EXPECT_GT(drawing::contrast(seen(pasted), night), drawing::readableContrast);
     EXPECT_EQ(fontOf(marked).highlight(), Color::fromRgb(0xFFFFFF00));
+    const QRgb behind = fontOf(number).highlight().toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_GT(drawing::contrast(behind, night), 7);
+    EXPECT_GT(drawing::contrast(seen(number), behind), drawing::readableContrast);
     int written = 0;
     made.on(1).node().find_node([&](const pugi::xml_node& node) {
         written += std::string_view(node.name()) == "a:highlight" && std::string_view(node.parent().name()) == "a:rPr";
         return false;
     });
-    EXPECT_EQ(written, 1) << "a clear one is black in some programs";
+    EXPECT_EQ(written, 2) << "a clear one is black in some programs";
 }
 
 TEST(ReadableTexts, wordsInAColourStayStriking)

@@ -153,6 +153,10 @@ public:
         m_grounds.add(shape);
         if (shape.fill() && isPlainDrawing(shape))
             m_cards.push_back({drawing::CalcOutRect(shape.drawing()), plainColorOf(shape.fill())});
+        constexpr double smallest = 0.02, largest = 0.8; // of the slide: neither an icon nor its ground
+        if (const double share = shareOfPage(shape);
+            shape.drawing().isPicture() && share > smallest && share < largest)
+            m_pictures.push_back(shape.frame());
     }
 
     bool isOnCard(const Shape& shape) const
@@ -174,6 +178,7 @@ public:
                 clearestMark(shape, ground),
                 plainColorOf(fill),
                 contrastToPage(fill, ground),
+                pointerColor(shape),
                 groundOfSlide(shape)};
     }
 
@@ -215,6 +220,25 @@ public:
         const auto count =
             std::ranges::count_if(ground, [page](QRgb below) { return difference(below, page) < unseen; });
         return double(count) >= least * double(ground.size()) ? difference(opaque(fill.color()), page) : 0;
+    }
+
+    // An arrow may begin beside the picture; other lines there belong to the slide, as do frames.
+    std::optional<QRgb> pointerColor(const Shape& shape) const
+    {
+        constexpr double leastPart = 0.1, largest = 0.5; // of its length, of the picture
+        const drawing::Outline line = shape.line();
+        if (m_pictures.empty() || shape.drawing().hasText() || shape.fill() || !line.isVisible())
+            return {};
+        const bool isArrow = line.headEndType() != drawing::LineEndType::None ||
+                             line.tailEndType() != drawing::LineEndType::None;
+        const QRectF frame = thickened(shape.frame());
+        const bool isPointing = std::ranges::any_of(m_pictures, [&](const QRectF& picture) {
+            const QRectF common = picture & frame;
+            return frame.width() * frame.height() < largest * picture.width() * picture.height() &&
+                   (isArrow ? common.width() > leastPart * frame.width() && common.height() > leastPart * frame.height()
+                            : picture.contains(frame));
+        });
+        return isPointing ? plainColorOf(*line.fill()) : std::nullopt;
     }
 
     decltype(Look::ground) groundOfSlide(const Shape& shape) const
@@ -307,6 +331,7 @@ private:
     SlideGrounds m_grounds;
     Fill m_page;
     std::vector<Card> m_cards; // that have been passed
+    std::vector<QRectF> m_pictures;
 };
 
 bool isAccent(const Color& color)
@@ -432,6 +457,17 @@ void keepHidden(Shape& shape, const Look& before, const Look& now, const Ground&
         setLineFill(shape, recolored(*shape.line().fill(), colorThatHides(ground, reader)));
 }
 
+// The picture has kept its colours, too. Where the line begins on the page, it is to be seen there as well.
+bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+{
+    if (!before.pointer || !now.pointer || contrastOn(ground, *before.pointer) < seen ||
+        difference(*before.pointer, Color(Color::Background1).toRgb(reader.theme())) < seen)
+        return false;
+    if (now.pointer != before.pointer)
+        setLineFill(shape, recolored(*shape.line().fill(), Color::fromRgb(*before.pointer)));
+    return true;
+}
+
 // A sheet that goes on what is the page elsewhere, over a photo or a band.
 bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& reader)
 {
@@ -518,7 +554,7 @@ void keepVisible(Shape& shape, const Look& before, float lightWords, const Groun
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader))
+    if (keepPointer(shape, before, now, ground, reader) || keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader))
         return;
     if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
         Color paler = shape.fill().color().base();

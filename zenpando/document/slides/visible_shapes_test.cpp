@@ -314,6 +314,31 @@ TEST(VisibleShapes, faintLinesAndThinSheetsStayOnADarkPage)
     EXPECT_NEAR(disc.fill().transparency(), 0.9, 1e-3);
 }
 
+TEST(VisibleShapes, arrowsOnAPictureKeepTheirColour)
+{
+    QImage screen(40, 40, QImage::Format_RGB32);
+    screen.fill(Qt::white);
+    Deck made = deck().slide().picture(screen).at(100, 100, 400, 300);
+    _Slide& slide = made.on(1);
+    Shape& arrow = *slide.shapes().addLine(300, 200, 560, 300);
+    Shape& rule = *slide.shapes().addLine(100, 450, 500, 450);
+    const auto colour = [](Shape& shape, const Color& color) {
+        drawing::Outline line = shape.line();
+        line.setFill(Fill::solid(color));
+        line.setHead({drawing::LineEndType::Arrow});
+        shape.setLine(line);
+    };
+    const Color red = Color::fromRgb(0xFFC0504D), blue = Color::fromRgb(0xFF40C0F0);
+    for (Shape* shape : {&arrow, &rule})
+        colour(*shape, red);
+    const ShapeContrasts before(slide);
+    for (Shape* shape : {&arrow, &rule})
+        colour(*shape, blue);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_EQ(arrow.line().fill()->color(), red);
+    EXPECT_EQ(rule.line().fill()->color(), blue);
+}
+
 TEST(VisibleShapes, theGroundOfASlideStaysQuiet)
 {
     Deck made = deck().slide();

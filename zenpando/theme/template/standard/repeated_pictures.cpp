@@ -6,6 +6,7 @@
 #include "host/package/package.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/standard/common_decorations.h"
 
 #include <QImage>
@@ -190,10 +191,11 @@ void deletePictureShapes(const PictureSet& chosen, const PageRecord& page)
     removeAll(going);
 }
 
+constexpr double headShare = 0.2; // of the slide
+
 // Beside the title the theme has a mark of its own. Logos are pictures, and stay.
 bool isMarkBesideTitle(Shape& shape)
 {
-    constexpr double headShare = 0.2;
     constexpr double largest = 0.01; // of the slide
     const QSizeF page = shape.page().size();
     const QRectF frame = shape.frame();
@@ -203,13 +205,29 @@ bool isMarkBesideTitle(Shape& shape)
            frame.width() * frame.height() < largest * page.width() * page.height();
 }
 
+// A line or corner up there may be part of a figure that goes on below.
+bool isPartOfFigure(Shape& mark)
+{
+    const QRectF page({}, mark.page().size());
+    std::vector<Shape*> drawn = mark.page().shapes().range().shapes();
+    std::erase_if(drawn, [&](Shape* shape) { // grounds and bands run to an edge
+        return shape != &mark && (shape->drawing().hasText() || shape->isPlaceholder() ||
+                                  !page.adjusted(1, 1, -1, -1).contains(shape->frame()));
+    });
+    SeenRects rects;
+    return std::ranges::any_of(takeCluster(drawn, std::ranges::find(drawn, &mark), rects), [&](const Shape* shape) {
+        return shape->frame().bottom() > headShare * page.height();
+    });
+}
+
 void removeMarksOfTitles(const PageRecords& pages, const std::vector<int>& slideIndexes)
 {
     BEAUTIFYDOCUMENT::LikeShapes likes;
     std::vector<Shape*> marks;
     for (const PageRecord* page : pages)
         for (Shape* shape : isPageSelected(*page, slideIndexes) ? page->slide->shapes().range() : ShapeRange())
-            if (isMarkBesideTitle(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0)
+            if (isMarkBesideTitle(*shape) && decorationShape(*page, shape->id()) &&
+                likes.countFor(*shape).slides > 0 && !isPartOfFigure(*shape))
                 marks.push_back(shape);
     removeAll(marks);
 }

@@ -239,11 +239,14 @@ TEST_F(StandardLayouts, drawnMarksBesideTitlesGoButLogosStay)
     for (int number = 2; number <= 4; ++number) {
         page(made, "text", "Bed " + QString::number(number)).shape("Bar").at(26, 0, 4, 92);
         made.shape("Arrow").at(26, 400, 40, 20);
+        made.shape("Edge").at(300, 60, 150, 2);
+        made.shape("Wall").at(450, 60, 2, 150);
         made.picture(plainImage(Qt::red)).at(880, 10, 40, 30);
     }
     ASSERT_TRUE(succeeded(standardise(made)));
     EXPECT_FALSE(made.on(3).shapes().item("Bar"));
     EXPECT_TRUE(made.on(3).shapes().item("Arrow"));
+    EXPECT_TRUE(made.on(3).shapes().item("Edge")) << "a part of a figure";
     EXPECT_EQ(picturesOn(made.on(3)), 1);
 }
 
