@@ -33,6 +33,8 @@
 #include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 
+#include <QRegion>
+
 #include <algorithm>
 #include <functional>
 #include <map>
@@ -337,6 +339,26 @@ bool isLight(QRgb pixel)
     return qGray(pixel) > 200;
 }
 
+// A dark screenshot tells nothing about its ground.
+double lightShareBesidePictures(_Slide& slide)
+{
+    constexpr double least = 0.3; // of the page
+    const QImage seen = drawing::paintSlideOnce(slide, smallPage);
+    QRegion rest = seen.rect();
+    const double scale = seen.width() / slide.size().width();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->isPicture() && isShown(leaf->api())) {
+            const QRectF frame = seenFrame(leaf->api());
+            rest -= QRectF(frame.topLeft() * scale, frame.size() * scale).toAlignedRect();
+        }
+    int count = 0, light = 0;
+    for (const QRect& part : rest)
+        for (int y = part.top(); y <= part.bottom(); ++y)
+            for (int x = part.left(); x <= part.right(); ++x, ++count)
+                light += isLight(seen.pixel(x, y));
+    return count > least * seen.width() * seen.height() ? double(light) / count : shareOf(seen, isLight);
+}
+
 // Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
@@ -352,7 +374,7 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
                 if (!isSeeThrough(smallCopyOf(*picture)) &&
                     !(page == &slide && isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill())))
                     return false;
-    return shareOf(drawing::paintSlideOnce(slide, smallPage), isLight) > most;
+    return lightShareBesidePictures(slide) > most;
 }
 
 // A sheet on a wall or a photo would leave the slide as light as it was.
