@@ -1392,6 +1392,28 @@ TEST_F(Composing, cardsThatFillTheWidthGrowIntoTheGapsBetweenThem)
     }
 }
 
+TEST_F(Composing, entriesOnAPanelGrowWithinIt)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const QRectF panel(480, 110, 480, 430);
+    appendPanel(file, 90, panel);
+    appendTextBox(file.shapeTree(), 91, "Text", {60, 200, 300, 40}, {24, "tx1"}, "What we grow");
+    const QStringList words = {"Early apples", "Late pears", "Few cherries"};
+    for (int i = 0; i < words.size(); ++i)
+        appendTextBox(file.shapeTree(), 100 + i, "Text", {540, 180 + 50.0 * i, 300, 30}, {20, "bg1"}, words[i]);
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    EXPECT_EQ(boxOf(findShape(result.shapeTree(), 90)), panel);
+    EXPECT_EQ(shapeSaying(result, "What we grow").size(), 24);
+    for (const QString& word : words) {
+        EXPECT_GE(shapeSaying(result, word).size(), 1.3 * 20);
+        EXPECT_TRUE(panel.contains(shapeSaying(result, word).box.center()));
+    }
+}
+
 TEST_F(Composing, panelsGrowIntoTheGapsAroundThemForTheirWords)
 {
     const SlideFile file = sampleSlide(Screenshot);

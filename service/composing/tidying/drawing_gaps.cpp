@@ -147,6 +147,40 @@ public:
                 m_shapes += shape;
     }
 
+    // Panels with texts on them, the one with the most first: these may grow within it.
+    QVector<int> panels() const
+    {
+        constexpr double least = 0.12, most = 0.9; // of the page
+        constexpr int fewest = 3;
+        QVector<std::pair<int, int>> found;
+        for (const int shape : m_shapes) {
+            const double share = areaOf(boxOf(shape)) / areaOf(m_drawing.page);
+            const QVector<int> contents = contentsOf(shape);
+            const int texts = std::count_if(m_drawing.body.begin(), m_drawing.body.end(), [&](int one) {
+                return at(one).hasText() && contents.contains(m_drawing.topOf(one));
+            });
+            if (share > least && share < most && texts >= fewest)
+                found += {-texts, shape};
+        }
+        std::sort(found.begin(), found.end());
+        QVector<int> panels;
+        for (const auto& one : qAsConst(found))
+            panels += one.second;
+        return panels;
+    }
+
+    bool runOn(int panel, double wanted)
+    {
+        const QVector<int> all = m_shapes;
+        m_shapes = contentsOf(panel);
+        m_panel = panel;
+        m_others.clear();
+        for (const int shape : all)
+            if (!m_shapes.contains(shape))
+                m_others += shape;
+        return run(wanted);
+    }
+
     // Larger letters than these are wanted.
     bool run(double wanted)
     {
@@ -155,7 +189,7 @@ public:
         constexpr double widest = 1.25; // gaps, against what is between them
         if (m_shapes.size() < fewest || m_shapes.size() > many || m_drawing.bare.isNull())
             return false;
-        const QRectF room = this->room();
+        const QRectF room = m_panel < 0 ? this->room() : roomOnPanel();
         if (room.isEmpty())
             return false;
         for (const bool isLevel : {true, false})
@@ -169,9 +203,14 @@ public:
             if (move(by) && isSound(boxes, letters)) {
                 ++sound;
                 m_drawing.growth = by;
+                keepOthers(by);
                 const double scale = m_drawing.scaleOfLetters();
-                if (scale >= wanted)
+                if (scale >= wanted) {
+                    for (const int shape : qAsConst(m_drawing.body))
+                        if (at(shape).group >= 0 && m_others.contains(at(shape).group))
+                            m_drawing.parted.insert(shape);
                     return true;
+                }
             }
             m_drawing.growth = 1;
             m_drawing.boxes = boxes;
@@ -183,6 +222,66 @@ public:
 
 private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    // What lies on it, without what touches its edge.
+    QVector<int> contentsOf(int panel) const
+    {
+        constexpr double edge = 3; // points
+        const bool isPanel = !m_drawing.isLine(panel) &&
+                             !std::any_of(m_drawing.body.begin(), m_drawing.body.end(),
+                                          [&](int one) { return m_drawing.topOf(one) == panel && at(one).hasText(); });
+        const QRectF inner = grown(boxOf(panel), -edge * m_drawing.scale);
+        QVector<int> contents;
+        for (const int shape : m_shapes)
+            if (isPanel && shape > panel && inner.contains(grown(boxOf(shape), 0.1)))
+                contents += shape;
+        return contents;
+    }
+
+    // The letters beside the panel stay as they are.
+    void keepOthers(double by)
+    {
+        for (const int shape : qAsConst(m_drawing.body))
+            if (at(shape).hasText() && at(shape).group < 0 && m_others.contains(shape))
+                m_drawing.raised[shape] /= by;
+    }
+
+    QRectF roomOnPanel() const
+    {
+        constexpr double margin = 0.06, clear = 18; // of the page's height; points
+        QRectF used;
+        for (const int shape : m_shapes)
+            if (!m_drawing.isLine(shape))
+                used |= boxOf(shape);
+        for (const int shape : m_shapes)
+            if (m_drawing.isLine(shape)) {
+                used.setTop(std::min(used.top(), boxOf(shape).top()));
+                used.setBottom(std::max(used.bottom(), boxOf(shape).bottom()));
+            }
+        const double edge = margin * m_drawing.page.height(), away = clear * m_drawing.scale;
+        QRectF room = grown(boxOf(m_panel) & m_drawing.page, -edge);
+        for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
+            const QRectF box = m_drawing.shownBox(shape);
+            if (!m_drawing.isSeen(shape) || m_shapes.contains(m_drawing.topOf(shape)) || !box.intersects(room) ||
+                box.contains(used))
+                continue;
+            if (box.bottom() <= used.top())
+                room.setTop(std::max(room.top(), box.bottom() + away));
+            else if (box.top() >= used.bottom())
+                room.setBottom(std::min(room.bottom(), box.top() - away));
+            else if (box.right() <= used.left())
+                room.setLeft(std::max(room.left(), box.right() + away));
+            else if (box.left() >= used.right())
+                room.setRight(std::min(room.right(), box.left() - away));
+            else
+                return {};
+        }
+        room.setLeft(room.left() + mostGrown * std::min(m_drawing.hangOfMarks(used), edge)); // others hang elsewhere
+        const bool isWide = room.width() > used.width(), isHigh = room.height() > used.height();
+        const QRectF both = room | used;
+        return {QPointF(isWide ? room.left() : both.left(), isHigh ? room.top() : both.top()),
+                QPointF(isWide ? room.right() : both.right(), isHigh ? room.bottom() : both.bottom())};
+    }
 
     // Its letters don't outgrow the headline's by much.
     double belowHeadline() const
@@ -200,14 +299,16 @@ private:
     // Where it stands, and what is free around that, up to the page's margins.
     QRectF room() const
     {
-        constexpr double margin = 0.06;                      // of the page's height
-        constexpr double clear = 18, ofCards = 14, step = 2; // points
+        constexpr double margin = 0.06;                                        // of the page's height
+        constexpr double clear = 18, belowOthers = 24, ofCards = 14, step = 2; // points
         constexpr double headZone = 0.18;
         const double cards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_drawing.scale;
         const QRectF inner = grown(m_drawing.page, -margin * m_drawing.page.height());
         QRectF used;
         for (const int shape : m_shapes)
             used |= grown(boxOf(shape), 0.1);
+        if (!grown(m_drawing.page, -0.5).contains(used)) // a panel ends with the page
+            return {};
         QRectF free = used & inner;
         const QColor ground = m_drawing.order.inks.groundOf(free);
         // On ornaments it belongs to them, and nobody knows the headline that is among the rest.
@@ -226,7 +327,8 @@ private:
             while (inner.contains(free.marginsAdded(outwards)) && m_drawing.isEvenIn(added(), ground))
                 free = free.marginsAdded(outwards);
             if (inner.contains(free.marginsAdded(outwards))) // it has met something
-                for (double back = 0; back < clear * m_drawing.scale && free != former; back += step)
+                for (double back = 0, most = (outwards.top() > 0 ? belowOthers : clear) * m_drawing.scale;
+                     back < most && free != former; back += step)
                     free = free.marginsRemoved(outwards);
         };
         for (const QMarginsF& outwards :
@@ -252,8 +354,9 @@ private:
         Axis& axis = isLevel ? m_x : m_y;
         QVector<std::pair<int, Span>> spans;
         Span used{1e9, -1e9};
+        const auto isRule = [&](int shape) { return m_panel >= 0 && !isLevel && m_drawing.boxes[shape].height() < 1; };
         for (const int shape : qAsConst(m_shapes))
-            if (!m_drawing.isLine(shape)) {
+            if (!m_drawing.isLine(shape) || isRule(shape)) {
                 const Span span = spanOf(boxOf(shape), isLevel);
                 spans += {shape, span};
                 used = {std::min(used.from, span.from), std::max(used.to, span.to)};
@@ -306,11 +409,14 @@ private:
     {
         constexpr double nearly = 0.02, alike = 0.9;
         for (const int shape : qAsConst(m_shapes)) {
-            const QRectF shown = boxOf(shape), there = mapped(shown);
+            const QRectF shown = boxOf(shape);
+            QRectF there = mapped(shown);
             const double wide = shown.width() > 0 ? there.width() / shown.width() : by;
             const double high = shown.height() > 0 ? there.height() / shown.height() : by;
             const double least = std::min({wide, high, by});
             if (m_drawing.isLine(shape) || (isBox(shape) && !at(shape).hasText())) {
+                if (m_panel >= 0 && shown.height() < 1) // it runs across the panel
+                    there = {shown.left(), there.top(), shown.width(), there.height()};
                 m_drawing.place(shape, transformBetween(shown, there).mapRect(m_drawing.boxes[shape]));
                 continue;
             }
@@ -352,6 +458,8 @@ private:
 
     Drawing& m_drawing;
     QVector<int> m_shapes;
+    int m_panel = -1;
+    QVector<int> m_others; // beside it, with the panel itself
     Axis m_x, m_y;
 };
 
@@ -382,8 +490,12 @@ bool Drawing::grow()
     const double scale = scaleOfLetters();
     const auto whole = places();
     std::tie(boxes, letters, raised, growth, std::ignore) = former;
-    if (GapFiller(*this).run(std::max(visibly, (scale < good ? more : muchMore) * scale)))
+    const double wanted = std::max(visibly, (scale < good ? more : muchMore) * scale);
+    if (GapFiller(*this).run(wanted))
         return true;
+    for (const int panel : GapFiller(*this).panels())
+        if (GapFiller(*this).runOn(panel, wanted))
+            return true;
     std::tie(boxes, letters, raised, growth, area) = whole;
     return changes;
 }

@@ -17,6 +17,8 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double goodLetters = 24;
 constexpr double boldLetters = 32; // if they become clearly larger
+constexpr double boldEntries = 40; // where there are few words, as on a list of contents
+constexpr int fewLetters = 90;     // Latin ones
 constexpr double readable = 16;
 constexpr double goodHeading = 30;
 constexpr double leastLetters = 21; // below however small a headline
@@ -37,7 +39,8 @@ struct Text {
     QString align;
     QString held; // the side that stays where it is
     double middle = 0;
-    bool isBound = false; // its frame can be seen, or is a part of a group
+    bool mayShift = false; // a centred one, below and above which nothing has the same middle
+    bool isBound = false;  // its frame can be seen, or is a part of a group
     bool wraps = true;
     bool isBroken = false;  // into more lines than it has paragraphs
     bool isLevel = true;    // else its letters stand in columns
@@ -120,20 +123,27 @@ private:
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
                 text.reach = reachOf(text);
-        const double heading = m_drawing.order.drawing.isCover() ? goodTitle : goodHeading;
+        int letters = 0;
+        for (const auto& kind : kinds)
+            letters += lettersOf(kind.second);
+        const bool hasFewWords = letters <= fewLetters;
+        const double heading = m_drawing.order.drawing.isCover() ? goodTitle : hasFewWords ? boldEntries : goodHeading;
         double largest = std::min({heading * m_drawing.scale, belowHeadline(0.9) * m_drawing.scale, belowCoverTitle()});
         const double least = m_drawing.order.drawing.isCover() && !kinds.empty()
                                  ? 0.5 * kinds.rbegin()->first.first * m_drawing.growth
                                  : 0; // below a cover's title the others have no order
-        int letters = 0;
-        for (const auto& kind : kinds)
-            letters += lettersOf(kind.second);
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
             const double wanted =
                 std::min(largest, (isHeading ? heading : std::min(goodLetters, belowHeadline(0.8))) * m_drawing.scale);
-            const double bold = std::min(largest, std::min(boldLetters, belowHeadline(0.9)) * m_drawing.scale);
+            const bool isList = hasFewWords && kind->second.size() > 1;
+            const double largestEntry = isHeading || kinds.size() == 1
+                                            ? largest
+                                            : std::min(largest, 0.8 * kinds.rbegin()->first.first * m_drawing.growth);
+            const double bold =
+                std::min(isList ? largestEntry : largest,
+                         std::min(isList ? boldEntries : boldLetters, belowHeadline(0.9)) * m_drawing.scale);
             const bool mayBeBold = !m_drawing.order.drawing.isCover() && m_drawing.body.size() > 1 &&
                                    2 * lettersOf(kind->second) > letters;
             const auto raisedBy = [&](double by, double least, bool keepsLines) {
@@ -143,7 +153,7 @@ private:
                         return by;
                 return 1.0;
             };
-            double by = mayBeBold && wanted < clearlyRaised * size
+            double by = mayBeBold && (isList || wanted < clearlyRaised * size)
                             ? raisedBy(std::min(mostRaised, bold / size), clearlyRaised, true)
                             : 1;
             if (by == 1)
@@ -280,6 +290,19 @@ private:
         return found == m_drawing.body.end() ? -1 : *found;
     }
 
+    bool isCentredWithOthers(int shape) const
+    {
+        constexpr double nearly = 4; // points
+        const double middle = m_drawing.letters[shape].center().x();
+        const auto hasIt = [&](const QRectF& box) {
+            return std::abs(box.center().x() - middle) < nearly * m_drawing.scale;
+        };
+        for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
+            if (other != shape && m_drawing.isSeen(other) && hasIt(m_drawing.shownBox(other)))
+                return true;
+        return hasIt(m_drawing.page);
+    }
+
     Text textOf(int shape) const
     {
         const SlideShape& one = m_drawing.at(shape);
@@ -295,6 +318,8 @@ private:
         if (const int sign = signAbove(shape); sign >= 0 && !text.isBound && text.align != "r") {
             text.held = "ctr";
             text.middle = m_drawing.shownBox(sign).center().x();
+        } else {
+            text.mayShift = text.held == "ctr" && !text.isBound && !isCentredWithOthers(shape);
         }
         if (text.align == "l" && !text.isBound)
             text.margin =
@@ -398,9 +423,10 @@ private:
         // The room at both sides of where the letters are held.
         const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
         const double moved = text.middle - letters.center().x();
-        const double beside = text.held == "ctr" ? 2 * std::min(left + moved, right - moved)
-                              : text.held == "r" ? left
-                                                 : right;
+        const double beside = text.mayShift        ? left + right
+                              : text.held == "ctr" ? 2 * std::min(left + moved, right - moved)
+                              : text.held == "r"   ? left
+                                                   : right;
         text.isBroken = rows != lines;
         const double added = beside - spareFor(text, by);
         const double most =
@@ -409,10 +435,11 @@ private:
         QVector<double> widths;
         if (!text.isBroken)
             widths = {needed + 1, std::max(needed, widestLine * by * m_drawing.order.caution) + 1}; // with blanks
-        const bool mayBreak =
-            lines > 1 ? most > comfortable * text.size : isOneRow && by * text.size <= readable * m_drawing.scale;
-        if (!text.isBroken && mayBreak && m_drawing.liesOnPanel(text.shape))
-            widths += most; // small words on a card may take another line
+        const bool isSmall = by * text.size <= readable * m_drawing.scale;
+        const bool mayBreak = lines > 1 ? most > comfortable * text.size : isOneRow && isSmall;
+        const bool isSentence = isOneRow && letters.width() > comfortable * text.size;
+        if (!text.isBroken && (isSentence || (mayBreak && m_drawing.liesOnPanel(text.shape))))
+            widths += most; // sentences, and small words on a card, may take another line
         if (text.isBroken)
             for (const double wider : {1.0, 1.07, 1.14, 1.21, 1.33, 1.45})
                 widths += std::min(former * wider, most);
@@ -445,6 +472,9 @@ private:
                 place.moveLeft(text.middle - width / 2);
             else if (text.held == "r")
                 place.moveRight(letters.right());
+            if (text.mayShift)
+                place.moveLeft(std::clamp(place.left(), text.reach.left(),
+                                          std::max(text.reach.left(), text.reach.right() - width)));
             if (!text.isBound && m_room.isCut(place, letters))
                 continue;
             text.place = place;
