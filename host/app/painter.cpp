@@ -39,10 +39,38 @@ TextRange withoutBlankEnds(const TextRange& whole)
     return words.isEmpty() ? whole : whole.characters(text.indexOf(words), words.size());
 }
 
+QJsonObject told(const QRectF& bounds)
+{
+    return {{"left", bounds.left()}, {"top", bounds.top()}, {"width", bounds.width()}, {"height", bounds.height()}};
+}
+
+QRectF boundsOf(const TextRange& text)
+{
+    return {text.boundLeft(), text.boundTop(), text.boundWidth(), text.boundHeight()};
+}
+
+// Without the space that paragraphs and lines keep above them.
+QJsonArray linesOf(const TextRange& text)
+{
+    constexpr double lineHeight = 1.2; // of the letters' size
+    QJsonArray lines;
+    for (int number = 1; number <= text.lineCount(); ++number) {
+        const TextRange line = text.line(number);
+        QRectF bounds = boundsOf(withoutBlankEnds(line));
+        if (const double size = line.font().size(); size > 0)
+            bounds.setTop(std::max(bounds.top(), bounds.bottom() - lineHeight * size));
+        QJsonObject one = told(bounds);
+        one.insert("text", line.text());
+        lines.append(one);
+    }
+    return lines;
+}
+
 void addBounds(const ShapeRange& shapes, QJsonArray& list)
 {
     for (Shape* shape : shapes) {
         QRectF bounds;
+        QJsonArray lines;
         if (shape->type() == ShapeType::Group) {
             addBounds(shape->groupItems(), list);
             continue;
@@ -51,16 +79,15 @@ void addBounds(const ShapeRange& shapes, QJsonArray& list)
             table->fitRows();
             bounds = {QPointF(shape->left(), shape->top()), table->size() / emuPerPoint};
         } else if (shape->hasTextFrame() == TriTrue && shape->textFrame().hasText() == TriTrue) {
-            const TextRange text = withoutBlankEnds(shape->textFrame().textRange());
-            bounds = {text.boundLeft(), text.boundTop(), text.boundWidth(), text.boundHeight()};
+            bounds = boundsOf(withoutBlankEnds(shape->textFrame().textRange()));
+            lines = linesOf(shape->textFrame().textRange());
         } else {
             continue;
         }
-        list.append(QJsonObject{{"id", shape->id()},
-                                {"left", bounds.left()},
-                                {"top", bounds.top()},
-                                {"width", bounds.width()},
-                                {"height", bounds.height()}});
+        QJsonObject one = told(bounds);
+        one.insert("id", shape->id());
+        one.insert("lines", lines);
+        list.append(one);
     }
 }
 

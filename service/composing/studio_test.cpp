@@ -989,6 +989,14 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     const SlideFile whole = tidied(broken);
     EXPECT_STREQ(textBodyOf(letters(whole, 101)).child("a:bodyPr").attribute("wrap").value(), "none");
 
+    // So has the last sign of a line for which its frame was a little too narrow.
+    const SlideFile torn = slideWith({{{100, 400, 300, 60}, {30}}});
+    const pugi::xml_node last = letters(torn, 101);
+    const QString greeting = QString::fromUtf8("\u3054\u3056\u3044\u307E\u3057\u305F");
+    descendants(last, "a:t").front().text() = greeting.toUtf8().constData();
+    setBox(last, {100, 400, 14.4 + 5.6 * 30, 60});
+    EXPECT_GT(shapeSaying(tidied(torn), greeting).box.width(), 14.4 + 6 * 30);
+
     // Words behind the lower end of a picture come to light.
     const SlideFile hidden = slideWith({{{100, 290, 500, 80}, {18}}});
     setBox(pictureOn(hidden).node, {100, 140, 400, 165});

@@ -3,6 +3,7 @@
 #include "service/composing/collagerecord.h"
 #include "service/composing/creativecrop.h"
 #include "service/composing/gain.h"
+#include "service/composing/harm.h"
 #include "service/composing/looks.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
@@ -343,6 +344,15 @@ Subject Workpiece::subjectOf(const SlideShape& shape)
     return subject;
 }
 
+// Words may lie on the empty edges of pictures.
+SlideContent Workpiece::withDrawnParts(SlideContent content)
+{
+    for (SlideShape& shape : content.shapes)
+        if (shape.kind == Kind::Picture && is(shape.node, "p:pic") && shape.rotation == 0)
+            shape.box = transformBetween({0, 0, 1, 1}, shape.box).mapRect(subjectOf(shape).edges.drawn);
+    return content;
+}
+
 // The client must not put the former picture back.
 bool Workpiece::takeCutouts()
 {
@@ -460,6 +470,7 @@ std::optional<double> Workpiece::gainOfTidying() const
 
 Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
+    m_former = withDrawnParts(m_content);
     const bool hasRival = m_design->laysBeside() && m_reading.items.isEmpty(); // else other designs come before it
     const std::optional<double> other = hasRival ? gainOfTidying() : std::nullopt;
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
@@ -469,13 +480,14 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
         *m_file,
         {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
          areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
-         caution, [this] { return !hasOtherInOwnLook(); }, m_design->laysBeside()});
+         caution, m_harmed, [this] { return !hasOtherInOwnLook(); }, m_design->laysBeside()});
     if (!tidied)
         return {Outcome::Refused, m_design->laysBeside() ? "texts and pictures have no room beside each other"
                                                          : "it would be what the user has"};
     if (other && gainOf(m_content, readSlide(*m_file)) + gainOfPanel < *other)
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
+    m_tidied = withDrawnParts(readSlide(*m_file));
     return {Outcome::Done, {}};
 }
 
@@ -723,10 +735,21 @@ bool Workpiece::seemsUnchanged(const QImage& picture) const
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
-    if (worst <= 1)
+    const QSet<int> harmed =
+        tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}) : QSet<int>();
+    if (worst <= 1 && harmed.isEmpty())
         return Fits;
-    if (tidies() && m_caution > 1 && m_caution < keepsLetters) {
-        m_caution = m_caution < raisesNone && !m_design->laysBeside() ? raisesNone : keepsLetters;
+    if (!harmed.isEmpty() && m_harmed.isEmpty()) { // the others may gain nevertheless
+        m_harmed = harmed;
+        return FitsWithCaution;
+    }
+    const QVector<double> steps{raisesNone, keepsLetters, keepsPlaces};
+    const auto next = std::find_if(steps.begin(), steps.end(), [&](double step) {
+        return step > m_caution && (!m_design->laysBeside() || step == keepsLetters) &&
+               (step < keepsPlaces || !m_harmed.isEmpty());
+    });
+    if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {
+        m_caution = *next;
         return FitsWithCaution;
     }
     if (m_caution > 1 && mayKeepTables()) {

@@ -83,6 +83,7 @@ private:
     bool suitsFile(const Design& design) const;
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
     Subject subjectOf(const SlideShape& shape);
+    SlideContent withDrawnParts(SlideContent content);
     bool takeCutouts();
     Outcome cropPhoto();
     Outcome tidyDrawing(const Reading& drawing, Heights& heights);
@@ -109,6 +110,8 @@ private:
     bool m_needsOrder = false;
     PaintedSlide m_bare;
     PaintedSlide m_users;
+    SlideContent m_former, m_tidied;
+    QSet<int> m_harmed; // ids of texts that larger letters, or another place, have spoilt
     bool m_keepsTables = false;
     double m_caution = 1;
 };

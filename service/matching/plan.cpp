@@ -264,6 +264,7 @@ private:
 
     double lossOfObjects()
     {
+        constexpr double largeInTables = 16;
         constexpr double large = 0.15; // of the page; small pictures are ornaments of their points
         double all = 0, loss = 0;
         for (const SlideObject& object : m_reading.objects)
@@ -272,8 +273,14 @@ private:
             const double own = std::max(1.0, areaOf(m_reading.objects[object.object].box));
             const double weight = std::min(1.0, own / (large * m_content.size.width() * m_content.size.height()));
             const double scale = std::sqrt(areaOf(object.box) / own);
-            if (object.table)
+            if (object.table) {
+                const double users = m_content.shapes[m_reading.objects[object.object].shapes.first()].cellSize;
+                if (users > 0)
+                    m_plan.leastScale =
+                        std::min(m_plan.leastScale,
+                                 std::max(object.table->size / users, object.table->size / m_scale / largeInTables));
                 continue;
+            }
             loss += weight * own / std::max(1.0, all) * 1.5 * std::max(0.0, 0.97 - scale);
             if (weight >= 1)
                 m_plan.leastScale = std::min(m_plan.leastScale, scale);

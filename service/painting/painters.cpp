@@ -17,13 +17,19 @@ constexpr int mostPainters = 2;
 constexpr int longestJob = 60 * 1000; // ms
 constexpr int longestRest = 10 * 60 * 1000;
 
-QHash<int, QRectF> readBounds(const QJsonValue& slide)
+QRectF boxOf(const QJsonValue& one)
 {
-    QHash<int, QRectF> bounds;
-    for (const QJsonValue one : slide["bounds"].toArray())
-        bounds.insert(one["id"].toInt(), {one["left"].toDouble(), one["top"].toDouble(), one["width"].toDouble(),
-                                          one["height"].toDouble()});
-    return bounds;
+    return {one["left"].toDouble(), one["top"].toDouble(), one["width"].toDouble(), one["height"].toDouble()};
+}
+
+void readBounds(const QJsonValue& slide, PaintedSlide& painted)
+{
+    for (const QJsonValue one : slide["bounds"].toArray()) {
+        painted.bounds.insert(one["id"].toInt(), boxOf(one));
+        QVector<PaintedLine>& lines = painted.lines[one["id"].toInt()];
+        for (const QJsonValue line : one["lines"].toArray())
+            lines.append({boxOf(line), line["text"].toString()});
+    }
 }
 
 } // namespace
@@ -84,7 +90,8 @@ private:
         for (const QJsonValue slide : slides) {
             QImage picture(size, QImage::Format_RGB32);
             m_process.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes());
-            painted.append({picture, readBounds(slide), m_head->value("families").toObject().toVariantMap()});
+            painted.append({picture, {}, m_head->value("families").toObject().toVariantMap(), {}});
+            readBounds(slide, painted.last());
         }
         const Done done = std::exchange(m_job, {})->done;
         m_head.reset();

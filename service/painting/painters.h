@@ -11,10 +11,16 @@
 
 #include <functional>
 
+struct PaintedLine {
+    QRectF box;   // of its letters, in points
+    QString text; // with what ends it: blanks, or a mark where the next begins by itself
+};
+
 struct PaintedSlide {
     QImage picture;
-    QHash<int, QRectF> bounds; // by shape id, in points: what texts and tables take when they are laid out
-    QVariantMap families;      // by the faces that were asked for: the installed one that shows it
+    QHash<int, QRectF> bounds;              // by shape id, in points: what texts and tables take when they are laid out
+    QVariantMap families;                   // by the faces that were asked for: the installed one that shows it
+    QHash<int, QVector<PaintedLine>> lines; // of texts, by shape id
 };
 
 class Painters : public QObject

@@ -382,6 +382,9 @@ bool CoverLetters::isFree(const Part& part) const
         return false;
     if (known.edge >= photo)
         return true;
+    if (const double now = groundIn(place.adjusted(0, -clear, 0, clear), {}).edge; // just above it, or below
+        now > known.edge + edge && now > groundIn(former.adjusted(0, -clear, 0, clear), {}).edge + edge)
+        return false;
     for (int i = 0; i < 3; ++i)
         if (found.least[i] < known.least[i] - shaded - known.edge ||
             found.most[i] > known.most[i] + shaded + known.edge)

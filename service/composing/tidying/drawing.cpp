@@ -398,8 +398,9 @@ void Drawing::write()
 // breaks.
 QRectF Drawing::onPage(int shape) const
 {
+    constexpr double spare = 2; // points; a line that fills its frame exactly would break
     QRectF box = boxes[shape];
-    const QRectF inner = withoutInsets(shape, box);
+    const QRectF inner = grown(withoutInsets(shape, box), -spare);
     const Inheritance inherited(slide, at(shape).node);
     const QString align = inherited.ofParagraph(at(shape).lines.first().paragraph, "algn").as_string("l");
     const QString anchor = inherited.ofFrame("anchor").as_string("t");

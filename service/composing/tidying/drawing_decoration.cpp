@@ -36,11 +36,13 @@ static bool hasOutline(const SlideShape& picture)
     return (outline && !outline.child("a:noFill")) || properties.child("a:effectLst").first_child(); // or a shadow
 }
 
-// A line around it would run across words or other pictures.
+// A line around it would run across something else, or off the page.
 bool Drawing::isCrossed(int picture, double clear) const
 {
     constexpr double visible = 1.5; // contrast
     const QRectF box = shownBox(picture), reach = grown(box, clear * scale);
+    if (!holds(page, box))
+        return true; // it would be cut
     const auto hidesGround = [&](int shape) {
         const QColor fill = order.inks.theme().fillOf(at(shape).node);
         return shape > picture && at(shape).isPainted && fill.alpha() == 255 &&
@@ -48,7 +50,7 @@ bool Drawing::isCrossed(int picture, double clear) const
     };
     for (int other = 0; other < content.shapes.size(); ++other)
         if (other != picture && isSeen(other) && !order.drawing.grounds.contains(other) &&
-            (at(other).hasText() || at(other).kind == Kind::Picture || hidesGround(other)) &&
+            (at(other).hasText() || (at(other).kind != Kind::Text && !isLine(other)) || hidesGround(other)) &&
             reach.intersects(shownBox(other)) && !shownBox(other).contains(reach) &&
             !grown(box, -clear * scale).contains(shownBox(other)))
             return true;

@@ -251,12 +251,21 @@ private:
         return title > 0 ? ofTitle * title : goodTitle * m_drawing.scale;
     }
 
-    // Logos and lines stand there, too.
+    // Logos and lines stand there, too. What goes on with a column of others, such as the second of two names, has
+    // their size.
     bool isAtFootOfCover(int shape) const
     {
-        constexpr double foot = 0.78; // of the page's height
+        constexpr double foot = 0.78 /* of the page's height */, nearly = 1;
+        const auto isLow = [&](int one) {
+            return m_drawing.letters[one].center().y() > foot * m_drawing.page.height();
+        };
+        const auto isAlike = [&](int other) {
+            return m_drawing.at(other).hasText() && !isLow(other) &&
+                   std::abs(m_drawing.at(other).size() - m_drawing.at(shape).size()) < nearly &&
+                   std::abs(m_drawing.letters[other].left() - m_drawing.letters[shape].left()) < nearly;
+        };
         return m_drawing.order.drawing.isCover() && !m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape) &&
-               m_drawing.letters[shape].center().y() > foot * m_drawing.page.height();
+               isLow(shape) && std::none_of(m_drawing.body.begin(), m_drawing.body.end(), isAlike);
     }
 
     // An icon or dot, which it belongs to.
@@ -404,7 +413,7 @@ private:
 
     bool fits(Text& text, double by, bool keepsLines)
     {
-        if (!text.isLevel)
+        if (!text.isLevel || m_drawing.order.harmed.contains(idOf(m_drawing.at(text.shape).node)))
             return false;
         const QRectF& letters = text.letters;
         const QRectF box = m_drawing.boxes[text.shape];

@@ -1,3 +1,4 @@
+#include "service/composing/harm.h"
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
@@ -212,6 +213,51 @@ bool Drawing::joinBrokenLines()
             line.moveLeft(align == "r" ? former.right() - line.width() : former.left());
         line.setHeight(1.2 * one.size());
         set(textBodyOf(one.node).child("a:bodyPr"), "wrap", "none");
+        changes = true;
+    }
+    return changes;
+}
+
+bool Drawing::widenTornTexts()
+{
+    constexpr double most = 1.25, spare = 1.02;
+    constexpr double margin = 0.03; // of the page's width
+    bool changes = false;
+    for (int shape = 0; shape < content.shapes.size(); ++shape) {
+        const SlideShape& one = at(shape);
+        const QVector<PaintedLine> lines = order.users.lines.value(idOf(one.node));
+        const QRectF frame = boxes[shape], inner = withoutInsets(shape, frame);
+        double needed = 0;
+        int torn = 0;
+        for (int line = 1; line < lines.size(); ++line)
+            if (isTorn(lines, line)) {
+                needed = std::max(needed, spare * (lines[line - 1].box.width() + lines[line].box.width()));
+                ++torn;
+            }
+        const double by = needed - inner.width();
+        if (by <= 0 || needed > most * inner.width() || !isPlainText(shape))
+            continue;
+        const QString align =
+            Inheritance(slide, one.node).ofParagraph(one.lines.first().paragraph, "algn").as_string("l");
+        const double left = align == "r" ? by : align == "ctr" ? by / 2 : 0;
+        const QRectF wide = frame.adjusted(-left, 0, by - left, 0);
+        const QRectF words = letters[shape].adjusted(-left, 0, by - left, 0);
+        const auto isInWay = [&](int other) {
+            const QRectF box = shownBox(other);
+            return other != shape && isSeen(other) && box.intersects(words) && !box.contains(words & page) &&
+                   !box.intersects(letters[shape]);
+        };
+        bool isFree = wide.left() > margin * page.width() && wide.right() < (1 - margin) * page.width();
+        for (int other = 0; other < content.shapes.size(); ++other)
+            isFree &= !isInWay(other);
+        if (!isFree)
+            continue;
+        const double height = letters[shape].height() * (lines.size() - torn) / lines.size();
+        const QString anchor = Inheritance(slide, one.node).ofFrame("anchor").as_string("t");
+        const double above = (letters[shape].height() - height) * (anchor == "b" ? 1 : anchor == "ctr" ? 0.5 : 0);
+        letters[shape] = {words.left(), words.top() + above, words.width(), height};
+        boxes[shape] = wide;
+        setBox(one.node, wide);
         changes = true;
     }
     return changes;

@@ -90,6 +90,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const pugi::xml_node page = slide.shapeTree().parent();
     QMap<QString, QString> tags = slide.tags(page);
     const QString words = digestOfWords(order.content);
+    const bool moves = order.caution < keepsPlaces;
     const bool isNew = tags.value(tidiedWords) != words && !drawing.hasOurs(); // else it would grow each time
     const auto finish = [&] {
         if (isNew)
@@ -100,17 +101,18 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         return heights;
     };
     bool changes = isNew && drawing.joinBrokenLines();
+    changes |= isNew && moves && drawing.widenTornTexts();
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
     if (opens && order.laysBeside)
         return {};
-    if (isNew && opens &&
+    if (isNew && opens && moves &&
         (drawing.enlargeCover(heights, true) || drawing.setCover(heights) || drawing.enlargeCover(heights, false)))
         return finish();
-    changes |= isNew && drawing.clearHeadline();
+    changes |= isNew && moves && drawing.clearHeadline();
     changes |= isNew && drawing.liftOffArt();
     changes |= isNew && drawing.wrapChartTitles();
     changes |= isNew && drawing.showHiddenBars();
-    const bool isAligned = drawing.alignRows(); // which is hard to see
+    const bool isAligned = moves && drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
     bool holds = false, isPainted = false;
     if (order.laysBeside) {
@@ -119,7 +121,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = drawing.calmGround();
-        changes |= drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow();
+        changes |= moves && (drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow());
         changes |= order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);

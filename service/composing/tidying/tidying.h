@@ -17,6 +17,7 @@ Reading drawingOn(const SlideContent& content, const Reading& reading);
 
 constexpr double raisesNone = 1.5; // a caution with which letters become no larger
 constexpr double keepsLetters = 2; // and one with which they also stay where they are
+constexpr double keepsPlaces = 3;  // as all else does: there are only colours
 
 struct TidyingOrder {
     const SlideContent& content; // of the slide's file
@@ -28,6 +29,7 @@ struct TidyingOrder {
     QRectF area;                                         // for what has a ground of its own
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
     double caution = 1;                                  // texts are taken to be so much larger
+    QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
     std::function<bool()> isAlone;                       // no other design in the deck's own look suits the slide
     bool laysBeside = false; // nothing else will do: the texts on a panel, the pictures beside it
 };

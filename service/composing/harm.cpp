@@ -1,0 +1,144 @@
+#include "service/composing/harm.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/slidecontent.h"
+
+#include <QLineF>
+
+using Kind = SlideShape::Kind;
+
+namespace
+{
+
+// A line's box has room above and below its letters.
+QRectF lettersOf(const PaintedLine& line)
+{
+    constexpr double air = 0.15; // of its height
+    return line.box.adjusted(0, air * line.box.height(), 0, -air * line.box.height());
+}
+
+// How far one lies in another, against its height.
+double depthIn(const QRectF& letters, const QRectF& box)
+{
+    const QRectF shared = letters & box;
+    return letters.isEmpty() ? 0 : std::min(shared.width(), shared.height()) / letters.height();
+}
+
+double crossingOf(const QRectF& letters, const QRectF& box)
+{
+    const double outside = std::max({box.left() - letters.left(), letters.right() - box.right(),
+                                     box.top() - letters.top(), letters.bottom() - box.bottom(), 0.0});
+    return std::min(depthIn(letters, box), outside / std::max(1.0, letters.height()));
+}
+
+bool endsParagraph(const PaintedLine& line)
+{
+    return line.text.isEmpty() || QString("\r\n\v").contains(line.text.back());
+}
+
+bool hasForm(const pugi::xml_node& shape, const QStringList& forms)
+{
+    return forms.contains(shape.child("p:spPr").child("a:prstGeom").attribute("prst").value());
+}
+
+// How long a part of the line lies in the letters, against their height.
+double lengthIn(const QRectF& letters, const QRectF& box, const pugi::xml_node& line)
+{
+    constexpr int steps = 100;
+    const pugi::xml_node frame = line.child("p:spPr").child("a:xfrm");
+    const bool rises = frame.attribute("flipH").as_bool() != frame.attribute("flipV").as_bool();
+    const QLineF way = rises ? QLineF(box.bottomLeft(), box.topRight()) : QLineF(box.topLeft(), box.bottomRight());
+    int inside = 0;
+    for (int step = 0; step <= steps; ++step)
+        inside += letters.contains(way.pointAt(double(step) / steps));
+    return inside * way.length() / steps / std::max(1.0, letters.height());
+}
+
+class Look
+{
+public:
+    explicit Look(const LaidOutSlide& slide)
+        : m_slide(slide)
+    {
+        for (int i = 0; i < slide.content.shapes.size(); ++i)
+            if (!slide.content.isHiddenMark(i))
+                m_shapes.insert(slide.content.shapes[i].id, &slide.content.shapes[i]);
+    }
+
+    const QHash<int, const SlideShape*>& shapes() const { return m_shapes; }
+    QVector<PaintedLine> linesOf(int text) const { return m_slide.painted.lines.value(text); }
+
+    // By how much its lines, together, touch what they shouldn't. The former slide's own nodes may be gone.
+    double touched(int text, int other, const pugi::xml_node& node) const
+    {
+        const SlideShape* shape = m_shapes.value(other);
+        double sum = 0;
+        if (!shape || shape->isHidden || shape->kind == Kind::Group || std::abs(shape->rotation) > 1)
+            return 0;
+        for (const PaintedLine& line : linesOf(text)) {
+            const QRectF letters = lettersOf(line);
+            for (const PaintedLine& there : linesOf(other))
+                sum += depthIn(letters, lettersOf(there));
+            if (shape->kind == Kind::Line)
+                sum += hasForm(node, {"line", "straightConnector1"})
+                           ? std::min(1.0, lengthIn(letters, shape->box, node))
+                           : 0;
+            else if (shape->kind != Kind::Text)
+                sum += depthIn(letters, shape->box);
+            else if (shape->isPainted && hasForm(node, {"rect", "roundRect"}))
+                sum += crossingOf(letters, shape->box);
+        }
+        return sum;
+    }
+
+    int tornLines(int text) const
+    {
+        const QVector<PaintedLine> lines = linesOf(text);
+        int torn = 0;
+        for (int line = 1; line < lines.size(); ++line)
+            torn += isTorn(lines, line);
+        return torn;
+    }
+
+private:
+    const LaidOutSlide& m_slide;
+    QHash<int, const SlideShape*> m_shapes; // by id
+};
+
+} // namespace
+
+bool isTorn(const QVector<PaintedLine>& lines, int line)
+{
+    constexpr ushort eastAsian = 0x2E80; // there lines end anywhere
+    const QString own = lines[line].text.trimmed();
+    if (line == 0 || endsParagraph(lines[line - 1]) || own.isEmpty())
+        return false;
+    const auto isLetter = [](QChar one) { return one.isLetterOrNumber() && one.unicode() < eastAsian; };
+    const bool isSecond = line == 1 || endsParagraph(lines[line - 2]);
+    return (isLetter(lines[line - 1].text.back()) && isLetter(own.front())) || (isSecond && own.size() == 1);
+}
+
+QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after)
+{
+    constexpr double onWords = 0.1, onOthers = 0.35; // of a line's height
+    constexpr double more = 0.4;                     // than what they touched before
+    const Look former(before), now(after);
+    const auto isOnMore = [&](int text, int other) {
+        const pugi::xml_node node = now.shapes()[other]->node;
+        const double touched = former.touched(text, other, node);
+        const double least = std::max(now.linesOf(other).isEmpty() ? onOthers : onWords, more * touched);
+        return now.touched(text, other, node) > touched + least;
+    };
+    QSet<int> harmed;
+    for (const int text : after.painted.lines.keys()) {
+        if (!former.shapes().contains(text) || former.linesOf(text).isEmpty())
+            continue;
+        bool isHarmed = now.tornLines(text) > former.tornLines(text);
+        for (const int other : now.shapes().keys())
+            isHarmed = isHarmed || (other != text && former.shapes().contains(other) && isOnMore(text, other));
+        if (isHarmed)
+            harmed.insert(text);
+    }
+    return harmed;
+}
