@@ -1,6 +1,8 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontrollertp.h"
 
 #include "host/document/presentation.h"
+#include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/document/base/steps.h"
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 
@@ -39,6 +41,7 @@ HRESULT KxFullBeautifyControllerTp::applyParameters(const QVariantMap& parameter
     closeTemplateFiles();
     forgetDesignCopies();
     setUndoText(KxFullTextBeautifyCommand::undoTextOfType(kind));
+    m_changesSkin = kind == KxFullTextBeautifyCommand::ChangeSkin;
     m_isUserTarget = parameters.value(QStringLiteral("userTarget"), true).toBool();
     const std::vector<int> slides = readSortedIntList(parameters, QStringLiteral("slideIndexs"));
     setSlideIndexes({}, slides);
@@ -82,11 +85,26 @@ void KxFullBeautifyControllerTp::onSlideBeautifyAllFinished()
         setPresentation(m_targetLife.expired() ? nullptr : m_target);
         workingCopy()->setSourcePresentation(presentation());
     }
-    if (!presentation())
+    if (!presentation() || failed(joinDesigns()))
         return onEndApplyTemplate(false);
     beginApplyStep(undoText());
     markFullTextBeautified(*presentation());
     onEndApplyTemplate(succeeded(workingCopy()->applyAllSlides()));
+}
+
+HRESULT KxFullBeautifyControllerTp::joinDesigns() const
+{
+    std::vector<SlideInLook> slides;
+    for (const int index : workingCopy()->dirtySlideIndexes()) {
+        _Slide* former = workingCopy()->sourceSlide(index);
+        _Slide* now = workingCopy()->existingDirtySlide(index);
+        if (former && now)
+            slides.push_back({former, now, pageTypeOf(index) == QLatin1String("text")});
+    }
+    if (!m_changesSkin || slides.empty())
+        return S_FALSE;
+    return BEAUTIFYDOCUMENT::inStep(*workingCopy()->workingPresentation(), undoText(),
+                                    [&] { return keepOneDesign(slides); });
 }
 
 void KxFullBeautifyControllerTp::onEndApplyTemplate(bool ok)

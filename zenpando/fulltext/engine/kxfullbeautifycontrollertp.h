@@ -12,8 +12,8 @@ public:
 
     void attachPresentation(_Presentation* presentation); // null: the active one
 
-    // "method", "slideIndexs", "width" and "height", and what the command needs. The end comes later as a signal; after a
-    // failure nothing follows. With "userTarget" false the slides go into the target, if there is one.
+    // "method", "slideIndexs", "width" and "height", and what the command needs. The end comes later as a signal; after
+    // a failure nothing follows. With "userTarget" false the slides go into the target, if there is one.
     HRESULT apply(const QVariantMap& parameters) override;
     QString entrance() const override { return QStringLiteral("lumeo-sidebar"); }
     void updateProgress(double, int) override {} // its owner counts slides
@@ -29,8 +29,10 @@ protected slots:
 
 private:
     HRESULT applyParameters(const QVariantMap& parameters);
+    HRESULT joinDesigns() const;
 
     _Presentation* m_target;
     std::weak_ptr<const void> m_targetLife;
     bool m_isUserTarget = true;
+    bool m_changesSkin = false;
 };

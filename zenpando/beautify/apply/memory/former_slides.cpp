@@ -75,6 +75,34 @@ bool isPhoto(const drawing::PictureAtom& picture)
     return count > 0 && !isSeeThrough(image) && squares / count - sum / count * sum / count > plain * plain;
 }
 
+constexpr QSize smallPage(32, 18); // in which shares of it are told
+
+double brightnessOf(_Slide& slide) // of most of it, of 255
+{
+    const QImage seen = drawing::paintSlide(slide, smallPage, {.paintsText = false});
+    std::vector<int> grays;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x)
+            grays.push_back(qGray(seen.pixel(x, y)));
+    std::ranges::sort(grays);
+    return grays.empty() ? 0 : grays[grays.size() / 2];
+}
+
+// Abstract art has large areas with long edges; a photo, a drawing or a name has fine parts.
+bool showsSomething(const drawing::PictureAtom& picture)
+{
+    constexpr QSize size(320, 180);
+    constexpr int visible = 8; // of 255
+    constexpr double least = 0.1;
+    const QImage image = picture.image().toImage(size).convertToFormat(QImage::Format_RGB32);
+    int edges = 0;
+    for (int y = 1; y < image.height(); ++y)
+        for (int x = 1; x < image.width(); ++x)
+            edges += std::max(differenceBetween(image.pixel(x, y), image.pixel(x - 1, y)),
+                              differenceBetween(image.pixel(x, y), image.pixel(x, y - 1))) > visible;
+    return !image.isNull() && edges > least * image.width() * image.height();
+}
+
 // Largest share of the page on which each picture is seen.
 QHash<QByteArray, double> picturesOn(_Slide& slide)
 {
@@ -86,12 +114,23 @@ QHash<QByteArray, double> picturesOn(_Slide& slide)
     return shares;
 }
 
-QByteArray groundPictureOf(_Slide& slide)
+drawing::PictureAtomPtr groundPictureOf(_Slide& slide)
 {
-    const drawing::Fill ground = slide.background().item(1)->fill();
-    return slide.followMasterBackground() != TriTrue && ground.hasBlip() && ground.blip().blipAtom()
-               ? ground.blip().blipAtom()->digest()
-               : QByteArray();
+    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
+    return ground.hasBlip() ? ground.blip().blipAtom() : nullptr;
+}
+
+bool showsPicture(_Slide& slide, const QByteArray& digest)
+{
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+        const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
+        return picture && picture->digest() == digest;
+    });
+}
+
+bool isOfOurDesign(const _Slide& slide)
+{
+    return slide.master() && !slide.master()->tags().value(TagKey::templateIndex).isEmpty();
 }
 
 // The look of a deck is what most of its slides share.
@@ -99,40 +138,62 @@ bool isOfFew(const _Slide& slide, const std::function<bool(_Slide&)>& isAlike)
 {
     const std::vector<_Slide*> all = slide.presentation().slides().all();
     const auto alike = std::ranges::count_if(all, [&](_Slide* one) { return isAlike(*one); });
-    return alike == 1 || 2 * size_t(alike) < all.size();
+    const bool areCoverAndEnd = alike == 2 && all.size() > 2;
+    return alike == 1 || areCoverAndEnd || 2 * size_t(alike) < all.size();
 }
 
 bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, _Slide& now)
 {
-    const QByteArray picture = groundPictureOf(former);
-    return !picture.isEmpty() && !present.contains(picture) && groundPictureOf(now) != picture &&
-           isOfFew(former, [&](_Slide& slide) { return groundPictureOf(slide) == picture; }) &&
-           isPhoto(*former.background().item(1)->fill().blip().blipAtom());
+    const auto digestOf = [](_Slide& slide) {
+        const drawing::PictureAtomPtr picture = groundPictureOf(slide);
+        return picture ? picture->digest() : QByteArray();
+    };
+    const drawing::PictureAtomPtr picture = groundPictureOf(former);
+    return picture && !present.contains(picture->digest()) && digestOf(now) != picture->digest() &&
+           isOfFew(former, [&](_Slide& slide) { return digestOf(slide) == picture->digest(); }) && isPhoto(*picture) &&
+           (former.followMasterBackground() != TriTrue || (!isOfOurDesign(former) && showsSomething(*picture)));
 }
 
-// What stands alike on other slides, or on a layout for many, is an ornament of the old look.
+// What stands alike on most slides, or on a layout for them, is an ornament of the old look.
 bool losesPhoto(_Slide& former, _Slide& now)
 {
-    constexpr double smallest = 0.1, smallestOfLayout = 0.25, ground = 0.9; // of the page
+    constexpr double smallest = 0.1, smallestRepeated = 0.25, ground = 0.9; // of the page
     constexpr double mostSmaller = 0.4;
+    constexpr double muchLighter = 60; // of 255
     const QHash<QByteArray, double> present = picturesOn(now);
     if (losesGroundPhoto(former, present, now))
         return true;
     LikeShapes likes;
-    const auto isLost = [&](drawing::AbstractShape* leaf, double least) {
+    const auto lostPicture = [&](drawing::AbstractShape* leaf, double least) -> drawing::PictureAtomPtr {
         const double share = shareOfPage(leaf->api());
         const drawing::PictureAtomPtr picture = share >= least && isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
-        return picture && present.value(picture->digest()) < mostSmaller * share && isPhoto(*picture);
+        const bool isLost = picture && present.value(picture->digest()) < mostSmaller * share && isPhoto(*picture);
+        return isLost ? picture : nullptr;
     };
-    for (drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves))
-        if (isLost(leaf, smallest) && likes.countFor(leaf->api()).slides == 0)
+    const auto isOwn = [&](drawing::AbstractShape* leaf, const drawing::PictureAtom& picture) {
+        return likes.countFor(leaf->api()).slides == 0 ||
+               (shareOfPage(leaf->api()) >= smallestRepeated && !isOfOurDesign(former) &&
+                isOfFew(former, [&](_Slide& slide) { return showsPicture(slide, picture.digest()); }) &&
+                showsSomething(picture));
+    };
+    for (drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves)) {
+        if (const drawing::PictureAtomPtr picture = lostPicture(leaf, smallest); picture && isOwn(leaf, *picture))
             return true;
+        if (leaf->isPicture() && shareOfPage(leaf->api()) > ground &&
+            brightnessOf(now) > brightnessOf(former) + muchLighter)
+            return true; // it is half clear, and its page was dark
+    }
     if (!former.layout() || !isOfFew(former, [&](_Slide& slide) { return slide.layout() == former.layout(); }))
         return false;
-    return std::ranges::any_of(collectSlideShapes(former.layout()->shapes(), Collect::Leaves),
-                               [&](drawing::AbstractShape* leaf) {
-                                   return shareOfPage(leaf->api()) < ground && isLost(leaf, smallestOfLayout);
-                               });
+    return std::ranges::any_of(
+        collectSlideShapes(former.layout()->shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
+            if (leaf->isEmbeddedObject() && isShown(leaf->api()) && now.layout() != former.layout() &&
+                now.master()->colorMapping() != drawing::SchemeColorMapping::dark())
+                return true; // a logo that was pasted in, and can't follow into the dark
+            const drawing::PictureAtomPtr picture = lostPicture(leaf, smallestRepeated);
+            return picture &&
+                   (shareOfPage(leaf->api()) < ground || (!isOfOurDesign(former) && showsSomething(*picture)));
+        });
 }
 
 // But for those of marks and headers that stand alike on other slides: they come with the old look.
@@ -322,8 +383,6 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
         return share > smallest && shareOfPage(*shape) < mostSmaller * share;
     });
 }
-
-constexpr QSize smallPage(32, 18); // in which shares of it are told
 
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel))
 {
@@ -515,17 +574,6 @@ bool isRicherInTheDark(_Slide& former, _Slide& now)
     return before.edges > present.edges + manyEdges || before.area > present.area + largeArea;
 }
 
-double brightnessOf(_Slide& slide) // of most of it, of 255
-{
-    const QImage seen = drawing::paintSlide(slide, smallPage, {.paintsText = false});
-    std::vector<int> grays;
-    for (int y = 0; y < seen.height(); ++y)
-        for (int x = 0; x < seen.width(); ++x)
-            grays.push_back(qGray(seen.pixel(x, y)));
-    std::ranges::sort(grays);
-    return grays.empty() ? 0 : grays[grays.size() / 2];
-}
-
 // Some designs turn light in the colours of a dark look: tried on copies.
 bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
                  const LookColors& colors)
@@ -687,6 +735,26 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
     for (const auto& [former, own] : designs)
         former.first->vanishWhenUnused();
     return code;
+}
+
+HRESULT keepOneDesign(const std::vector<SlideInLook>& slides)
+{
+    constexpr int few = 3; // one of so many
+    const auto isKept = [](const SlideInLook& one) { return one.now->master()->tags().contains(recoloredCopy); };
+    const auto texts = std::ranges::count_if(slides, &SlideInLook::isText);
+    const auto kept = std::ranges::count_if(slides, [&](const auto& one) { return one.isText && isKept(one); });
+    const auto dressed = std::ranges::min_element(
+        slides, {}, [&](const SlideInLook& one) { return std::pair(isKept(one), !one.isText); });
+    if (kept < 2 || few * kept < texts || isKept(*dressed))
+        return S_FALSE;
+    const LookColors colors(*dressed->now->master());
+    std::vector<_Slide*> former, now;
+    for (const SlideInLook& one : slides) {
+        former.push_back(one.former);
+        now.push_back(one.now);
+    }
+    const HRESULT code = SlideRange(now).replaceWith(SlideRange(former));
+    return failed(code) ? code : colors.applyTo(now);
 }
 
 bool losesContent(_Slide& former, _Slide& now)

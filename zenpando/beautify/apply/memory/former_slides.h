@@ -41,6 +41,15 @@ private:
 // Whether something of the former slide can't be seen on this one, or has lost its weight.
 bool losesContent(_Slide& former, _Slide& now);
 
+struct SlideInLook {
+    _Slide* former;
+    _Slide* now;
+    bool isText; // neither a cover nor the like
+};
+// One deck has one design. Where many slides of text keep their own, all others go back to it, inside the caller's
+// step; else S_FALSE.
+HRESULT keepOneDesign(const std::vector<SlideInLook>& slides);
+
 // Copies of slides, for a change that gives them new shapes.
 class FormerSlides
 {

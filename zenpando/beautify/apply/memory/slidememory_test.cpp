@@ -531,6 +531,43 @@ TEST(FormerSlides, missAPhotoBehindFewOfThem)
     }
 }
 
+TEST(FormerSlides, missAPhotoThatFillsTheCoverAndTheEndOrTheirLayout)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto pictureOfSquares = [](int side) {
+        QImage picture(320, 180, QImage::Format_RGB32);
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                picture.setPixel(x, y, (x / side + y / side) % 2 || x < 160 ? qRgb(250, 240, 220) : qRgb(20, 30, 60));
+        return picture;
+    };
+    const QImage photo = pictureOfSquares(5), art = pictureOfSquares(90);
+    const struct {
+        const QImage& picture;
+        int slides;
+        bool isOnLayout, isLost;
+    } cases[] = {{photo, 2, false, true}, {photo, 4, false, false}, {photo, 2, true, true}, {art, 2, true, false}};
+    for (const auto& [picture, slides, isOnLayout, isLost] : cases) {
+        Deck made = deck();
+        for (int i = 0; i < 6; ++i)
+            if (made.slide(); isOnLayout)
+                made.textBox("Harvest").at(300, 200, 300, 60);
+        const QRectF page({}, made.on(1).size());
+        made.on(1).master()->tags().remove(TagKey::templateIndex); // it isn't one of our designs
+        CustomLayout* cover = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(cover);
+        if (isOnLayout)
+            cover->shapes().addPicture(drawing::PictureAtom::fromImage(picture), page);
+        for (int i = 1; i <= slides; ++i)
+            if (isOnLayout)
+                made.on(i).setLayoutOnly(*cover);
+            else
+                made.on(i).shapes().addPicture(drawing::PictureAtom::fromImage(picture), page);
+        EXPECT_EQ(losesContent(made.on(1), made.on(6)), isLost) << slides << isOnLayout;
+    }
+}
+
 TEST(FormerSlides, iconsGoWithTheirNamesToTheMiddleOfACover)
 {
     const TestRuntime runtime;
@@ -639,6 +676,29 @@ TEST(FormerSlides, aDeckOfWhichMostKeepTheirDesignKeepsItAsAWhole)
             EXPECT_EQ(made.on(3).layout() == other, panels == 1);
             return E_FAIL;
         });
+    }
+}
+
+TEST(FormerSlides, allGoBackToTheirDesignWhereManyKeepIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const int kept : {1, 2}) {
+        Deck before = deck().slide().slide().slide().slide().slide().slide();
+        Deck made = deck().slide().slide().slide().slide().slide().slide();
+        Design* own = made.on(1).design()->duplicate();
+        ASSERT_TRUE(own && succeeded(own->master().tags().add(recoloredCopy, "1")));
+        std::vector<SlideInLook> slides;
+        for (int i = 1; i <= 6; ++i) {
+            if (i <= kept)
+                made.on(i).setDesign(*own);
+            else
+                made.on(i).shapes().addShape("ellipse", 10, 10, 30, 30);
+            slides.push_back({&before.on(i), &made.on(i), true});
+        }
+        EXPECT_EQ(made.tool().change([&] { return keepOneDesign(slides); }), kept == 2 ? S_OK : S_FALSE);
+        EXPECT_EQ(made.on(6).shapes().count(), kept == 2 ? 0 : 1);
+        EXPECT_EQ(made.on(6).master(), made.on(3).master());
     }
 }
 
