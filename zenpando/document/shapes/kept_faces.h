@@ -16,6 +16,8 @@ inline bool keepsItsFace(const QString& face)
 {
     return isSymbolFace(face) || isFixedWidthFace(face);
 }
+// Blanks that hold apart what stands in columns, or a number and its heading. The text is the one that holds the run.
+bool isGap(const QString& text, const TextRange& run);
 HRESULT setLatinFace(const TextRange& text, const QString& face); // but for those
 
 } // namespace BEAUTIFYDOCUMENT

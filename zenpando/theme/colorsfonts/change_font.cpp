@@ -37,15 +37,6 @@ bool holdsCode(const QString& text)
     return text.contains(signs);
 }
 
-// Blanks that hold apart what stands in columns, or a number and its heading.
-bool isGap(const QString& text, const TextRange& run)
-{
-    static const QRegularExpression numberAtStart("(^|\\r)\\d+$");
-    const QString blanks = run.text();
-    return !blanks.isEmpty() && blanks.trimmed().isEmpty() &&
-           (blanks.size() > 1 || text.left(run.start() - 1).contains(numberAtStart));
-}
-
 // Each run is judged by itself, for each script.
 HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::Script script, const QString& name)
 {

@@ -302,6 +302,29 @@ TEST_F(ChangeFont, wordsThatFillTheirCardStayOnIt)
     EXPECT_EQ(text.lineCount(), 2);
 }
 
+TEST_F(ChangeFont, aLineStaysOneAndTakesFreeRoomForIt)
+{
+    for (const bool isFree : {true, false}) {
+        Deck made = deck().slide().textBox("Do gardeners usually water their beans?");
+        Shape& line = made.lastShape();
+        line.textFrame().setWordWrap(true);
+        const TextRange text = line.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(28);
+        line.setFrame({50, 50, 800, 40});
+        line.setFrame({50, 50, text.boundWidth() + 20, 40});
+        const QRectF before = line.frame();
+        if (!isFree)
+            made.shape().at(before.right() + 4, 40, 80, 60).fill(accent(1));
+
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Liberation Sans"}}, nullptr), S_OK);
+
+        EXPECT_EQ(text.lineCount(), 1);
+        EXPECT_EQ(text.font().size() == 28, isFree);
+        EXPECT_EQ(line.frame().width() > before.width() + 1, isFree);
+    }
+}
+
 TEST_F(ChangeFont, aNumberStaysOnTheMarkBehindIt)
 {
     Deck made = deck().slide().shape().at(100, 100, 36, 36).fill(accent(1)).textBox("01   What we have learned");

@@ -3,12 +3,14 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/readable_texts.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 
@@ -78,6 +80,17 @@ bool isPlain(const QImage& slide, const QRectF& area)
            lines * double(grays.size());
 }
 
+const TextContrasts::Stretch* stretchOf(const Shape& footer, const TextContrasts& contrasts)
+{
+    constexpr int mostEqual = 8; // a number may stand elsewhere, too
+    const QString words = footer.textFrame().textRange().text().trimmed();
+    for (int number = 0; number < mostEqual; ++number)
+        if (const TextContrasts::Stretch* stretch = contrasts.at(words, number, 0);
+            stretch && stretch->shape == footer.id())
+            return stretch;
+    return nullptr;
+}
+
 } // namespace
 
 FootersInPlace::FootersInPlace(_Slide& slide)
@@ -127,5 +140,35 @@ void FootersInPlace::keep(_Slide& slide) const
                 footer->drawing().textBody()->layoutNow();
                 return isFree() ? S_OK : E_FAIL;
             });
+    }
+}
+
+void keepFootersQuiet(_Slide& slide, const TextContrasts& before)
+{
+    constexpr float unseen = 1.05f, hardlySeen = 2;
+    constexpr double step = 0.02;
+    std::vector<Shape*> quiet = footersOf(slide);
+    std::erase_if(quiet, [&](const Shape* footer) {
+        const TextContrasts::Stretch* former = stretchOf(*footer, before);
+        return !former || former->contrast < unseen || former->contrast >= hardlySeen;
+    });
+    if (quiet.empty())
+        return;
+    const TextContrasts now(slide);
+    for (const Shape* footer : quiet) {
+        const float wanted = stretchOf(*footer, before)->contrast;
+        const TextContrasts::Stretch* present = stretchOf(*footer, now);
+        if (!present || !present->color)
+            continue;
+        Font font = footer->textFrame().textRange().font();
+        drawing::Color color = font.color();
+        const auto contrast = [&] {
+            return drawing::contrast(
+                drawing::blended(color.toRgb(slide.themeAgent().interpreter()), present->ground), present->ground);
+        };
+        while (contrast() > wanted && color.transparency() < 1 - step)
+            color.setTransparency(color.transparency() + step);
+        if (color != font.color())
+            font.setColor(color);
     }
 }

@@ -10,6 +10,11 @@
 class Shape;
 class _Slide;
 
+namespace BEAUTIFYDOCUMENT
+{
+class TextContrasts;
+}
+
 class FootersInPlace
 {
 public:
@@ -29,3 +34,6 @@ private:
 
     QHash<int, Place> m_places; // by the ids of their shapes
 };
+
+// One that hardly showed stays as quiet, whatever colour the new look has for it. After all texts have theirs.
+void keepFootersQuiet(_Slide& slide, const BEAUTIFYDOCUMENT::TextContrasts& before);

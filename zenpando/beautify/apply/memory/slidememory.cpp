@@ -789,6 +789,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->edges)
         m_parts->edges->keep(slide);
     HRESULT code = keepTextsReadable(slide, *m_parts->texts);
+    if (m_parts->footers)
+        keepFootersQuiet(slide, *m_parts->texts);
     if (succeeded(code) && m_parts->placeholders)
         code = m_parts->placeholders->restore(slide);
     return failed(code) ? code : m_parts->returning->renew(slide);

@@ -86,7 +86,7 @@ TEST(SlideMemory, hiddenParagraphsGoBehindWhatHidThemAndNoFurther)
     EXPECT_LT(text.zOrderPosition(), picture.zOrderPosition());
 }
 
-TEST(SlideMemory, numbersThatStandAloneKeepTheirMiddleInOtherFonts)
+TEST(SlideMemory, numbersThatStandAloneKeepTheirPlaceInOtherFonts)
 {
     const TestRuntime runtime;
     testApplication();
@@ -95,7 +95,7 @@ TEST(SlideMemory, numbersThatStandAloneKeepTheirMiddleInOtherFonts)
     made.lastShape().setFrame({200, 150, 300, 160});
     number.font().setSize(120);
     number.font().setName("Noto Sans CJK SC");
-    const auto middleOfInk = [&] {
+    const auto placeOfInk = [&] {
         const QImage seen = drawing::paintSlideOnce(made.on(1), {960, 540});
         int top = seen.height(), bottom = 0;
         for (int y = 0; y < seen.height(); ++y)
@@ -104,16 +104,17 @@ TEST(SlideMemory, numbersThatStandAloneKeepTheirMiddleInOtherFonts)
                     top = std::min(top, y);
                     bottom = y;
                 }
-        return (top + bottom) / 2.0;
+        return std::pair(top, bottom);
     };
-    const double before = middleOfInk();
+    const auto [top, bottom] = placeOfInk();
     for (const char* face : {"Carlito", "Liberation Serif"}) {
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Fonts,
                               [&]() -> HRESULT { return number.font().setName(face); });
         }),
                   S_OK);
-        EXPECT_NEAR(middleOfInk(), before, 1.5) << face;
+        EXPECT_NEAR(placeOfInk().first, top, 2) << face;
+        EXPECT_NEAR(placeOfInk().second, bottom, 2) << face;
     }
 }
 
@@ -166,6 +167,26 @@ TEST(SlideMemory, footersInTheirLayoutsPlaceAreMadeLikeIt)
         }),
                   S_OK);
         EXPECT_EQ(footer.textFrame().anchor(), hasOwnPlace ? former : AnchorTop);
+    }
+}
+
+TEST(SlideMemory, footersThatHardlyShowStayQuiet)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isQuiet : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
+        TextRange footer = slide.GetHeadersFooters().item(1)->textFrame().textRange();
+        footer.setText("Harvest");
+        footer.font().setColor(drawing::Color::fromRgb(isQuiet ? qRgb(220, 220, 220) : qRgb(90, 90, 90)));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors,
+                              [&]() -> HRESULT { return footer.font().setColor(drawing::Color::fromRgb(0)); });
+        }),
+                  S_OK);
+        EXPECT_EQ(footer.font().color().transparency() > 0.7, isQuiet);
     }
 }
 

@@ -102,25 +102,24 @@ bool isSeenWithoutText(drawing::AbstractShape& leaf)
            (shape.hasTextFrame() != TriTrue || shape.fillFormat().visible() == TriTrue);
 }
 
-// Of a number that stands alone, as on a disc or above a line: where the middle of its digits is, down from the
-// baseline. That stays in its place in each face, but the digits have other heights.
-std::optional<double> middleOfNumber(const Shape& shape)
+bool holdsNumber(const Shape& shape)
 {
     static const QRegularExpression number("^\\d{1,3}$");
-    constexpr int size = 200;
-    const QString digits = shape.textFrame().textRange().text().trimmed();
-    if (!digits.contains(number) || shape.isPlaceholder() || shape.rotation() != 0 ||
-        shape.textFrame().orientation() != 1 || shape.fillFormat().visible() == TriTrue)
-        return {};
-    return QFontMetricsF(latinFaceOf(shape, size)).tightBoundingRect(digits).center().y() / size * shownSizeOf(shape);
+    return shape.textFrame().textRange().text().trimmed().contains(number) && !shape.isPlaceholder() &&
+           shape.rotation() == 0 && shape.textFrame().orientation() == 1 &&
+           shape.fillFormat().visible() != TriTrue;
+}
+
+bool isLarge(const Shape& text)
+{
+    constexpr double large = 0.06; // of the page's height
+    return shownSizeOf(text) >= large * text.page().size().height();
 }
 
 // Words that are as large in a text box are a heading, too, or a name.
 bool isHeading(const Shape& shape)
 {
-    constexpr double large = 0.06; // of the page's height
-    return shape.isTitle() || (!shape.isPlaceholder() && !middleOfNumber(shape) &&
-                               shownSizeOf(shape) >= large * shape.page().size().height());
+    return shape.isTitle() || (!shape.isPlaceholder() && !holdsNumber(shape) && isLarge(shape));
 }
 
 std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
@@ -143,9 +142,22 @@ TextPlaces::TextPlaces(_Slide& slide)
             m_texts.insert(leaf->id(), textOf(leaf->api()));
         if (leaf->hasText() && isHeading(leaf->api()))
             m_headings.insert(leaf->id(), ownLettersOf(leaf->api(), leaf->api()));
-        if (const std::optional<double> middle = leaf->hasText() ? middleOfNumber(leaf->api()) : std::nullopt)
-            m_numbers.insert(leaf->id(), *middle);
+        if (const std::optional<Number> number = leaf->hasText() ? numberIn(leaf->api()) : std::nullopt)
+            m_numbers.insert(leaf->id(), *number);
     }
+}
+
+// As on a disc or above a line: where the middle of its digits is, down from the baseline. That stays in its place in
+// each face, but the digits have other heights.
+std::optional<TextPlaces::Number> TextPlaces::numberIn(const Shape& shape)
+{
+    constexpr int size = 200;
+    if (!holdsNumber(shape))
+        return {};
+    const QRectF digits =
+        QFontMetricsF(latinFaceOf(shape, size)).tightBoundingRect(shape.textFrame().textRange().text().trimmed());
+    const double scale = shownSizeOf(shape) / size;
+    return Number{digits.center().y() * scale, digits.height() * scale};
 }
 
 TextPlaces::Text TextPlaces::textOf(Shape& shape)
@@ -171,6 +183,49 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
     if (shape.isPlaceholder())
         text.frame = shape.frame();
     return text;
+}
+
+bool TextPlaces::isFree(const Shape& shape, const QRectF& area) const
+{
+    const auto isMet = [&](const QRectF& other) { return other.intersects(area); };
+    for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
+        if (body.key() != shape.id() && isMet(*body) && !body->contains(shape.frame()))
+            return false;
+    for (auto text = m_texts.begin(); text != m_texts.end(); ++text)
+        if (text.key() != shape.id() && std::ranges::any_of(text->lines, isMet))
+            return false;
+    return true;
+}
+
+// A single line of a text box that has broken, though there is room beside it.
+void TextPlaces::widenForOneLine(Shape& shape, const Text& before) const
+{
+    constexpr double step = 1.05;
+    constexpr int mostSteps = 6;
+    if (before.lines.size() != 1 || textOf(shape).lines.size() < 2 || shape.isPlaceholder() || shape.parentGroup() ||
+        shape.rotation() != 0 || shape.textFrame().orientation() != 1 || m_bodies.contains(shape.id()))
+        return;
+    const QRectF former = shape.frame();
+    const int alignment = shape.textFrame().textRange().paragraphFormat().alignment();
+    const double share = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0; // of what it gets at its left
+    const double margin = std::min({former.left(), m_page.right() - former.right(), m_page.width() / 20});
+    const QRectF page = m_page.adjusted(margin, 0, -margin, 0);
+    shape.presentation().transactionTool().change([&] {
+        for (int number = 1; number <= mostSteps; ++number) {
+            const double more = former.width() * (std::pow(step, number) - 1);
+            const QRectF wider = former.adjusted(-share * more, 0, (1 - share) * more, 0);
+            const QRectF left(wider.topLeft(), former.bottomLeft());
+            const QRectF right(former.topRight(), wider.bottomRight());
+            if (wider.left() < page.left() || wider.right() > page.right() || !isFree(shape, left) ||
+                !isFree(shape, right))
+                return E_FAIL;
+            shape.setFrame(wider);
+            shape.drawing().textBody()->layoutNow();
+            if (textOf(shape).lines.size() == 1)
+                return S_OK;
+        }
+        return E_FAIL;
+    });
 }
 
 // A number before a title may stand on a mark of its own, which it leaves when the centred line gets longer or shorter.
@@ -229,7 +284,8 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     // A box that is as large as its few words is a part of a drawing, which another line would change.
     const bool isLabel = shape.textFrame().autoSize() == FitGrowShape && before.lines.size() <= mostLinesOfLabel;
     const double newLines = newLine * (double(now.lines.size()) - double(before.lines.size()));
-    return harm + (isLabel ? newLines : shape.isTitle() ? std::max(0.0, newLines) : 0);
+    const bool keepsLines = shape.isTitle() || before.lines.size() == 1;
+    return harm + (isLabel ? newLines : keepsLines ? std::max(0.0, newLines) : 0);
 }
 
 // As little as it takes: smaller letters are a harm, too.
@@ -277,6 +333,15 @@ void TextPlaces::scaleHeading(Shape& shape, const OwnLetters& before)
         identify::layout::scaleShapeFonts(shape, wanted / present * body.shownFontScale());
 }
 
+// Where a single line has got another size.
+double TextPlaces::wayOfBaseline(const Text& before, Shape& shape)
+{
+    const Text now = textOf(shape);
+    return isLarge(shape) && before.lines.size() == 1 && now.lines.size() == 1
+               ? baselineOf(before.lines.front()) - baselineOf(now.lines.front())
+               : 0;
+}
+
 // A name or heading that a drawing was made for.
 void TextPlaces::keepBaseline(Shape& shape, const Text& before) const
 {
@@ -309,6 +374,10 @@ void TextPlaces::keepInOtherLetters(_Slide& slide) const
         }
         if (const auto heading = m_headings.find(leaf->id()); heading != m_headings.end())
             scaleHeading(leaf->api(), *heading);
+        if (const auto former = m_numbers.find(leaf->id()); former != m_numbers.end() && isLarge(leaf->api()))
+            if (const std::optional<Number> now = numberIn(leaf->api());
+                now && std::abs(former->height - now->height) > sameSize)
+                identify::layout::scaleShapeFonts(leaf->api(), former->height / now->height);
     }
     keep(slide);
     for (drawing::AbstractShape* leaf : leaves)
@@ -316,9 +385,11 @@ void TextPlaces::keepInOtherLetters(_Slide& slide) const
             keepBaseline(leaf->api(), m_texts[leaf->id()]);
     for (drawing::AbstractShape* leaf : leaves)
         if (const auto former = m_numbers.find(leaf->id()); former != m_numbers.end() && leaf->hasText())
-            if (const std::optional<double> middle = middleOfNumber(leaf->api());
-                middle && std::abs(*former - *middle) > unseenWay)
-                leaf->api().setTop(leaf->api().top() + float(*former - *middle));
+            if (const std::optional<Number> now = numberIn(leaf->api())) {
+                const double way = former->middle - now->middle + wayOfBaseline(m_texts[leaf->id()], leaf->api());
+                if (std::abs(way) > unseenWay)
+                    leaf->api().setTop(leaf->api().top() + float(way));
+            }
     for (drawing::AbstractShape* leaf : leaves)
         if (const auto heading = m_headings.find(leaf->id()); heading != m_headings.end() && leaf->hasText())
             noteOwnLetters(*heading, leaf->api(), leaf->api());
@@ -348,6 +419,7 @@ void TextPlaces::keep(_Slide& slide) const
             leaf->textBody()->layoutNow();
         if (before->fitsFrame && !textOf(shape).fitsFrame)
             setTextFrameModes(&shape);
+        places.widenForOneLine(shape, *before);
         places.moveToItsMark(shape, *before);
         if (const double scale = places.bestScale(shape, *before); scale < 1) {
             identify::layout::scaleShapeFonts(shape, scale);

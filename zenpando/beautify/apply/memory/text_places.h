@@ -8,6 +8,7 @@
 #include <QHash>
 #include <QRectF>
 
+#include <optional>
 #include <vector>
 
 class Shape;
@@ -24,7 +25,7 @@ public:
 
     // The same where only the fonts have changed: titles and headings in wider letters take no more room than before,
     // as long as these letters stay, numbers of lists are written like their texts, and those that stand alone keep
-    // their middle.
+    // their middle and, if they are large, their height.
     void keepInOtherLetters(_Slide& slide) const;
 
 private:
@@ -35,9 +36,17 @@ private:
         bool fitsFrame = false;
         QRectF frame; // of a placeholder
     };
+    struct Number { // that stands alone
+        double middle;
+        double height;
+    };
+    static std::optional<Number> numberIn(const Shape& shape);
     static Text textOf(Shape& shape);
+    static double wayOfBaseline(const Text& before, Shape& shape);
     static void scaleHeading(Shape& shape, const OwnLetters& before);
     void keepBaseline(Shape& shape, const Text& before) const;
+    bool isFree(const Shape& shape, const QRectF& area) const;
+    void widenForOneLine(Shape& shape, const Text& before) const;
     void moveToItsMark(Shape& shape, const Text& before) const;
     double lettersLost(const std::vector<QRectF>& lines, QRgb ink) const;
     double harmTo(Shape& shape, const Text& before) const;
@@ -45,7 +54,7 @@ private:
 
     QHash<int, Text> m_texts;          // by the ids of their shapes
     QHash<int, OwnLetters> m_headings; // and titles
-    QHash<int, double> m_numbers;      // that stand alone: the middle of their digits
+    QHash<int, Number> m_numbers;
     QHash<int, QRectF> m_bodies;       // pictures, cards and whatever else can be seen without its text
     SlideGrounds m_ground;             // of layout and master
     QRectF m_page;
