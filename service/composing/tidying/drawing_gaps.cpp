@@ -299,8 +299,8 @@ private:
     // Where it stands, and what is free around that, up to the page's margins.
     QRectF room() const
     {
-        constexpr double margin = 0.06;                                        // of the page's height
-        constexpr double clear = 18, belowOthers = 24, ofCards = 14, step = 2; // points
+        constexpr double margin = 0.06;                      // of the page's height
+        constexpr double clear = 18, ofCards = 14, step = 2; // points
         constexpr double headZone = 0.18;
         const double cards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_drawing.scale;
         const QRectF inner = grown(m_drawing.page, -margin * m_drawing.page.height());
@@ -327,8 +327,7 @@ private:
             while (inner.contains(free.marginsAdded(outwards)) && m_drawing.isEvenIn(added(), ground))
                 free = free.marginsAdded(outwards);
             if (inner.contains(free.marginsAdded(outwards))) // it has met something
-                for (double back = 0, most = (outwards.top() > 0 ? belowOthers : clear) * m_drawing.scale;
-                     back < most && free != former; back += step)
+                for (double back = 0; back < clear * m_drawing.scale && free != former; back += step)
                     free = free.marginsRemoved(outwards);
         };
         for (const QMarginsF& outwards :

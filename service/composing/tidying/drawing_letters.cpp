@@ -446,7 +446,10 @@ private:
             widths = {needed + 1, std::max(needed, widestLine * by * m_drawing.order.caution) + 1}; // with blanks
         const bool isSmall = by * text.size <= readable * m_drawing.scale;
         const bool mayBreak = lines > 1 ? most > comfortable * text.size : isOneRow && isSmall;
+        constexpr double evenLines = 0.62; // two of them, of the whole sentence
         const bool isSentence = isOneRow && letters.width() > comfortable * text.size;
+        if (!text.isBroken && isSentence)
+            widths += std::min(evenLines * needed, most);
         if (!text.isBroken && (isSentence || (mayBreak && m_drawing.liesOnPanel(text.shape))))
             widths += most; // sentences, and small words on a card, may take another line
         if (text.isBroken)
