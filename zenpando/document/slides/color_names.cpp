@@ -42,6 +42,15 @@ std::string accentName(int accent)
     return "accent" + std::to_string(accent - Color::Accent1 + 1);
 }
 
+bool isOfText(pugi::xml_node node)
+{
+    static constexpr std::array<std::string_view, 3> parts{"a:p", "a:lstStyle", "p:txStyles"};
+    for (; node; node = node.parent())
+        if (std::ranges::find(parts, std::string_view(node.name())) != parts.end())
+            return true;
+    return false;
+}
+
 HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
 {
     if (names.empty())
@@ -193,12 +202,6 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen)
                 return true;
         return false;
     };
-    const auto isOfText = [](pugi::xml_node node) {
-        for (; node; node = node.parent())
-            if (std::string_view(node.name()) == "a:p" || std::string_view(node.name()) == "a:lstStyle")
-                return true;
-        return false;
-    };
     return page.presentation().transactionTool().change([&] {
         package::Journal& journal = page.journal();
         const package::Journal::AllBranches keep(journal);
@@ -270,6 +273,41 @@ HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former)
                 continue;
             if (const int chroma = chromaOf(color.toRgb(theme)); chroma > loud)
                 journal.setAttribute(journal.insert(node, "a:satMod"), "val", drawing::whole / chroma * quiet);
+        }
+        return S_OK;
+    });
+}
+
+HRESULT keepLettersDark(SlideBase& page, const QVector<QColor>& former)
+{
+    constexpr int most = 95; // percent
+    if (former.size() <= Color::Dark1)
+        return S_OK;
+    const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
+    const drawing::SchemeColorMapping mapping = page.colorMapping();
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr")) {
+            const Color color = Color::fromElement(node);
+            pugi::xml_node share = node.child("a:lumMod"), offset = node.child("a:lumOff");
+            if (mapping.mapColor(color.getScheme()) != Color::Dark1 || color.transforms().size() != 2 ||
+                color.brightness() <= 0 || !isOfText(node))
+                continue;
+            const auto luminance = [](Color shade, int percent) {
+                shade.setBrightness(percent / 100.0);
+                return drawing::relativeLuminance(shade.toRgb());
+            };
+            const int present = qRound(100 * color.brightness());
+            const float wanted = luminance(Color::fromQColor(former[Color::Dark1]), present);
+            const Color own = Color::fromRgb(color.base().toRgb(theme));
+            int percent = 0;
+            while (percent < most && luminance(own, percent + 1) <= wanted)
+                ++percent;
+            if (percent == present)
+                continue;
+            journal.setAttribute(share, "val", drawing::whole / 100 * (100 - percent));
+            journal.setAttribute(offset, "val", drawing::whole / 100 * percent);
         }
         return S_OK;
     });

@@ -42,6 +42,10 @@ HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColo
 // blue. What was grey becomes nearly so again.
 HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former);
 
+// After such a change: a grey for letters, made of the dark colour for texts, stays as dark as it was. Half as light as a
+// brown is a pale brown.
+HRESULT keepLettersDark(SlideBase& page, const QVector<QColor>& former);
+
 // In the page's own ground. A gradient's other colours keep their names.
 HRESULT renameInGround(SlideBase& page, drawing::Color::SchemeColor former, const std::string& name);
 

@@ -647,11 +647,24 @@ void keepSmartArtReadable(Shape& art, const std::vector<Reader::SmartArtText>& t
 {
     if (former.size() != texts.size())
         former.assign(texts.size(), std::numeric_limits<float>::max());
+    // What many words need that were clear. White ones on strong colours are read more easily than their contrast says.
+    const auto isFaint = [&](size_t place, float needed) {
+        const std::optional<float> now = texts[place].contrast;
+        return now && *now < std::min(tolerance * former[place], needed);
+    };
+    const Color white(Color::Light1);
+    bool areWhite = false, bearWhite = true;
+    for (size_t place = 0; place < texts.size(); ++place) {
+        areWhite |= isFaint(place, drawing::readableContrast);
+        bearWhite &= texts[place].contrast &&
+                     contrastOn(texts[place].ground, white.toRgb(theme)) >= drawing::visibleContrast;
+    }
     size_t number = 0;
     recolorSmartArtTexts(art, [&](const QRectF&, const drawing::Fill&) -> std::optional<Color> {
         const size_t place = number++;
-        const std::optional<float> now = texts[place].contrast;
-        if (!now || *now >= std::min(tolerance * former[place], drawing::visibleContrast))
+        if (areWhite && bearWhite)
+            return white;
+        if (!isFaint(place, drawing::visibleContrast))
             return {};
         return std::ranges::max({Color(Color::Dark1), Color(Color::Light1)}, {}, [&](const Color& color) {
             return contrastOn(texts[place].ground, color.toRgb(theme));

@@ -21,6 +21,8 @@
 #include "host/text/textframe.h"
 #include "host/text/textlayout.h"
 
+#include <QSet>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -186,16 +188,23 @@ public:
         QRectF area;
         std::optional<QRgb> color;
     };
-    // The colour below a text's middle, with the contrast that the letters need: none unless they are nearly white.
-    std::optional<std::pair<QRgb, float>> cardOfLightWords(const Shape& text) const
+    bool areNearly(QRgb color, const TextRuns& runs) const // white or black
     {
-        constexpr float palest = 1.3f, least = 2;
-        const TextRuns runs = text.drawing().hasText() ? textRunsOf(text) : TextRuns();
-        const auto isLight = [&](const TextRun& run) {
+        constexpr float palest = 1.3f, darkest = 2.2f;
+        return !runs.empty() && std::ranges::all_of(runs, [&](const TextRun& run) {
             return run.fill.kind() == FillType::Solid &&
-                   drawing::contrast(opaque(run.fill.color()), 0xFFFFFFFF) < palest;
-        };
-        if (runs.empty() || !std::ranges::all_of(runs, isLight))
+                   drawing::contrast(opaque(run.fill.color()), color) < (qGray(color) > 0 ? palest : darkest);
+        });
+    }
+
+    // The colour below a text's middle, with the contrast that the letters need: none unless they are nearly white, or
+    // nearly black.
+    std::optional<std::pair<QRgb, ShapeContrasts::Words>> cardOfWords(const Shape& text) const
+    {
+        constexpr float least = 2;
+        const TextRuns runs = text.drawing().hasText() ? textRunsOf(text) : TextRuns();
+        const bool areLight = areNearly(0xFFFFFFFF, runs);
+        if (!areLight && !areNearly(0xFF000000, runs))
             return {};
         const Fill own = text.fill();
         const QPointF middle = drawing::CalcOutRect(text.drawing()).center();
@@ -204,10 +213,20 @@ public:
         const std::optional<QRgb> color = own                       ? plainColorOf(own)
                                           : below != m_cards.rend() ? below->color
                                                                     : std::nullopt;
-        if (!color || !isColored(*color) || drawing::contrast(*color, 0xFFFFFFFF) < least)
+        if (!color || !isColored(*color))
             return {};
-        return std::pair(*color, std::ranges::all_of(runs, &TextRun::isLarge) ? drawing::visibleContrast
-                                                                              : drawing::readableContrast);
+        if (!areLight) {
+            constexpr float share = 0.7f, most = 7; // nearly as clear as they were
+            const float former = drawing::contrast(*color, opaque(runs.front().fill.color()));
+            return former < drawing::readableContrast
+                       ? std::nullopt
+                       : std::optional(std::pair(*color, ShapeContrasts::Words{0, std::min(most, share * former)}));
+        }
+        if (drawing::contrast(*color, 0xFFFFFFFF) < least)
+            return {};
+        const bool areLarge = std::ranges::all_of(runs, &TextRun::isLarge);
+        return std::pair(*color,
+                         ShapeContrasts::Words{areLarge ? drawing::visibleContrast : drawing::readableContrast, 0});
     }
 
     // Where a part of it lies on the page.
@@ -514,14 +533,15 @@ bool isTorn(const Fill& fill, const Ground& ground, const Reader& reader)
     return count > 0 && count < std::ssize(colors);
 }
 
-// A pale card that melts into its ground would leave bites in what it covers.
+// A pale card that melts into its ground would leave bites in what it covers, unless it has an edge.
 bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
     constexpr double smallest = 0.02;                                            // of the slide
     const float enough = shape.fill().transparency() > 0.5 ? before.fill : 1.1f; // a thin sheet is no card
     const Fill fill = shape.fill();
     if (before.fill < unseen || before.fill >= seen || (now.fill >= unseen && !isTorn(fill, ground, reader)) ||
-        shareOfPage(shape) < smallest || colorsOf(fill).empty() || before.ground != Look::NoGround)
+        shareOfPage(shape) < smallest || colorsOf(fill).empty() || before.ground != Look::NoGround ||
+        std::min(before.line, now.line) >= clear)
         return false;
     shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, std::min(before.fill, enough)));
     return true;
@@ -546,7 +566,26 @@ std::optional<Color> bearingColor(const Color& color, QRgb former, float needed,
     return contrast(result) >= needed ? std::optional(result) : std::nullopt;
 }
 
-void keepVisible(Shape& shape, const Look& before, float lightWords, const Ground& ground, const Reader& reader)
+// Light enough for the dark words on it.
+std::optional<Color> paleColor(const Color& color, float needed, const Reader& reader)
+{
+    constexpr double step = 0.05, lightest = 0.8;
+    const QRgb dark =
+        std::ranges::min(Color(Color::Text1).toRgb(reader.theme()), Color(Color::Background1).toRgb(reader.theme()), {},
+                         drawing::relativeLuminance);
+    const auto contrast = [&](const Color& one) {
+        return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, dark);
+    };
+    if (contrast(color) >= needed)
+        return {};
+    Color result = color;
+    for (double brightness = std::max(0.0, color.brightness()); contrast(result) < needed && brightness < lightest;)
+        result.setBrightness(brightness += step);
+    return result;
+}
+
+void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,
+                 const Reader& reader)
 {
     keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
     const Look now = reader.lookOf(shape, ground);
@@ -563,11 +602,16 @@ void keepVisible(Shape& shape, const Look& before, float lightWords, const Groun
         return;
     }
     keepFaint(shape, before, now, ground, reader);
-    if (lightWords > 0 && now.color && now.color != before.color && shape.fill().transparency() <= 0)
-        if (const std::optional<Color> color = bearingColor(shape.fill().color(), *before.color, lightWords, reader)) {
+    if (now.color && now.color != before.color && shape.fill().transparency() <= 0) {
+        const Color present = shape.fill().color();
+        const std::optional<Color> color = words.light > 0  ? bearingColor(present, *before.color, words.light, reader)
+                                           : words.dark > 0 ? paleColor(present, words.dark, reader)
+                                                            : std::nullopt;
+        if (color) {
             shape.setFill(Fill::solid(*color));
             return;
         }
+    }
     constexpr double large = 0.2; // of the page; a theme's own cards are smaller
     if (before.color && now.color && before.color != now.color && shareOfPage(shape) > large &&
         shape.fill().transparency() <= 0)
@@ -846,9 +890,19 @@ ShapeContrasts::ShapeContrasts(SlideBase& slide)
         else
             look = reader.lookOf(shape, ground);
         m_looks.insert(shape.id(), look);
-        if (const auto card = reader.cardOfLightWords(shape))
-            m_cards[card->first] = std::max(m_cards.value(card->first), card->second);
+        if (const auto card = reader.cardOfWords(shape)) {
+            if (card->second.dark > 0)
+                m_darkWords.insert(shape.id(), card->first);
+            Words& words = m_cards[card->first];
+            words = {std::max(words.light, card->second.light), std::max(words.dark, card->second.dark)};
+        }
     });
+}
+
+std::optional<QRgb> ShapeContrasts::cardOfDarkWords(int shapeId) const
+{
+    const auto card = m_darkWords.find(shapeId);
+    return card == m_darkWords.end() ? std::nullopt : std::optional(*card);
 }
 
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
@@ -858,6 +912,11 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
     HRESULT code = keepGroundQuiet(slide, before.page());
     Reader reader(slide);
     ThingsApart apart(reader);
+    QSet<QRgb> turned; // cards whose dark words have got another colour
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const auto card = before.cardOfDarkWords(leaf->api().id());
+            card && !reader.areNearly(0xFF000000, textRunsOf(leaf->api())))
+            turned.insert(*card);
     std::vector<OwnColors> own;
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
@@ -871,7 +930,10 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (shape.hasSmartArt() == TriTrue)
             return keepLines(shape, former.line, reader);
         own.emplace_back(shape);
-        keepVisible(shape, former, former.color ? before.lightWordsOn(*former.color) : 0, ground, reader);
+        ShapeContrasts::Words words = former.color ? before.wordsOn(*former.color) : ShapeContrasts::Words();
+        if (former.color && turned.contains(*former.color))
+            words.dark = 0;
+        keepVisible(shape, former, words, ground, reader);
         keepMarks(shape, former.marks, ground, reader);
         apart.add(shape, former);
     });

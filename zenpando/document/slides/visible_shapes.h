@@ -35,12 +35,18 @@ public:
 
     explicit ShapeContrasts(SlideBase& slide); // or the art of a master or layout
     Look of(int shapeId) const { return m_looks.value(shapeId); }
-    std::optional<QRgb> page() const { return m_page; }                 // its ground in one colour
-    float lightWordsOn(QRgb card) const { return m_cards.value(card); } // the contrast that they need, 0 for none
+    std::optional<QRgb> page() const { return m_page; } // its ground in one colour
+    struct Words { // on cards of one colour; the contrast that they need, 0 for none
+        float light = 0;
+        float dark = 0;
+    };
+    Words wordsOn(QRgb card) const { return m_cards.value(card); }
+    std::optional<QRgb> cardOfDarkWords(int shapeId) const; // below this text
 
 private:
     QHash<int, Look> m_looks;
-    QHash<QRgb, float> m_cards;
+    QHash<QRgb, Words> m_cards;
+    QHash<int, QRgb> m_darkWords;
     std::optional<QRgb> m_page;
 };
 
@@ -49,9 +55,9 @@ private:
 // pages, nor dark on light ones. An icon on a card is to be seen clearly. Light cards with
 // words on them may sink. What nobody could see doesn't come to light, and what was faint stays so. What was a pale
 // ground stays one, in the tint of its new colour, and a large area as quiet as it was. Cards in a colour go on
-// bearing their light words. A veil goes with its ground, and marks of lists with their words if they could be seen.
-// Arrows and rings on a picture keep their colour, as it does. To be asked before keepTextsReadable; stands inside the
-// caller's step.
+// bearing their light or dark words. A veil goes with its ground, and marks of lists with their words if they could be
+// seen. Arrows and rings on a picture keep their colour, as it does. To be asked before keepTextsReadable; stands inside
+// the caller's step.
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 
 // A large area that was quiet doesn't become glaring in another colour, and one that bore white letters goes on bearing

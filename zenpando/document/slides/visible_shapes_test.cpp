@@ -264,6 +264,34 @@ TEST(VisibleShapes, likeCardsGoOnBearingWhiteWords)
         EXPECT_GE(drawing::contrast(card->fill().color().toRgb(), 0xFFFFFFFF), drawing::visibleContrast);
 }
 
+TEST(VisibleShapes, paleCardsStayPaleUnderDarkWords)
+{
+    Deck made = deck().slide();
+    Shape& card = made.shape().at(20, 20, 200, 200).text("Plan").fill(Color::fromRgb(0xFFF2B005)).lastShape();
+    card.textFrame().textRange().font().setColor(Color(Color::Text1));
+    const ShapeContrasts before(made.on(1));
+    card.setFill(Fill::solid(accent(1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(card.fill().color().getScheme(), Color::Accent1);
+    EXPECT_GE(drawing::contrast(card.fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000), 6.5);
+}
+
+// Whose ground runs from white to a colour.
+TEST(VisibleShapes, whiteCardsWithAnEdgeStayEqual)
+{
+    Deck made = deck().slide();
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFEAF0DC)));
+    Shape& card = made.shape().at(20, 20, 200, 200).text("Plan").fill(Color(Color::Background1)).lastShape();
+    drawing::Outline line = card.line();
+    line.setFill(Fill::solid(Color::fromRgb(0xFF205080)));
+    card.setLine(line);
+    const ShapeContrasts before(made.on(1));
+    page.setFill(Fill::solid(Color(Color::Background1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(card.fill().color(), Color(Color::Background1));
+}
+
 TEST(VisibleShapes, equalThingsInTwoColoursStayApart)
 {
     Deck made = deck().slide();

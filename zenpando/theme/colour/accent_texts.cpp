@@ -76,10 +76,12 @@ float AccentTexts::Look::contrastOf(const Color& color) const
     return lowest;
 }
 
-Color AccentTexts::Look::readable(const Color& color) const
+Color AccentTexts::Look::readable(const Color& color, float former) const
 {
+    constexpr float share = 0.7f;
+    const float clear = std::clamp(share * former, drawing::visibleContrast, drawing::readableContrast);
     const Color own = withoutCorrection(color);
-    if (contrastOf(own) >= drawing::visibleContrast)
+    if (contrastOf(own) >= clear)
         return own;
     constexpr int step = 5;
     for (const float wanted : {minimumContrast(FillPart::Text), drawing::visibleContrast})
@@ -105,9 +107,8 @@ HRESULT AccentTexts::keepReadable() const
         const Look now(*before.page);
         const HRESULT code = changeTextLevelColors(*before.page, [&](const Color& color) {
             // What can't be read on the page's ground lies on something else.
-            const bool isConcerned =
-                isAccent(themeIndexOf(color)) && before.contrastOf(color) >= drawing::visibleContrast;
-            return isConcerned ? now.readable(color) : color;
+            const float former = isAccent(themeIndexOf(color)) ? before.contrastOf(color) : 0;
+            return former >= drawing::visibleContrast ? now.readable(color, former) : color;
         });
         if (failed(code))
             return code;

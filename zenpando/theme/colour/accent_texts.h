@@ -29,7 +29,7 @@ private:
     struct Look {
         explicit Look(SlideBase& shown);
         float contrastOf(const drawing::Color& color) const; // on the part of the ground where it is lowest
-        drawing::Color readable(const drawing::Color& color) const;
+        drawing::Color readable(const drawing::Color& color, float former) const; // nearly as clear as it was
 
         SlideBase* page;
         drawing::SchemeColorInterpreter colors;

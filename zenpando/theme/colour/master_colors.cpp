@@ -333,8 +333,9 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
             return code;
         for (SlideBase* page : pages)
             if (page == master || !page->hasOwnColorScheme())
-                if (const HRESULT code = BEAUTIFYDOCUMENT::keepGreysQuiet(*page, former); failed(code))
-                    return code;
+                for (const auto keep : {BEAUTIFYDOCUMENT::keepLettersDark, BEAUTIFYDOCUMENT::keepGreysQuiet})
+                    if (const HRESULT code = keep(*page, former); failed(code))
+                        return code;
         if (const HRESULT code = art.keepVisible(); failed(code))
             return code;
         return texts.keepReadable();

@@ -179,6 +179,28 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     EXPECT_NEAR(drawing::relativeLuminance(shownOn(slide, rim)), drawing::relativeLuminance(0x4a1916), 0.01);
 }
 
+TEST(MasterColors, greyWordsStayAsDarkAsTheyWere)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    const Shape& card = addCard(deck, {40, 40, 300, 80}, rgb(0xffffff));
+    drawing::Color grey(drawing::Color::Text1);
+    grey.setBrightness(0.35);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    card.textFrame().textRange().setText("A grey sentence");
+    card.textFrame().textRange().font().setColor(grey);
+    const auto lightness = [&] {
+        return drawing::relativeLuminance(shownOn(slide, card.textFrame().textRange().font().color()));
+    };
+    const float former = lightness();
+    QVector<QColor> brown = wine;
+    brown[0] = QColor("#4a352c");
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), brown, BackgroundLight1), S_OK);
+    EXPECT_NEAR(lightness(), former, 0.03);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    EXPECT_NEAR(lightness(), former, 0.01);
+}
+
 // Of a cover in the blue of "dark 1", and a slide whose sheet hides it.
 TEST(MasterColors, aStrongGroundStaysStrong)
 {
