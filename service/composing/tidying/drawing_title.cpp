@@ -235,19 +235,27 @@ bool Drawing::widenTornTexts()
                 ++torn;
             }
         const double by = needed - inner.width();
-        if (by <= 0 || needed > most * inner.width() || !isPlainText(shape))
+        if (by <= 0 || needed > most * inner.width() || !isPlainText(shape) ||
+            qstrcmp(Inheritance(slide, one.node).ofFrame("wrap").value(), "none") == 0) // joined already
             continue;
         const QString align =
             Inheritance(slide, one.node).ofParagraph(one.lines.first().paragraph, "algn").as_string("l");
         const double left = align == "r" ? by : align == "ctr" ? by / 2 : 0;
         const QRectF wide = frame.adjusted(-left, 0, by - left, 0);
         const QRectF words = letters[shape].adjusted(-left, 0, by - left, 0);
-        const auto isInWay = [&](int other) {
+        const auto isInWay = [&](int other) { // or its ground, which the words would leave
+            constexpr double mostly = 0.8;
             const QRectF box = shownBox(other);
-            return other != shape && isSeen(other) && box.intersects(words) && !box.contains(words & page) &&
-                   !box.intersects(letters[shape]);
+            if (other == shape || !isSeen(other) || shareIn(page, box) > mostly)
+                return false;
+            return shareIn(letters[shape], box) > mostly ? !holds(withinForm(other), words)
+                                                         : box.intersects(words) && !box.intersects(letters[shape]);
         };
-        bool isFree = wide.left() > margin * page.width() && wide.right() < (1 - margin) * page.width();
+        const bool isInRow = std::any_of(body.begin(), body.end(), [&](int other) { // of frames that are made alike
+            return other != shape && at(other).hasText() && std::abs(at(other).box.top() - one.box.top()) < 1 &&
+                   std::abs(at(other).box.width() - one.box.width()) < 1;
+        });
+        bool isFree = !isInRow && wide.left() > margin * page.width() && wide.right() < (1 - margin) * page.width();
         for (int other = 0; other < content.shapes.size(); ++other)
             isFree &= !isInWay(other);
         if (!isFree)
