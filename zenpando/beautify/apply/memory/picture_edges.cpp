@@ -79,13 +79,13 @@ PictureEdges::PictureEdges(_Slide& slide)
     const std::vector<Shape*> pictures = framelessPictures(slide);
     const QImage page = pictures.empty() ? QImage() : paint(slide);
     for (const Shape* picture : pictures)
-        if (shareOfSeenEdge(page, picture->frame(), slide.size()) > least)
-            m_seen.insert(picture->id());
+        if (const double share = shareOfSeenEdge(page, picture->frame(), slide.size()); share > least)
+            m_seen.insert(picture->id(), share);
 }
 
 void PictureEdges::keep(_Slide& slide) const
 {
-    constexpr double most = 0.12;
+    constexpr double most = 0.4;   // of what was seen: a screenshot may have a dark bar at its top
     constexpr int width = 9525;    // EMU
     constexpr double apart = 0.25; // from the page
     if (m_seen.isEmpty())
@@ -93,7 +93,8 @@ void PictureEdges::keep(_Slide& slide) const
     const std::vector<Shape*> pictures = framelessPictures(slide);
     const QImage page = pictures.empty() ? QImage() : paint(slide);
     for (Shape* picture : pictures) {
-        if (!m_seen.contains(picture->id()) || shareOfSeenEdge(page, picture->frame(), slide.size()) > most)
+        const double former = m_seen.value(picture->id());
+        if (former == 0 || shareOfSeenEdge(page, picture->frame(), slide.size()) > most * former)
             continue;
         drawing::Color color(drawing::Color::Background1);
         const bool isDark = qGray(color.toRgb(slide.themeAgent().interpreter())) < 128;

@@ -1,7 +1,7 @@
 // Light screenshots and the like whose edge was seen on their ground. On one in their own colour they get a thin line.
 #pragma once
 
-#include <QSet>
+#include <QHash>
 
 class _Slide;
 
@@ -12,5 +12,5 @@ public:
     void keep(_Slide& slide) const;
 
 private:
-    QSet<int> m_seen; // the ids of such pictures
+    QHash<int, double> m_seen; // how much of their edge, by their ids
 };

@@ -1427,7 +1427,9 @@ TEST(SlideMemory, aTableWhoseRowLacksACellTakesOtherLetters)
 
 TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
 {
-    for (const QColor& picture : {QColor(Qt::white), QColor(Qt::darkGreen)}) {
+    QImage window = plainImage(Qt::white, 400, 300);
+    QPainter(&window).fillRect(0, 0, 400, 30, Qt::black);
+    for (const QImage& picture : {plainImage(Qt::white), window, plainImage(Qt::darkGreen)}) {
         Deck made = deck().slide();
         _Slide& slide = made.on(1);
         const auto setGround = [&](QRgb color) {
@@ -1435,13 +1437,13 @@ TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
             slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
         };
         setGround(0xFF80A0B0);
-        const Shape& shown = made.picture(plainImage(picture)).at(200, 150, 400, 300).lastShape();
+        const Shape& shown = made.picture(picture).at(200, 150, 400, 300).lastShape();
         ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
                              [&] {
                                  setGround(0xFFFFFFFF);
                                  return S_OK;
                              }),
                   S_OK);
-        EXPECT_EQ(shown.drawing().outline().isVisible(), picture == QColor(Qt::white));
+        EXPECT_EQ(shown.drawing().outline().isVisible(), picture.pixelColor(0, picture.height() - 1) == Qt::white);
     }
 }
