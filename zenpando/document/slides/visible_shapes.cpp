@@ -241,6 +241,13 @@ public:
         return double(count) >= least * double(ground.size()) ? difference(opaque(fill.color()), page) : 0;
     }
 
+    bool isInPicture(const Shape& shape) const
+    {
+        return std::ranges::any_of(m_pictures, [frame = thickened(shape.frame())](const QRectF& picture) {
+            return picture.contains(frame);
+        });
+    }
+
     // An arrow may begin beside the picture; other lines there belong to the slide, as do frames.
     std::optional<QRgb> pointerColor(const Shape& shape) const
     {
@@ -479,8 +486,12 @@ void keepHidden(Shape& shape, const Look& before, const Look& now, const Ground&
 // The picture has kept its colours, too. Where the line begins on the page, it is to be seen there as well.
 bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
+    constexpr float striking = 2.5f;
+    const auto isSeenOnPage = [&] {
+        return drawing::contrast(*before.pointer, Color(Color::Background1).toRgb(reader.theme())) >= striking;
+    };
     if (!before.pointer || !now.pointer || contrastOn(ground, *before.pointer) < seen ||
-        difference(*before.pointer, Color(Color::Background1).toRgb(reader.theme())) < seen)
+        (!reader.isInPicture(shape) && !isSeenOnPage()))
         return false;
     if (now.pointer != before.pointer)
         setLineFill(shape, recolored(*shape.line().fill(), Color::fromRgb(*before.pointer)));

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 
+#include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -97,6 +98,8 @@ FootersInPlace::FootersInPlace(_Slide& slide)
 {
     for (const Shape* footer : footersOf(slide))
         m_places.insert(footer->id(), placeOf(*footer));
+    for (const Shape* footer : coveredFooters(slide))
+        m_covered.insert(footer->id());
 }
 
 FootersInPlace::Place FootersInPlace::placeOf(const Shape& footer)
@@ -171,4 +174,11 @@ void keepFootersQuiet(_Slide& slide, const TextContrasts& before)
         if (color != font.color())
             font.setColor(color);
     }
+}
+
+void FootersInPlace::keepInSight(_Slide& slide) const
+{
+    for (Shape* footer : coveredFooters(slide))
+        if (m_places.contains(footer->id()) && !m_covered.contains(footer->id()))
+            footer->zOrder(Shape::ToFront);
 }

@@ -6,6 +6,7 @@
 
 #include <QHash>
 #include <QRectF>
+#include <QSet>
 
 class Shape;
 class _Slide;
@@ -21,6 +22,7 @@ public:
     explicit FootersInPlace(_Slide& slide);
 
     void keep(_Slide& slide) const; // inside the caller's step
+    void keepInSight(_Slide& slide) const; // the same, once all pictures have their paper
 
 private:
     struct Place {
@@ -33,6 +35,7 @@ private:
     static void write(const Place& former, Shape& footer);
 
     QHash<int, Place> m_places; // by the ids of their shapes
+    QSet<int> m_covered;
 };
 
 // One that hardly showed stays as quiet, whatever colour the new look has for it. After all texts have theirs.

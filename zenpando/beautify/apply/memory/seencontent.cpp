@@ -103,6 +103,19 @@ void addLines(std::vector<Place>& places, const drawing::AbstractShape& leaf)
     }
 }
 
+void coverPlaces(Sheet& sheet, const std::vector<Place>& places, drawing::AbstractShape& leaf)
+{
+    constexpr double shadow = 20; // points
+    const QRectF reach = rectTwipsToPoints(drawing::CalcOutRect(leaf)).adjusted(-shadow, -shadow, shadow, shadow);
+    if (std::ranges::any_of(places, [&](const Place& one) { return one.area.boundingRect().intersects(reach); }))
+        sheet.add(leaf.api()); // all else covers nothing
+}
+
+bool isFooter(const Shape& shape)
+{
+    return placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()));
+}
+
 // How much of a line lies under or over words of another shape.
 double crossedShare(const Place& line, const std::vector<Place>& lines)
 {
@@ -123,17 +136,12 @@ double crossedShare(const Place& line, const std::vector<Place>& lines)
 SeenContent::SeenContent(_Slide& slide)
 {
     Sheet sheet(slide.size());
-    constexpr double shadow = 20; // points
     std::vector<Place> places;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        Shape& shape = leaf->api();
-        if (!isShown(shape) || placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
+        if (!isShown(leaf->api()) || isFooter(leaf->api()))
             continue;
         const size_t first = places.size();
-        if (const QRectF reach =
-                rectTwipsToPoints(drawing::CalcOutRect(*leaf)).adjusted(-shadow, -shadow, shadow, shadow);
-            std::ranges::any_of(places, [&](const Place& one) { return one.area.boundingRect().intersects(reach); }))
-            sheet.add(shape); // all else covers nothing
+        coverPlaces(sheet, places, *leaf);
         if (leaf->hasText())
             addLines(places, *leaf);
         for (size_t i = first; i < places.size(); ++i)
@@ -202,4 +210,28 @@ QSet<QString> SeenContent::hiddenWords() const
         if (words->letters > 0 && words->lost > nearlyAll * words->letters)
             hidden.insert(words.key());
     return hidden;
+}
+
+std::vector<Shape*> coveredFooters(_Slide& slide)
+{
+    constexpr double half = 0.5;
+    Sheet sheet(slide.size());
+    std::vector<Place> places;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!isShown(leaf->api()))
+            continue;
+        if (!isFooter(leaf->api())) {
+            coverPlaces(sheet, places, *leaf);
+        } else if (leaf->hasText()) {
+            const size_t first = places.size();
+            addLines(places, *leaf);
+            for (size_t i = first; i < places.size(); ++i)
+                sheet.mark(places[i].area);
+        }
+    }
+    std::vector<Shape*> covered;
+    for (const Place& place : places)
+        if (sheet.markedShareOf(place.area) < half)
+            covered.push_back(const_cast<Shape*>(place.shape));
+    return covered;
 }

@@ -7,6 +7,7 @@
 
 #include <vector>
 
+class Shape;
 class _Slide;
 
 class SeenContent
@@ -31,3 +32,5 @@ private:
 
     QHash<QString, Words> m_paragraphs;
 };
+
+std::vector<Shape*> coveredFooters(_Slide& slide); // by a picture or a shape

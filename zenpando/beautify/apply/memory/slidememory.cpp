@@ -788,6 +788,8 @@ HRESULT SlideMemory::settle()
     theme_color::layPapersBehindObjects(slide);
     if (m_parts->edges)
         m_parts->edges->keep(slide);
+    if (m_parts->footers)
+        m_parts->footers->keepInSight(slide);
     HRESULT code = keepTextsReadable(slide, *m_parts->texts);
     if (m_parts->footers)
         keepFootersQuiet(slide, *m_parts->texts);

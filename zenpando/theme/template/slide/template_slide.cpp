@@ -280,6 +280,8 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     if (page.kind != contentsKind) {
         joinLeftoverTexts(slide, former);
         shareRoomBelowTitle(slide);
+        if (Shape* title = titleOf(slide))
+            keepTypedLines(*title);
     }
     moveLeftoversAside(slide, former);
     unmarkDrawings(slide);

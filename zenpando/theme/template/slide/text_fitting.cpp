@@ -146,6 +146,45 @@ HRESULT limitFontSize(Shape& shape, float largest)
                : identify::layout::scaleShapeFonts(shape, largest / usual->first);
 }
 
+void keepTypedLines(Shape& title)
+{
+    constexpr double step = 0.95, smallest = 0.68, smallestForRest = 0.8;
+    constexpr int longestRest = 2, longest = 120;
+    static const QRegularExpression blanks(QStringLiteral("(?<=^|[\\r\\v])[ \\x{3000}]+|[ \\x{3000}]+(?=[\\r\\v])|"
+                                                          "(?<=\\r)\\s*\\r"));
+    text::TextBody& body = *title.drawing().textBody();
+    if (!title.drawing().hasText() || body.length() > longest)
+        return;
+    trimEmptyLastParagraphs(title);
+    for (QRegularExpressionMatch found; (found = blanks.match(body.text())).hasMatch();)
+        if (const int before = body.length();
+            failed(body.remove(found.capturedStart(), found.capturedLength())) || body.length() >= before)
+            return;
+    body.layoutNow();
+    const std::vector<text::TextSpan> lines = linesWithWords(body);
+    const int typed = body.text().trimmed().count(QRegularExpression(QStringLiteral("[\\r\\v]+"))) + 1;
+    const bool hasRest = std::ranges::any_of(lines, [&](const text::TextSpan& line) {
+        return line.length <= longestRest && line.start > 0 && !body.text().at(line.start - 1).isSpace();
+    });
+    if (std::ssize(lines) <= typed || (typed == 1 && !hasRest))
+        return;
+    double best = 1;
+    title.presentation().transactionTool().change([&] {
+        size_t fewest = lines.size();
+        for (double scale = step; scale >= (typed > 1 ? smallest : smallestForRest); scale *= step) {
+            if (failed(identify::layout::scaleShapeFonts(title, step)) || failed(body.layoutNow()))
+                break;
+            if (const size_t count = linesWithWords(body).size(); count < fewest) {
+                fewest = count;
+                best = scale;
+            }
+        }
+        return E_FAIL; // it was only tried
+    });
+    if (best < 1)
+        identify::layout::scaleShapeFonts(title, best);
+}
+
 void trimEmptyLastParagraphs(Shape& shape)
 {
     static const QRegularExpression blankEnd(QStringLiteral("\r\\s+\\z"));
