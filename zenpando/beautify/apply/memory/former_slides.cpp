@@ -659,7 +659,10 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
 {
     HRESULT code = S_OK;
     if (ground == Ground::OfLook) {
+        const theme_color::MasterArt art(master);
         code = applyColorSchemeToMaster(&master, m_colors, m_isDark ? BackgroundDark1 : BackgroundLight1);
+        if (succeeded(code))
+            code = art.keepVisible();
     } else {
         drawing::ThemeColorScheme scheme = master.colorScheme();
         const QVector<QColor> former = themeColorsOfModel(&master);

@@ -252,10 +252,14 @@ private:
             std::vector<QRectF> pictures;
         };
         std::vector<Change> changed;
-        for (const auto& [leaf, former] : unchangedTexts(slide)) {
+        const Texts texts = unchangedTexts(slide);
+        for (const auto& [leaf, former] : texts) {
             leaf->textBody()->layoutNow();
             const Text now = readText(*leaf);
-            const Text wanted = takesNearPlaces && isNearby(now, *former, slide) ? inPlaceOf(now, *former) : *former;
+            const Text wanted =
+                takesNearPlaces && isNearby(now, *former, slide) && !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
+                    ? inPlaceOf(now, *former)
+                    : *former;
             if (now != wanted && !isFreeFooter(*leaf, *former, slide))
                 changed.push_back(
                     {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
@@ -381,6 +385,20 @@ private:
         const double aside = std::min(std::abs(way.x()), std::abs(now.frame.left() - former.frame.left()));
         return now.followsLayout && former.followsLayout && now.alignment == former.alignment &&
                std::max(aside, std::abs(way.y())) < near * slide.size().width();
+    }
+
+    // To a text below it that goes back to a place of its own.
+    static bool losesGap(const Text& title, const Text& former, const Texts& texts, const _Slide& slide)
+    {
+        constexpr double tight = 0.3, much = 0.5; // of the size of its letters, of the former gap
+        const double foot = title.words.center().y() + former.words.height() / 2;
+        return std::ranges::any_of(texts, [&](const auto& text) {
+            const QRectF below = text.second->words;
+            const double before = below.top() - former.words.bottom(), gap = below.top() - foot;
+            return before > 0 && gap < tight * former.size && gap < much * before &&
+                   below.left() < title.words.right() && below.right() > title.words.left() &&
+                   !isNearby(readText(*text.first), *text.second, slide);
+        });
     }
 
     static Text inPlaceOf(const Text& now, const Text& former)

@@ -216,6 +216,52 @@ TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
     }
 }
 
+TEST(SlideMemory, footersStayInSightUnlessTheyWereHidden)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool wasHidden : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
+        Shape& footer = *slide.GetHeadersFooters().item(1);
+        footer.textFrame().textRange().setText("Harvest");
+        const QRectF place = footer.frame();
+        const drawing::Fill paper = drawing::Fill::solid(drawing::Color::fromRgb(0xFFF0F0F0));
+        Shape& card = made.shape().at(place.x(), place.y(), place.width(), place.height()).lastShape();
+        card.setFill(wasHidden ? paper : drawing::Fill(drawing::FillType::None));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] { return card.setFill(paper); });
+        }),
+                  S_OK);
+        EXPECT_EQ(footer.zOrderPosition() < card.zOrderPosition(), wasHidden);
+    }
+}
+
+TEST(SlideMemory, aTitleKeepsItsGapToATextWithAPlaceOfItsOwn)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutObject);
+    _Slide& slide = made.on(1);
+    Shape& title = made.shape(1, 1);
+    Shape& text = made.shape(1, 2);
+    title.textFrame().textRange().setText("Harvest");
+    text.textFrame().textRange().setText("Apples\rPears");
+    const double foot = BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom();
+    text.setFrame({40, foot + 8 - text.textFrame().marginTop(), 800, 300});
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    Shape& place = *other->shapes().item(1);
+    place.setFrame(place.frame().translated(0, 16));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
+                          [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+    EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), foot, 1);
+}
+
 TEST(SlideMemory, titlesAndTextsStayPlaceholdersAndLookAsTheyDo)
 {
     const TestRuntime runtime;

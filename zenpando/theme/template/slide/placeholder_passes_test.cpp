@@ -89,6 +89,25 @@ TEST(TitlesAndFeet, textsThatReachedLowKeepTheirLines)
     EXPECT_EQ(list.textFrame().autoSize(), FitShrinkText) << "nothing is known of before";
 }
 
+TEST(TitlesAndFeet, linesOfATitleStayAsTheyWereTyped)
+{
+    struct Case {
+        const char *typed, *kept;
+        int width, lines;
+    };
+    for (const Case& one : {Case{"   Harvest\r \r      in the old orchard  ", "Harvest\rin the old orchard", 190, 2},
+                            Case{"请各位老师批评指正", "请各位老师批评指正", 210, 1},
+                            Case{"Apples and pears of the year", "Apples and pears of the year", 200, 2}}) {
+        Deck made = deck().slide().textBox(one.typed).at(20, 20, one.width, 200);
+        Shape& title = made.lastShape();
+        title.textFrame().textRange().font().setSize(24);
+        keepTypedLines(title);
+        EXPECT_EQ(title.textFrame().textRange().text(), one.kept);
+        EXPECT_EQ(title.textFrame().textRange().lineCount(), one.lines) << one.kept;
+        EXPECT_GT(title.textFrame().textRange().font().size(), 16);
+    }
+}
+
 TEST(TitlesAndFeet, piecesOfATitleBecomeOneTextBesideItsBar)
 {
     Deck made = deck().slide();
