@@ -641,7 +641,11 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     const bool isIcon = !hasText && reader.isOnCard(shape);
     // White or black on its ground, like chalk; or the frame of words without a card.
     const bool isDrawn = isIcon || (!before.isColored && (!hasText || before.fill < seen));
-    const float needed = isDrawn ? std::clamp(std::sqrt(former), lost, clear) : lost;
+    constexpr float clearLine = 3; // thin ones are lost sooner
+    const bool isLine = isDrawn && !hasText && before.fill == 0;
+    const float needed = isLine    ? std::clamp(former / 2, lost, clearLine)
+                         : isDrawn ? std::clamp(std::sqrt(former), lost, clear)
+                                   : lost;
     if (former < seen || std::max(now.fill, now.line) >= needed)
         return;
     const bool wasFilled = before.fill >= seen;

@@ -33,6 +33,16 @@ TEST(SectionNumbers, onlyWholeNumbersChange)
     }
 }
 
+TEST(SectionNumbers, aTypedOneGoesWhereTheTemplateShowsItToo)
+{
+    for (const char* ofTemplate : {"03", "04"}) {
+        Deck made = deck().slide();
+        made.textBox(ofTemplate).tagged(TagKey::unitType, "e").textBox("Harvest").textBox("3").textBox("Part 3");
+        ASSERT_EQ(removeRepeatedNumber(made.on(1)), S_OK);
+        EXPECT_EQ(made.on(1).shapes().count(), ofTemplate == std::string_view("03") ? 3 : 4);
+    }
+}
+
 TEST(Pairing, goesFromTheSameToTheAlike)
 {
     const auto slideOf = [](const QString& units) {

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/deck/section_numbers.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -186,6 +187,30 @@ HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs)
             if (const HRESULT code = shape.remove(); failed(code))
                 return code;
     }
+    return S_OK;
+}
+
+HRESULT removeRepeatedNumber(_Slide& slide)
+{
+    constexpr int longest = 3;
+    const auto numberIn = [](const drawing::AbstractShape& drawn) {
+        const QString text = drawn.hasText() ? textOf(*drawn.textBody()).trimmed() : QString();
+        const bool isNumber = !text.isEmpty() && text.size() <= longest && isSectionNumberText(text);
+        return isNumber ? findNumberChange(text, 1)->former : 0;
+    };
+    const auto isOfTemplate = [](const drawing::AbstractShape& drawn) {
+        return isSectionNumberType(drawn.api().tags().value(TagKey::unitType));
+    };
+    int shown = 0;
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    for (const drawing::AbstractShape* drawn : leaves)
+        shown = isOfTemplate(*drawn) ? std::max(shown, numberIn(*drawn)) : shown;
+    for (drawing::AbstractShape* drawn : leaves)
+        if (Shape& shape = drawn->api();
+            shown > 0 && !isOfTemplate(*drawn) && numberIn(*drawn) == shown && !shape.fill() && !shape.hasLink() &&
+            !shape.isTitle() && !placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
+            if (const HRESULT code = shape.remove(); failed(code))
+                return code;
     return S_OK;
 }
 

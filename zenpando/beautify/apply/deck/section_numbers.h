@@ -19,5 +19,7 @@ HRESULT applyPresetTextCount(_Slide& slide, int number, bool onlyUnchanged); // 
 // The user's own numbers make way for those of a template: they leave the pairs, and go when they say nothing else.
 HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs);
 
+// Once a template shows the number itself: a typed one that says no more goes.
+HRESULT removeRepeatedNumber(_Slide& slide);
 HRESULT removeSampleNumbers(_Slide& slide); // of a template, for a section without a number
 bool countsByLetters(_Slide& slide);        // "A" stands on it alone

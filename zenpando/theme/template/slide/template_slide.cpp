@@ -6,6 +6,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/beautify/apply/memory/sheets.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -279,6 +280,8 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     placeFooters(slide);
     if (page.kind != contentsKind) {
         joinLeftoverTexts(slide, former);
+        if (const HRESULT removed = removeRepeatedNumber(slide); failed(removed))
+            return removed;
         shareRoomBelowTitle(slide);
         if (Shape* title = titleOf(slide))
             keepTypedLines(*title);
