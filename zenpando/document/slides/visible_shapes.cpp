@@ -607,6 +607,11 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     if (keepPointer(shape, before, now, ground, reader) || keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader))
         return;
     if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
+        if (shape.page().kind() != PageKind::Slide && reader.isDark(Color(Color::Background1))) { // an ornament
+            shape.setFill(
+                faintFill(shape.fill(), colorThatHides(ground, reader), ground, reader, std::max(before.fill, lost)));
+            return;
+        }
         Color paler = shape.fill().color().base();
         paler.setBrightness(before.tint);
         shape.setFill(recolored(shape.fill(), paler));
