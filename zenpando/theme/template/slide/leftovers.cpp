@@ -14,11 +14,9 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
-#include "zenpando/theme/template/slide/title_place.h"
 
 #include <QLineF>
 
@@ -39,7 +37,6 @@ const QString movedAsideTag = QStringLiteral("THEME_MOVED_ASIDE");
 
 constexpr double smallestScale = 0.25;
 constexpr double smallestTextScale = 0.6;
-constexpr double smallestBesideArt = 0.7;
 
 QRectF padded(const QRectF& rect, double by)
 {
@@ -190,21 +187,6 @@ void bringToFront(const std::vector<Shape*>& texts, const QRectF& where)
             text->zOrder(Shape::ToFront);
 }
 
-// Above or below a title it stands where the words begin, or in their middle.
-QRectF inColumnOf(const Shape* title, const QRectF& place, const Rects& obstacles)
-{
-    if (!title || place.isNull())
-        return place;
-    const QRectF words = shapeWordBounds(*title);
-    QRectF moved = place;
-    if (title->textFrame().textRange().paragraphFormat().alignment() == AlignCenter)
-        moved.moveCenter({words.center().x(), place.center().y()});
-    else
-        moved.moveLeft(words.left());
-    const bool isBeside = place.bottom() > words.top() && place.top() < words.bottom();
-    return isBeside || rectIntersectsAny(moved, obstacles) ? place : moved;
-}
-
 // Large ornaments of a design are ground, unless its words stand on them.
 bool isGroundArt(Shape& shape)
 {
@@ -347,9 +329,6 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
         clusters.push_back(takeCluster(leftovers, found, rects));
 
     const QRectF page({}, slide.size());
-    for (const QRectF& one : artBeside(slide, {}))
-        if (one.width() < groundShare * page.width() && one.height() < page.height())
-            art.append(padded(one & page, gap));
     const QRectF design = unitedRect(themes);
     Rects taken{design};
     for (Shape* shape : leftovers)
@@ -363,13 +342,8 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
         const QRectF onSlide = bounds & padded(page, 0.5);
         const QRectF area =
             reachingEdges(padded(page, -1.5 * gap), onSlide, isText ? Qt::Edges() : edgesReached(bounds, page));
-        QRectF place;
-        if (!isText && !art.isEmpty()) // a logo would be lost among rings
-            place = inColumnOf(titleOf(slide),
-                               bestPlace(wanted, freeRooms(area, taken + art), smallestBesideArt, page, true),
-                               taken + art);
-        if (place.isNull())
-            place = bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, !isText);
+        const QRectF place =
+            bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, !isText);
         if (!place.isNull())
             for (Shape* shape : cluster)
                 moveAside(*shape, mapRectBetweenFrames(shape->frame(), place, bounds));
