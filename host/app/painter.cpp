@@ -66,11 +66,26 @@ QJsonArray linesOf(const TextRange& text)
     return lines;
 }
 
+QJsonArray placesOfParagraphs(const TextRange& text)
+{
+    QJsonArray places;
+    const int count = text.paragraphCount();
+    for (int i = 1; i <= count; ++i) {
+        const TextRange words = withoutBlankEnds(text.paragraph(i));
+        const bool isBlank = words.text().trimmed().isEmpty();
+        places.append(isBlank
+                          ? QJsonArray{0, 0, 0, 0}
+                          : QJsonArray{words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()});
+    }
+    return places;
+}
+
 void addBounds(const ShapeRange& shapes, QJsonArray& list)
 {
     for (Shape* shape : shapes) {
         QRectF bounds;
         QJsonArray lines;
+        QJsonArray paragraphs;
         if (shape->type() == ShapeType::Group) {
             addBounds(shape->groupItems(), list);
             continue;
@@ -81,12 +96,14 @@ void addBounds(const ShapeRange& shapes, QJsonArray& list)
         } else if (shape->hasTextFrame() == TriTrue && shape->textFrame().hasText() == TriTrue) {
             bounds = boundsOf(withoutBlankEnds(shape->textFrame().textRange()));
             lines = linesOf(shape->textFrame().textRange());
+            paragraphs = placesOfParagraphs(shape->textFrame().textRange());
         } else {
             continue;
         }
         QJsonObject one = told(bounds);
         one.insert("id", shape->id());
         one.insert("lines", lines);
+        one.insert("paragraphs", paragraphs);
         list.append(one);
     }
 }

@@ -1577,7 +1577,7 @@ TEST_F(Composing, aTitleBelowItsLabelGrowsAndTheLabelStays)
     EXPECT_NEAR(shapeSaying(result, "Part 2").size(), 54, 1);
 }
 
-TEST_F(Composing, aListGetsNoPanelForItself)
+TEST_F(Composing, eachPointOfATidiedListGetsAPanelWhereItStands)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     appendMarkup(file.shapeTree().parent(),
@@ -1588,8 +1588,23 @@ TEST_F(Composing, aListGetsNoPanelForItself)
     const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);
+    const SlideShape list = readSlide(file).shapes[1];
+    PaintedSlide painted;
+    QEventLoop loop;
+    painters.paint(result.save(), 160, [&](const QVector<PaintedSlide>& slides) {
+        painted = slides.value(0);
+        loop.quit();
+    });
+    loop.exec();
+    const QVector<QRectF> points = painted.paragraphs[list.id];
+    QVector<QRectF> panels;
     for (const SlideShape& shape : readSlide(result).shapes)
-        EXPECT_TRUE(shape.unitType != "i" || shape.box.width() > 0.99 * file.size().width()) << "a patch on the page";
+        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
+            panels += shape.box;
+    ASSERT_EQ(points.size(), list.lines.size());
+    ASSERT_EQ(panels.size(), points.size()); // one for all would be a patch on the page
+    for (int i = 0; i < points.size(); ++i)
+        EXPECT_TRUE(grown(panels[i], 0.5).contains(points[i])) << i;
 }
 
 TEST_F(Composing, aLongPointGetsAHigherRowAndNoneShrinks)

@@ -476,11 +476,13 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
+    m_needsParagraphs = false;
     const std::optional<Heights> tidied = tidy(
         *m_file,
         {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
          areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
-         caution, m_harmed, [this] { return !hasOtherInOwnLook(); }, m_design->laysBeside()});
+         caution, m_harmed, [this] { return !hasOtherInOwnLook(); }, m_design->laysBeside(),
+         m_paragraphs ? &*m_paragraphs : nullptr, &m_needsParagraphs});
     if (!tidied)
         return {Outcome::Refused, m_design->laysBeside() ? "texts and pictures have no room beside each other"
                                                          : "it would be what the user has"};
@@ -737,8 +739,13 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
     const QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}) : QSet<int>();
-    if (worst <= 1 && harmed.isEmpty())
+    const bool fits = worst <= 1 && harmed.isEmpty();
+    if (fits && !m_needsParagraphs)
         return Fits;
+    if (fits || (m_paragraphs && !m_paragraphs->isEmpty())) { // else without panels behind its points
+        m_paragraphs = fits ? painted.paragraphs : ParagraphPlaces();
+        return FitsWithCaution;
+    }
     if (!harmed.isEmpty() && m_harmed.isEmpty()) { // the others may gain nevertheless
         m_harmed = harmed;
         return FitsWithCaution;

@@ -109,6 +109,14 @@ pugi::xml_attribute Inheritance::ofParagraph(const pugi::xml_node& paragraph, co
     return {};
 }
 
+double Inheritance::spaceBelow(const pugi::xml_node& paragraph) const
+{
+    for (const pugi::xml_node& source : paragraphSources(paragraph))
+        if (const pugi::xml_node space = source.child("a:spcAft"))
+            return space.child("a:spcPts").attribute("val").as_double() / 100;
+    return 0;
+}
+
 double Inheritance::spacingOf(const pugi::xml_node& paragraph) const
 {
     for (const pugi::xml_node& source : paragraphSources(paragraph))

@@ -32,6 +32,16 @@ void readBounds(const QJsonValue& slide, PaintedSlide& painted)
     }
 }
 
+ParagraphPlaces readParagraphs(const QJsonValue& slide)
+{
+    ParagraphPlaces all;
+    for (const QJsonValue text : slide["bounds"].toArray())
+        for (const QJsonValue one : text["paragraphs"].toArray())
+            all[text["id"].toInt()] +=
+                QRectF(one[0].toDouble(), one[1].toDouble(), one[2].toDouble(), one[3].toDouble());
+    return all;
+}
+
 } // namespace
 
 class Painters::Painter : public QObject
@@ -90,7 +100,8 @@ private:
         for (const QJsonValue slide : slides) {
             QImage picture(size, QImage::Format_RGB32);
             m_process.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes());
-            painted.append({picture, {}, m_head->value("families").toObject().toVariantMap(), {}});
+            painted.append(
+                {picture, {}, m_head->value("families").toObject().toVariantMap(), {}, readParagraphs(slide)});
             readBounds(slide, painted.last());
         }
         const Done done = std::exchange(m_job, {})->done;

@@ -11,6 +11,8 @@
 
 #include <functional>
 
+using ParagraphPlaces = QHash<int, QVector<QRectF>>; // by shape id, in points; empty for blank ones
+
 struct PaintedLine {
     QRectF box;   // of its letters, in points
     QString text; // with what ends it: blanks, or a mark where the next begins by itself
@@ -21,6 +23,7 @@ struct PaintedSlide {
     QHash<int, QRectF> bounds;              // by shape id, in points: what texts and tables take when they are laid out
     QVariantMap families;                   // by the faces that were asked for: the installed one that shows it
     QHash<int, QVector<PaintedLine>> lines; // of texts, by shape id
+    ParagraphPlaces paragraphs;
 };
 
 class Painters : public QObject

@@ -60,6 +60,8 @@ public:
     bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
     bool putGroupsOnCards();
+    // So do the points of a text, where they stand, with all that belongs to them.
+    bool putPointsOnPanels(Heights& heights);
     // So do texts of some length.
     bool putTextsOnCards();
     // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band
@@ -73,7 +75,7 @@ public:
     bool markStrongRow();
     // Quiet steps that give the page a look: a ground that holds the drawing together, colour for its headline, and
     // where nothing else has changed a short line.
-    bool decorate(bool mayHold, bool hasChanged);
+    bool decorate(Heights& heights, bool mayHold, bool hasChanged);
     // What the steps above have put below the drawing, which keeps its place from then on.
     bool hasOurs() const;
     void write();

@@ -107,15 +107,16 @@ bool Drawing::hasOurs() const
     });
 }
 
-bool Drawing::decorate(bool mayHold, bool hasChanged)
+bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
 {
     const bool isCover = order.drawing.isCover(), hasHeadline = !isCover && !order.drawing.title.isEmpty();
     bool changes = hasHeadline ? bandHeadline() || colourHeadline() : colourCoverTitle(!isCover);
     if (mayHold && !isCover) {
         const QColor ground = order.inks.groundOf(shownArea());
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
-        const bool isHeld = hasHeadline && !isDark && (tintPage() || hold());
-        changes |= isHeld || putTextsOnCards() || markHeadings();
+        const bool hasPanels = headBand.isEmpty() && putPointsOnPanels(heights); // else the page is tinted below it
+        const bool isHeld = !hasPanels && hasHeadline && !isDark && (tintPage() || hold());
+        changes |= hasPanels || isHeld || putTextsOnCards() || markHeadings();
         changes |= isHeld && markHeadings();
     }
     if (changes || hasChanged)

@@ -140,9 +140,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= holds;
         changes |= drawing.colourHeadings(); // some colours can only be read on the cards
     }
-    changes |= isNew && !isPainted && drawing.decorate(mayHold && !holds, changes);
+    changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds, changes);
     // Designs for covers set their words anew, which costs more than it gains.
-    if (!changes && !(isNew && (isAligned || order.drawing.isCover())))
+    const bool goesOn = order.needsParagraphs && *order.needsParagraphs && order.isAlone();
+    if (!changes && !goesOn && !(isNew && (isAligned || order.drawing.isCover())))
         return {};
     return finish();
 }

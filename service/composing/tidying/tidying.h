@@ -32,6 +32,9 @@ struct TidyingOrder {
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
     std::function<bool()> isAlone;                       // no other design in the deck's own look suits the slide
     bool laysBeside = false; // nothing else will do: the texts on a panel, the pictures beside it
+    // Where those of the tidied slide stand; null until it was painted once. Panels behind points need to know.
+    const ParagraphPlaces* paragraphs = nullptr;
+    bool* needsParagraphs = nullptr; // set when it would go on with them
 };
 
 // Nothing when it would look the same.

@@ -1,0 +1,215 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+// A point with all that belongs to it, by its first and last paragraph.
+struct Section {
+    int first = 0, last = 0;
+};
+
+struct Paragraph {
+    int index = 0;
+    int level = 1;
+    int length = 0;
+    bool isMarked = false;
+    bool followsBlank = false;
+    bool goesOn = false; // a sentence that began before it
+};
+
+std::vector<pugi::xml_node> paragraphsOf(const SlideShape& text)
+{
+    const auto all = textBodyOf(text.node).children("a:p");
+    return {all.begin(), all.end()};
+}
+
+QVector<Paragraph> wordsOf(const SlideShape& text)
+{
+    QVector<Paragraph> words;
+    const std::vector<pugi::xml_node> all = paragraphsOf(text);
+    for (int i = 0; i < int(all.size()); ++i) {
+        Paragraph one;
+        for (const SlideLine& line : text.lines)
+            if (line.paragraph == all[i] && !line.text.trimmed().isEmpty()) {
+                one.level = one.length == 0 ? line.level : one.level;
+                one.goesOn |= one.length == 0 && line.mark == Mark::None && line.text.trimmed()[0].isLower();
+                one.isMarked |= line.mark != Mark::None;
+                one.length += widthOf(line.text);
+            }
+        one.index = i;
+        one.followsBlank = !words.isEmpty() && words.last().index < i - 1;
+        if (one.length > 0)
+            words += one;
+    }
+    return words;
+}
+
+// What leads to the points stands above them. Empty where its lines are no points.
+QVector<Section> sectionsOf(const SlideShape& text)
+{
+    constexpr int most = 10;
+    constexpr int longest = 45; // in Latin letters: verses, names or one message, if they have no marks
+    QVector<Paragraph> words = wordsOf(text);
+    const auto isMarked = [](const Paragraph& one) { return one.isMarked; };
+    const auto top = [&] {
+        return std::min_element(words.begin(), words.end(), [](auto& a, auto& b) { return a.level < b.level; })->level;
+    };
+    if (words.size() < 2)
+        return {};
+    const int highest = top();
+    const bool leadsAll = words.first().level == highest &&
+                          std::all_of(words.begin() + 1, words.end(), [&](auto& one) { return one.level > highest; });
+    if (leadsAll || (!words.first().isMarked && std::all_of(words.begin() + 1, words.end(), isMarked)))
+        words.removeFirst();
+    const int level = top();
+    const bool hasMarks = std::any_of(words.begin(), words.end(), isMarked);
+    const bool hasBlanks = std::any_of(words.begin(), words.end(), [](auto& one) { return one.followsBlank; });
+    const bool hasHeadings = hasMarks && !words.first().isMarked; // above marked lines
+    QVector<Section> sections;
+    QVector<int> lengths;
+    for (int i = 0; i < words.size(); ++i) {
+        const Paragraph& one = words[i];
+        const bool begins = one.level == level &&
+                            (hasHeadings ? !one.isMarked && (words[std::max(0, i - 1)].isMarked || one.followsBlank)
+                             : hasMarks  ? one.isMarked || one.followsBlank
+                                         : one.followsBlank || !hasBlanks);
+        if (sections.isEmpty() || begins) {
+            if (one.goesOn)
+                return {};
+            sections += Section{one.index, one.index};
+            lengths += 0;
+        }
+        sections.last().last = one.index;
+        lengths.last() += one.length;
+    }
+    const bool isProse = *std::min_element(lengths.begin(), lengths.end()) > longest;
+    return sections.size() >= 2 && sections.size() <= most && (hasMarks || isProse) ? sections : QVector<Section>();
+}
+
+void addSpaceBelow(const Inheritance& inherited, pugi::xml_node paragraph, double points)
+{
+    const double all = inherited.spaceBelow(paragraph) + points;
+    pugi::xml_node own = paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+    own.remove_child("a:spcAft");
+    putInOrder(appendMarkup(own, QString("<a:spcAft><a:spcPts val=\"%1\"/></a:spcAft>").arg(std::lround(all * 100))));
+}
+
+} // namespace
+
+bool Drawing::putPointsOnPanels(Heights& heights)
+{
+    constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
+    // In points.
+    constexpr double between = 2.5, padding = 7, beside = 10, bar = 4;
+    constexpr double leastMargin = 0.015; // of the page's width
+    constexpr double softly = 3;          // contrast
+    if (bare.isNull() || order.users.picture.isNull())
+        return false;
+    int text = -1, count = 0, all = 0;
+    QVector<Section> sections;
+    for (const int shape : qAsConst(body)) {
+        all += at(shape).isHidden ? 0 : widthOf(at(shape).text());
+        if (!isPlainText(shape) || liesOnPanel(shape) || isListing(at(shape)))
+            continue;
+        if (const QVector<Section> found = sectionsOf(at(shape)); !found.isEmpty()) {
+            ++count;
+            text = shape;
+            sections = found;
+        }
+    }
+    if (count != 1 || widthOf(at(text).text()) < most * all)
+        return false;
+    const Inheritance inherited(slide, at(text).node);
+    if (QString(inherited.ofParagraph(at(text).lines.first().paragraph, "algn").as_string("l")) == "ctr")
+        return false;
+    if (!order.paragraphs) {
+        if (order.needsParagraphs)
+            *order.needsParagraphs = true;
+        return false;
+    }
+    const QVector<QRectF> places = order.paragraphs->value(idOf(at(text).node));
+    if (places.size() <= sections.last().last)
+        return false;
+
+    const QRectF frame = withoutInsets(text, boxes[text]);
+    double left = frame.right(), right = frame.left();
+    for (const SlideLine& line : at(text).lines) {
+        const double hang = inherited.ofParagraph(line.paragraph, "indent").as_double() / emuPerPoint;
+        if (line.mark != Mark::None)
+            left = std::min(left, frame.left() + std::max(0.0, line.margin + hang));
+    }
+    for (const QRectF& place : places)
+        if (!place.isEmpty()) {
+            left = std::min(left, place.left());
+            right = std::max(right, place.right());
+        }
+    int above = sections.first().first - 1; // what leads to the points
+    while (above >= 0 && places[above].isEmpty())
+        --above;
+    const int first = above >= 0 ? 0 : 1; // that has words of the text above it
+    double narrowest = page.height();     // gap
+    for (int i = first; i < sections.size(); ++i)
+        narrowest = std::min(narrowest,
+                             places[sections[i].first].top() - places[i > 0 ? sections[i - 1].last : above].bottom());
+
+    const double margin = leastMargin * page.width();
+    const QRectF inner = page.adjusted(margin, margin, 0, -margin); // long lines end at the page's edge
+    const Passages& title = order.drawing.title;
+    const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    const auto isFree = [&](const QRectF& panel) {
+        for (int other = 0; other < content.shapes.size(); ++other)
+            if (other != text && isSeen(other) && !order.drawing.grounds.contains(other) &&
+                shownBox(other).intersects(panel))
+                return false;
+        return inner.contains(panel) && !panel.intersects(headline) &&
+               (isEvenIn(panel, order.inks.groundOf(panel), softly) || isFaintIn(panel)) &&
+               !cardLookBelow({text}, panel).isEmpty();
+    };
+    // The points move apart by so much.
+    const auto panelsWith = [&](double added, double end) {
+        const double around = std::min((narrowest + added - between * scale) / 2, padding * scale);
+        QVector<QRectF> panels;
+        for (const Section& section : qAsConst(sections))
+            panels += QRectF(QPointF(left - beside * scale, places[section.first].top() - around),
+                             QPointF(end > page.right() - margin ? page.right() : end,
+                                     places[section.last].bottom() + around))
+                          .translated(0, (panels.size() + 1 - first) * added);
+        return around >= 0 && std::all_of(panels.begin(), panels.end(), isFree) ? panels : QVector<QRectF>();
+    };
+    const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
+    const double wanted = hangs ? std::max(0.0, (2 * padding + between) * scale - narrowest) : 0;
+    QVector<QRectF> panels;
+    double added = 0;
+    for (const double end : {std::max(right + beside * scale, frame.right()), right + beside * scale})
+        for (const double share : {1.0, 0.75, 0.5, 0.25, 0.0})
+            if (panels.isEmpty()) {
+                added = share * wanted;
+                panels = panelsWith(added, end);
+            }
+    if (panels.isEmpty())
+        return false;
+
+    if (added > 0) {
+        const double sum = (sections.size() - first) * added;
+        const std::vector<pugi::xml_node> paragraphs = paragraphsOf(at(text));
+        for (int i = first; i < sections.size(); ++i) // the space grows along with the letters
+            addSpaceBelow(inherited, paragraphs[sections[i].first - 1], added / (raised[text] * growth));
+        const double inset = boxes[text].bottom() - frame.bottom();
+        boxes[text].setBottom(std::max(boxes[text].bottom(), panels.last().bottom() + inset));
+        if (const auto height = heights.find(idOf(at(text).node)); height != heights.end())
+            *height += sum;
+    }
+    const QString accent = order.inks.accentOn(order.inks.groundOf(panels.first()), headlineInk());
+    QStringList looks; // before one of them belongs to the ground
+    for (const QRectF& panel : qAsConst(panels))
+        looks += cardLookBelow({text}, panel);
+    for (int i = 0; i < panels.size(); ++i) {
+        addBelow("Card", panels[i], looks[i]);
+        addBelow("Line", {panels[i].topLeft(), QSizeF(bar * scale, panels[i].height())}, lookOfPanel(accent));
+    }
+    return true;
+}
