@@ -116,9 +116,14 @@ OwnColors::OwnColors(Shape& shape)
 
 HRESULT OwnColors::note() const
 {
-    const Fill fill = m_shape->fill(), line = lineFillOf(*m_shape);
-    const HRESULT code = fill == m_fill ? S_OK : tagsOf(*m_shape).add(fillKey, noteOf(fill, m_fill));
-    return failed(code) || line == m_line ? code : tagsOf(*m_shape).add(lineKey, noteOf(line, m_line));
+    Tags& tags = tagsOf(*m_shape);
+    const auto add = [&](const QString& key, const Fill& corrected, const Fill& former) {
+        // One change may correct a shape twice: what it had in between isn't its user's.
+        return corrected == former ? S_OK
+                                   : tags.add(key, noteOf(corrected, ownOf(former, tags.value(key)).value_or(former)));
+    };
+    const HRESULT code = add(fillKey, m_shape->fill(), m_fill);
+    return failed(code) ? code : add(lineKey, lineFillOf(*m_shape), m_line);
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -54,3 +54,16 @@ TEST(OwnColors, coloursTriedInTurnLeaveNoTrace)
     EXPECT_EQ(panel.fill(), own[2]);
     EXPECT_EQ(other.fill(), chosen) << "the user has given it another colour meanwhile";
 }
+
+TEST(OwnColors, comeBackAfterTwoCorrectionsInOneChange)
+{
+    Deck made = deck().slide();
+    Shape& card = made.shape().fill(accent(1)).lastShape();
+    for (const int corrected : {2, 3}) {
+        const OwnColors former(card);
+        card.setFill(Fill::solid(accent(corrected)));
+        ASSERT_EQ(former.note(), S_OK);
+    }
+    ASSERT_EQ(returnOwnColors(made.on(1)), S_OK);
+    EXPECT_EQ(card.fill().color(), accent(1));
+}

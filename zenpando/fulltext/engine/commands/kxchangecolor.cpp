@@ -7,6 +7,7 @@
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/document/slides/color_names.h"
+#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
@@ -60,7 +61,9 @@ HRESULT KxChangeColor::change(CommandResult& result)
     // As the user has it: what the copy shares with slides before it has changed already.
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
-    HRESULT named = slide()->hasOwnColorScheme() ? S_OK : nameByStrength(*slide(), former, scheme);
+    HRESULT named = source ? returnOwnColors(*slide()) : S_OK; // before they get other names
+    if (succeeded(named) && !slide()->hasOwnColorScheme())
+        named = nameByStrength(*slide(), former, scheme);
     if (succeeded(named))
         named = joinEqualAccents(*slide(), former, scheme);
     if (succeeded(named) && slide()->colorScheme() != former.colorScheme()) // else the master's change sees to it
