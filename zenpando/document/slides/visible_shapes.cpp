@@ -780,7 +780,8 @@ public:
     {
         const Fill fill = shape.fill();
         if (before.color && fill.kind() == FillType::Solid && fill.transparency() <= 0 && before.fill >= seen)
-            m_kinds[*before.color].push_back({&shape, shape.frame().size().toSize()});
+            m_kinds[*before.color].push_back(
+                {&shape, shape.frame().size().toSize(), fill.color().toRgb(m_reader.theme())});
     }
 
     void keep()
@@ -795,24 +796,23 @@ private:
     struct Thing {
         Shape* shape;
         QSize size;
+        QRgb now; // its colour
     };
     using Things = std::vector<Thing>;
     static constexpr int apart = 48; // between the channels
-
-    QRgb colorOf(const Thing& thing) const { return thing.shape->fill().color().toRgb(m_reader.theme()); }
 
     bool haveJoined(const Things& things, const Things& others) const
     {
         constexpr int same = 16;
         return std::ranges::any_of(things, [&](const Thing& one) {
-            return isColored(colorOf(one)) && std::ranges::any_of(others, [&](const Thing& other) {
-                       return one.size == other.size && differenceBetween(colorOf(one), colorOf(other)) < same;
+            return isColored(one.now) && std::ranges::any_of(others, [&](const Thing& other) {
+                       return one.size == other.size && differenceBetween(one.now, other.now) < same;
                    });
         });
     }
 
     // In the first accent that nothing else here has.
-    void recolor(const Things& things) const
+    void recolor(Things& things) const
     {
         const QRgb page = Color(Color::Background1).toRgb(m_reader.theme());
         for (const auto accent :
@@ -820,12 +820,14 @@ private:
             const QRgb color = Color(accent).toRgb(m_reader.theme());
             const bool isTaken = std::ranges::any_of(m_kinds, [&](const auto& kind) {
                 return std::ranges::any_of(
-                    kind.second, [&](const Thing& one) { return differenceBetween(colorOf(one), color) <= apart; });
+                    kind.second, [&](const Thing& one) { return differenceBetween(one.now, color) <= apart; });
             });
             if (isTaken || difference(color, page) < seen)
                 continue;
-            for (const Thing& thing : things)
+            for (Thing& thing : things) {
                 thing.shape->setFill(Fill::solid(Color(accent)));
+                thing.now = color;
+            }
             return;
         }
     }
