@@ -63,11 +63,13 @@ int pointsIn(const text::TextBody& body)
 HRESULT ShapeFrame::setColumns(Shape& text) const
 {
     constexpr double gap = 0.035; // of the page's width
-    text::TextBody& body = *text.drawing().textBody();
-    text::FrameStyle style = body.frameStyle();
+    text::TextBody* body = text.drawing().textBody();
+    if (!body)
+        return E_FAIL;
+    text::FrameStyle style = body->frameStyle();
     style.columns = columns;
     style.columnGap = gap * text.page().size().width() * twipsPerPoint;
-    return body.setFrameStyle(style);
+    return body->setFrameStyle(style);
 }
 
 ShapeFrame inTwoColumns(Shape& text, const QRectF& room)

@@ -53,7 +53,7 @@ bool canHaveRim(const Shape& shape)
 {
     const Fill picture = shape.drawing().picture();
     return shape.drawing().geometry() == Geometry2D(Geometry2D::rectangleType) && shape.rotation() == 0 &&
-           picture.isStretched() && picture.stretchRectangle().isNull();
+           !shape.drawing().isFlippedHorizontally() && !shape.drawing().isFlippedVertically() && picture.isStretched() && picture.stretchRectangle().isNull();
 }
 
 } // namespace
@@ -82,7 +82,8 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
     const QRectF painted(former.left() + part.left() * former.width(), former.top() + part.top() * former.height(),
                          part.width() * former.width(), part.height() * former.height());
     const double gap = std::clamp(share * std::min(painted.width(), painted.height()), least, most);
-    const QRectF frame = painted.adjusted(-gap, -gap, gap, gap) & QRectF({}, picture.page().size());
+    // What lies beside the page stays there.
+    const QRectF frame = (painted.adjusted(-gap, -gap, gap, gap) & QRectF({}, picture.page().size())) | painted;
     setFrameAround(picture, frame);
     const QStringList rim{QString::number((former.left() - frame.left()) / frame.width()),
                           QString::number((former.top() - frame.top()) / frame.height()),
