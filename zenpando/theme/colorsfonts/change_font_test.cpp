@@ -129,6 +129,9 @@ TEST_F(ChangeFont, linesThatAreSetTightDontTouchInLargerLetters)
         box.textFrame().setAutoSize(FitNone);
         ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Liberation Sans"}}, nullptr), S_OK);
         EXPECT_EQ(text.paragraphFormat().spaceWithin() > spacing, spacing < 1);
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Carlito"}}, nullptr), S_OK);
+        EXPECT_FLOAT_EQ(text.paragraphFormat().spaceWithin(), spacing);
+        EXPECT_FLOAT_EQ(text.font().size(), 20);
     }
 }
 

@@ -13,12 +13,39 @@
 #include "host/drawing/slidepainter.h"
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
+
+const QString edgeTag = QStringLiteral("thinEdge");
+
+drawing::Outline thinEdge(bool isOnDark)
+{
+    constexpr int width = 9525;    // EMU
+    constexpr double apart = 0.25; // from the page
+    drawing::Color color(drawing::Color::Background1);
+    color.setBrightness(isOnDark ? apart : -apart);
+    drawing::Outline line;
+    line.setFill(drawing::Fill::solid(color));
+    line.setWidth(width);
+    return line;
+}
+
+// Unless somebody has given the picture another line since.
+bool hasThinEdge(Shape& picture)
+{
+    if (!picture.tags().contains(edgeTag))
+        return false;
+    const drawing::Outline line = picture.line();
+    return std::ranges::any_of(std::array{true, false}, [&](bool isOnDark) {
+        const drawing::Outline edge = thinEdge(isOnDark);
+        return line.fill() == edge.fill() && line.width() == edge.width();
+    });
+}
 
 // Whole rectangles of some size that stand free on the page.
 std::vector<Shape*> framelessPictures(_Slide& slide)
@@ -30,7 +57,7 @@ std::vector<Shape*> framelessPictures(_Slide& slide)
         Shape& shape = leaf->api();
         const QRectF frame = shape.frame();
         const drawing::PictureAtomPtr picture = leaf->isPicture() ? leaf->picture().blip().blipAtom() : nullptr;
-        if (picture && isShown(shape) && !leaf->outline().isVisible() && shape.rotation() == 0 &&
+        if (picture && isShown(shape) && (!leaf->outline().isVisible() || hasThinEdge(shape)) && shape.rotation() == 0 &&
             page.contains(frame) && frame.width() * frame.height() > smallest * page.width() * page.height() &&
             !isSeeThrough(smallCopyOf(*picture)))
             pictures.push_back(&shape);
@@ -78,16 +105,16 @@ PictureEdges::PictureEdges(_Slide& slide)
     constexpr double least = 0.35;
     const std::vector<Shape*> pictures = framelessPictures(slide);
     const QImage page = pictures.empty() ? QImage() : paint(slide);
-    for (const Shape* picture : pictures)
-        if (const double share = shareOfSeenEdge(page, picture->frame(), slide.size()); share > least)
+    for (Shape* picture : pictures)
+        if (const double share =
+                hasThinEdge(*picture) ? 1 : shareOfSeenEdge(page, picture->frame(), slide.size());
+            share > least)
             m_seen.insert(picture->id(), share);
 }
 
 void PictureEdges::keep(_Slide& slide) const
 {
-    constexpr double most = 0.4;   // of what was seen: a screenshot may have a dark bar at its top
-    constexpr int width = 9525;    // EMU
-    constexpr double apart = 0.25; // from the page
+    constexpr double most = 0.4; // of what was seen: a screenshot may have a dark bar at its top
     if (m_seen.isEmpty())
         return;
     const std::vector<Shape*> pictures = framelessPictures(slide);
@@ -96,12 +123,20 @@ void PictureEdges::keep(_Slide& slide) const
         const double former = m_seen.value(picture->id());
         if (former == 0 || shareOfSeenEdge(page, picture->frame(), slide.size()) > most * former)
             continue;
-        drawing::Color color(drawing::Color::Background1);
-        const bool isDark = qGray(color.toRgb(slide.themeAgent().interpreter())) < 128;
-        color.setBrightness(isDark ? apart : -apart);
-        drawing::Outline line;
-        line.setFill(drawing::Fill::solid(color));
-        line.setWidth(width);
-        picture->setLine(line);
+        const QRgb ground = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
+        picture->setLine(thinEdge(qGray(ground) < 128));
+        picture->tags().add(edgeTag, QStringLiteral("1"));
+    }
+}
+
+void PictureEdges::takeAway(_Slide& slide)
+{
+    drawing::Outline none;
+    none.setFill(drawing::Fill(drawing::FillType::None));
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (hasThinEdge(shape))
+            shape.setLine(none);
+        shape.tags().remove(edgeTag);
     }
 }

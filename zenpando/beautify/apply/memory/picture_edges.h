@@ -11,6 +11,9 @@ public:
     explicit PictureEdges(_Slide& slide);
     void keep(_Slide& slide) const;
 
+    // The lines that pictures got in an earlier change, for a ground that is to go now.
+    static void takeAway(_Slide& slide);
+
 private:
     QHash<int, double> m_seen; // how much of their edge, by their ids
 };

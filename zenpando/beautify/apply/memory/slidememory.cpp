@@ -723,14 +723,13 @@ void SlideMemory::add(int touches)
     _Slide* former = m_parts->former;
     _Slide& before = former ? *former : slide;
     m_parts->touches |= touches;
-    if (touches & Colors)
-        joinEqualAccents(slide, before);
     if (touches & (Places | Design) && !m_parts->arrangement)
         m_parts->arrangement.emplace(before);
     if (touches & Fonts) {
+        m_parts->lines.emplace(before);
+        TightLines::giveBack(slide);
         m_parts->places.emplace(before);
         m_parts->room.emplace(before);
-        m_parts->lines.emplace(before);
         m_parts->tables.emplace(before);
     }
     if (touches & Colors) {
@@ -747,6 +746,10 @@ void SlideMemory::add(int touches)
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
         returnOwnColors(slide);
+        if (touches & Colors) {
+            PictureEdges::takeAway(slide);
+            joinEqualAccents(slide, before); // by the names that the user's own colours have
+        }
         if (!former)
             m_parts->theme = themeColorsOfModel(&slide);
     }

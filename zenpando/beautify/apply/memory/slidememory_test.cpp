@@ -1491,5 +1491,12 @@ TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
                              }),
                   S_OK);
         EXPECT_EQ(shown.drawing().outline().isVisible(), picture.pixelColor(0, picture.height() - 1) == Qt::white);
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] {
+                                 setGround(0xFF80A0B0);
+                                 return S_OK;
+                             }),
+                  S_OK);
+        EXPECT_FALSE(shown.drawing().outline().isVisible()) << "back on its former ground";
     }
 }

@@ -111,12 +111,47 @@ std::optional<double> smallestGap(const drawing::AbstractShape& leaf)
     return least;
 }
 
+// As the user had them, and as they became.
+const QString spacingTag = QStringLiteral("ownLineSpacing");
+
+struct Spacing {
+    std::vector<ParagraphFormat> paragraphs;
+    std::vector<Font> runs;
+    QStringList values; // the distances of their lines, and their sizes
+
+    explicit Spacing(const drawing::AbstractShape& text)
+    {
+        const TextRange words = text.api().textFrame().textRange();
+        for (int number = 1; number <= words.paragraphCount(); ++number) {
+            paragraphs.push_back(words.paragraph(number).paragraphFormat());
+            values << QString::number(paragraphs.back().spaceWithin(), 'f', 3);
+        }
+        for (int number = 1; number <= words.runCount(); ++number) {
+            runs.push_back(words.run(number).font());
+            values << QString::number(runs.back().size() / text.textBody()->shownFontScale(), 'f', 2);
+        }
+    }
+
+    void become(const QStringList& own)
+    {
+        for (int i = 0; i < values.size(); ++i) {
+            if (own[i] == values[i])
+                continue;
+            if (const auto run = i - int(paragraphs.size()); run < 0)
+                paragraphs[size_t(i)].setSpaceWithin(own[i].toFloat());
+            else
+                runs[size_t(run)].setSize(own[i].toFloat());
+        }
+    }
+};
+
 void moveLinesApart(drawing::AbstractShape& leaf, double wanted)
 {
     constexpr double step = 1.03;
     constexpr int mostSteps = 5;
     const text::TextBody& body = *leaf.textBody();
     const double room = std::max(body.outerRectangle().height(), body.textRectangle().height());
+    const QString own = Spacing(leaf).values.join(u' ');
     for (int number = 0; number < mostSteps && smallestGap(leaf).value_or(wanted) < wanted; ++number) {
         const TextRange words = leaf.api().textFrame().textRange();
         for (int paragraph = 1; paragraph <= words.paragraphCount(); ++paragraph)
@@ -126,6 +161,7 @@ void moveLinesApart(drawing::AbstractShape& leaf, double wanted)
         if (body.textRectangle().height() > room)
             identify::layout::scaleShapeFonts(leaf.api(), 1 / step);
     }
+    leaf.api().tags().add(spacingTag, own + u'/' + Spacing(leaf).values.join(u' '));
 }
 
 } // namespace
@@ -148,5 +184,22 @@ void TightLines::keep(_Slide& slide) const
         const double wanted = std::min(former->gap, clear);
         if (const std::optional<double> gap = smallestGap(*leaf); gap && *gap < wanted - less)
             moveLinesApart(*leaf, wanted);
+    }
+}
+
+void TightLines::giveBack(_Slide& slide)
+{
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Tags& tags = leaf->api().tags();
+        const QStringList note = tags.value(spacingTag).split(u'/');
+        if (note.size() != 2)
+            continue;
+        tags.remove(spacingTag);
+        if (!leaf->hasText())
+            continue;
+        Spacing present(*leaf);
+        const QStringList own = note[0].split(u' ');
+        if (note[1] == present.values.join(u' ') && own.size() == present.values.size()) // nobody has changed it since
+            present.become(own);
     }
 }

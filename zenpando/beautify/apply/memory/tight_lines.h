@@ -15,6 +15,9 @@ public:
     // somewhat smaller instead.
     void keep(_Slide& slide) const;
 
+    // What its user gave the texts that were changed so, for other letters that are to come now.
+    static void giveBack(_Slide& slide);
+
 private:
     struct Text {
         QString letters;
