@@ -304,6 +304,9 @@ HRESULT keepLettersDark(SlideBase& page, const QVector<QColor>& former)
             int percent = 0;
             while (percent < most && luminance(own, percent + 1) <= wanted)
                 ++percent;
+            // The nearest one: a little darker each time, colours tried in turn would add up.
+            if (percent < most && luminance(own, percent + 1) - wanted < wanted - luminance(own, percent))
+                ++percent;
             if (percent == present)
                 continue;
             journal.setAttribute(share, "val", drawing::whole / 100 * (100 - percent));

@@ -195,10 +195,12 @@ TEST(MasterColors, greyWordsStayAsDarkAsTheyWere)
     const float former = lightness();
     QVector<QColor> brown = wine;
     brown[0] = QColor("#4a352c");
-    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), brown, BackgroundLight1), S_OK);
-    EXPECT_NEAR(lightness(), former, 0.03);
-    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
-    EXPECT_NEAR(lightness(), former, 0.01);
+    for (int round = 0; round < 4; ++round) {
+        ASSERT_EQ(applyThemeColorsToMaster(slide.master(), brown, BackgroundLight1), S_OK);
+        EXPECT_NEAR(lightness(), former, 0.03);
+        ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+        EXPECT_NEAR(lightness(), former, 0.01);
+    }
 }
 
 // Of a cover in the blue of "dark 1", and a slide whose sheet hides it.

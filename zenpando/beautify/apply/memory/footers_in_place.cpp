@@ -150,6 +150,7 @@ void keepFootersQuiet(_Slide& slide, const TextContrasts& before)
 {
     constexpr float unseen = 1.05f, hardlySeen = 2;
     constexpr double step = 0.02;
+    constexpr float hair = 1.05f; // more than a step makes: else each change would leave it fainter
     std::vector<Shape*> quiet = footersOf(slide);
     std::erase_if(quiet, [&](const Shape* footer) {
         const TextContrasts::Stretch* former = stretchOf(*footer, before);
@@ -169,7 +170,7 @@ void keepFootersQuiet(_Slide& slide, const TextContrasts& before)
             return drawing::contrast(
                 drawing::blended(color.toRgb(slide.themeAgent().interpreter()), present->ground), present->ground);
         };
-        while (contrast() > wanted && color.transparency() < 1 - step)
+        while (contrast() > hair * wanted && color.transparency() < 1 - step)
             color.setTransparency(color.transparency() + step);
         if (color != font.color())
             font.setColor(color);
