@@ -299,13 +299,12 @@ private:
         return found == m_drawing.body.end() ? -1 : *found;
     }
 
+    // As exactly as people do that by hand.
     bool isCentredWithOthers(int shape) const
     {
-        constexpr double nearly = 4; // points
         const double middle = m_drawing.letters[shape].center().x();
-        const auto hasIt = [&](const QRectF& box) {
-            return std::abs(box.center().x() - middle) < nearly * m_drawing.scale;
-        };
+        const double nearly = 0.5 * m_drawing.at(shape).size() * grownBy(shape);
+        const auto hasIt = [&](const QRectF& box) { return std::abs(box.center().x() - middle) < nearly; };
         for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
             if (other != shape && m_drawing.isSeen(other) && hasIt(m_drawing.shownBox(other)))
                 return true;
