@@ -1084,7 +1084,10 @@ TEST_F(Composing, lastLinesComeOffTheArtOfACorner)
         file.shapeTree().remove_child(shape.node);
     const QString words = "It was larger than in all of the years before, and goes on as it was planned by those. ";
     appendTextBox(file.shapeTree(), 100, "Text", {60, 170, page.width() - 120, 350}, {28}, words.repeated(6).trimmed());
-    constexpr double top = 390; // within the last of seven lines
+    const pugi::xml_node body = findShape(file.shapeTree(), 100).child("p:txBody");
+    body.child("a:p").child("a:pPr").remove_child("a:lnSpc");
+    appendMarkup(body.child("a:lstStyle"), R"(<a:lvl1pPr><a:lnSpc><a:spcPct val="90000"/></a:lnSpc></a:lvl1pPr>)");
+    constexpr double top = 370; // within the last of seven lines
     appendTextBox(file.root(file.master()).child("p:cSld").child("p:spTree"), 900, "Corner",
                   {0, top, 200, page.height() - top}, {12}, "");
     pugi::xml_node look = findShape(file.root(file.master()).child("p:cSld").child("p:spTree"), 900).child("p:spPr");
@@ -1092,8 +1095,8 @@ TEST_F(Composing, lastLinesComeOffTheArtOfACorner)
     appendMarkup(look, "<a:solidFill>" + colorMarkup("#203040") + "</a:solidFill>");
     const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
     ASSERT_TRUE(tidying);
-    const pugi::xml_node spacing = descendants(findShape(composed(file, tidying).shapeTree(), 100), "a:spcPct").front();
-    EXPECT_LT(spacing.attribute("val").as_int(), 100000);
+    const pugi::xml_node spacing = descendants(findShape(composed(file, tidying).shapeTree(), 100), "a:spcPct").back();
+    EXPECT_LT(spacing.attribute("val").as_int(), 90000);
 }
 
 TEST_F(Composing, barsInTheColourOfTheGroundComeToLight)

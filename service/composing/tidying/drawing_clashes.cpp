@@ -324,6 +324,7 @@ bool Drawing::liftOffArt()
         if (by <= closest)
             continue;
         for (pugi::xml_node paragraph : textBodyOf(at(shape).node).children("a:p")) {
+            const double former = inherited.spacingOf(paragraph);
             pugi::xml_node look =
                 paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
             pugi::xml_node spacing = look.child("a:lnSpc") ? look.child("a:lnSpc") : look.prepend_child("a:lnSpc");
@@ -331,7 +332,7 @@ bool Drawing::liftOffArt()
                 continue;
             const pugi::xml_node share =
                 spacing.child("a:spcPct") ? spacing.child("a:spcPct") : spacing.append_child("a:spcPct");
-            set(share, "val", int(by * share.attribute("val").as_int(100000)));
+            set(share, "val", int(100000 * by * former));
         }
         changes = true;
     }
