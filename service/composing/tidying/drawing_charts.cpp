@@ -112,6 +112,8 @@ bool Drawing::wrapChartTitles()
     Measure measure;
     bool hasOne = false;
     const auto wrap = [&](pugi::xml_node paragraph, double room) {
+        if (paragraph.child("a:br") || paragraph.child("a:fld")) // somebody has broken it already
+            return;
         QString text;
         double size = 0;
         for (const pugi::xml_node run : paragraph.children("a:r")) {
