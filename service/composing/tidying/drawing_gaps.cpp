@@ -187,7 +187,8 @@ public:
         constexpr int fewest = 3, many = 80;
         constexpr double step = 0.03;
         constexpr double widest = 1.25; // gaps, against what is between them
-        if (m_shapes.size() < fewest || m_shapes.size() > many || m_drawing.bare.isNull())
+        if (m_shapes.size() < fewest || m_shapes.size() > many || m_drawing.bare.isNull() ||
+            std::all_of(m_shapes.begin(), m_shapes.end(), [&](int shape) { return m_drawing.isLine(shape); }))
             return false;
         const QRectF room = m_panel < 0 ? this->room() : roomOnPanel();
         if (room.isEmpty())
