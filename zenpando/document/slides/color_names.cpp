@@ -179,7 +179,7 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
     return rename(page, names);
 }
 
-HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen)
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others)
 {
     constexpr int alike = 16; // of 255
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
@@ -207,9 +207,13 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen)
         const package::Journal::AllBranches keep(journal);
         for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr")) {
             const QRgb color = Color::fromElement(node).base().toRgb();
-            const std::string name = isGrey(color) || keepsColor(node) ? std::string() : nameFor(color, isOfText(node));
-            if (name.empty())
+            if (isGrey(color) || keepsColor(node) || others.contains(color))
                 continue;
+            const std::string name = nameFor(color, isOfText(node));
+            if (name.empty()) {
+                others.insert(color);
+                continue;
+            }
             journal.rename(node, "a:schemeClr");
             journal.setAttribute(node, "val", name);
         }

@@ -275,15 +275,26 @@ void applyBrightData(Shape& shape, const QString& backgroundType)
 
 HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming)
 {
+    static const QString tag = QStringLiteral("colorsUnlikeTheme");
+    QSet<QRgb> others;
+    for (const QString& color : master.tags().value(tag).split(u' ', Qt::SkipEmptyParts))
+        others.insert(color.toUInt(nullptr, 16));
+    const int known = others.size();
     for (SlideBase* page : pagesOf(master)) {
         if (page != &master && page->hasOwnColorScheme())
             continue; // which stays
-        if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page); failed(code))
+        if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page, others); failed(code))
             return code;
         if (const HRESULT code = BEAUTIFYDOCUMENT::joinGroundGradient(*page, *page, coming); failed(code))
             return code;
     }
-    return S_OK;
+    if (others.size() == known)
+        return S_OK;
+    QStringList colors;
+    for (const QRgb color : others)
+        colors << QString::number(color, 16);
+    colors.sort();
+    return master.tags().add(tag, colors.join(u' '));
 }
 
 HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode)

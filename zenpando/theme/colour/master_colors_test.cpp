@@ -203,6 +203,19 @@ TEST(MasterColors, greyWordsStayAsDarkAsTheyWere)
     }
 }
 
+TEST(MasterColors, aColourThatIsOnlyLikeATriedThemeStays)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    const drawing::Color chosen = rgb(int(wine[4].rgb() & 0xFFFFFF));
+    const Shape& card = addCard(deck, {40, 40, 100, 80}, chosen);
+    for (const QVector<QColor>& tried : {wine, sea, wine})
+        ASSERT_EQ(applyThemeColorsToMaster(slide.master(), tried, BackgroundLight1), S_OK);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    EXPECT_EQ(card.fill().color(), chosen);
+}
+
 // Of a cover in the blue of "dark 1", and a slide whose sheet hides it.
 TEST(MasterColors, aStrongGroundStaysStrong)
 {
