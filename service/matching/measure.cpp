@@ -81,7 +81,7 @@ Measure::Text measured(const QString& text, const Face& face)
             const bool isEastAsian = letter.unicode() >= 0x2E80 && !letter.isSurrogate();
             if (isEastAsian)
                 result.lineHeight = std::max(result.lineHeight, fontOf(face.eastAsian, false).lineHeight);
-            (letter.isSpace() ? word.blank : word.width) +=
+            (letter.isSpace() && letter != QChar::Nbsp ? word.blank : word.width) += // that one never ends a line
                 isEastAsian ? 1 : latin.widthOf(letter.isSpace() ? ' ' : letter);
         }
         // Numbers may be broken behind their commas, and addresses behind their slashes, but only long ones should be.
