@@ -63,6 +63,12 @@ QString formOfMark(const QString& mark)
     return form;
 }
 
+// A short line above a long text: no line ends so early by itself.
+bool isHeadingOf(const QString& line, const QString& text)
+{
+    return widthOf(line) <= shortLine && widthOf(text) > shortLine;
+}
+
 // Or a bullet. "3)" behind "2." only goes on.
 bool beginsCount(const QString& mark)
 {
@@ -125,6 +131,8 @@ private:
             return false;
         if (line.followsBreak && before.mark != Mark::None && earlier.endsWith(':') && widthOf(earlier) <= shortLine)
             return false;
+        if (before.mark != Mark::None && !text.front().isLower() && isHeadingOf(earlier, text))
+            return false;
         if (line.followsBreak && (before.mark != Mark::None || !endsSentence(earlier)))
             return before.mark != Mark::None || text.front().isLower() || widthOf(earlier) > shortLine;
         if (endsSentence(earlier))
@@ -134,10 +142,15 @@ private:
         if (before.mark == Mark::None && widthOf(earlier) > shortLine &&
             QStringLiteral(",،，").contains(earlier.right(1)))
             return true;
-        const bool isIndented = line.text.front().isSpace() && !first(before).text.front().isSpace();
         return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper()) &&
                 !text.contains(QRegularExpression("^\\S+[@/.]\\S+$"))) ||
-               (isIndented && before.mark != Mark::None && !text.front().isDigit()); // rows of numbers stay rows
+               (isIndentedBelow(passage, before) && before.mark != Mark::None && !text.front().isDigit()); // rows of numbers stay rows
+    }
+
+    // With typed blanks or tabs.
+    bool isIndentedBelow(const Passage& passage, const Passage& before) const
+    {
+        return first(passage).text.front().isSpace() && !first(before).text.front().isSpace();
     }
 
     bool isLongUnfinished(const TextPart& line) const
@@ -191,7 +204,8 @@ private:
             return passage.mark == Mark::None && other.mark == Mark::Bullet;
         if (passage.mark != other.mark && passage.mark != Mark::None && isHeading)
             return true;
-        if (line.followsBreak && !above.followsBreak && other.mark != Mark::None && passage.mark == Mark::None)
+        if (((line.followsBreak && !above.followsBreak) || isIndentedBelow(passage, other)) &&
+            other.mark != Mark::None && passage.mark == Mark::None)
             return true;
         return line.margin > above.margin + marginStep &&
                (passage.mark != Mark::Number || other.mark != Mark::Number) &&
@@ -242,10 +256,9 @@ private:
         for (int i = 0; i < m_passages.size(); ++i) {
             if (m_passages[i].mark == Mark::None || (i == 0 && first(m_passages[i]).bold))
                 continue;
-            const int width = widthOf(textOf(m_content, m_passages[i].parts));
             if (m_passages[i].mark != Mark::Bullet || i + 1 == m_passages.size() ||
-                m_passages[i + 1].mark != Mark::None || width > shortLine ||
-                widthOf(textOf(m_content, m_passages[i + 1].parts)) <= std::max(width, shortLine))
+                m_passages[i + 1].mark != Mark::None ||
+                !isHeadingOf(textOf(m_content, m_passages[i].parts), textOf(m_content, m_passages[i + 1].parts)))
                 return false;
             ++bullets;
         }
@@ -272,6 +285,15 @@ private:
                formOfMark(mark) == formOfMark(typedMarkOf(earlier));
     }
 
+    // The plain text below a bullet ends where the next one begins that stands alike.
+    bool endsTextBelow(const Passages& open, const Passage& passage) const
+    {
+        if (open.size() < 2 || passage.mark == Mark::None || open.last().mark != Mark::None)
+            return false;
+        const Passage& bullet = open[open.size() - 2];
+        return beginsAlike(passage, bullet) && first(passage).level == first(bullet).level;
+    }
+
     void findLevels()
     {
         m_hasBulletHeadings = hasBulletHeadings();
@@ -284,7 +306,7 @@ private:
             if (equal != open.rend())
                 open.resize(open.rend() - equal - 1);
             else if (open.isEmpty() || !countsBelow(passage, open.last()))
-                while (!open.isEmpty() && !isBelow(passage, open.last()))
+                while (!open.isEmpty() && (endsTextBelow(open, passage) || !isBelow(passage, open.last())))
                     open.removeLast();
             passage.level = open.size();
             open.append(passage);
