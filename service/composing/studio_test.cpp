@@ -1588,6 +1588,14 @@ TEST_F(Composing, eachPointOfATidiedListGetsAPanelWhereItStands)
                      "</a:gs><a:gs pos=\"100000\">" + colorMarkup("#D8F0FA") +
                      "</a:gs></a:gsLst><a:lin ang=\"5400000\"/></a:gradFill><a:effectLst/></p:bgPr></p:bg>");
     file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    for (const pugi::xml_node& paragraph : descendants(readSlide(file).shapes[1].node, "a:p")) {
+        pugi::xml_node own =
+            paragraph.child("a:pPr") ? paragraph.child("a:pPr") : pugi::xml_node(paragraph).prepend_child("a:pPr");
+        for (const char* name : {"a:spcBef", "a:spcAft"})
+            own.remove_child(name);
+        putInOrder(appendMarkup(own, R"(<a:spcBef><a:spcPts val="0"/></a:spcBef>)"));
+        putInOrder(appendMarkup(own, R"(<a:spcAft><a:spcPct val="30000"/></a:spcAft>)"));
+    }
     const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);

@@ -111,9 +111,14 @@ pugi::xml_attribute Inheritance::ofParagraph(const pugi::xml_node& paragraph, co
 
 double Inheritance::spaceBelow(const pugi::xml_node& paragraph) const
 {
+    constexpr double line = 1.2; // of its letters
     for (const pugi::xml_node& source : paragraphSources(paragraph))
-        if (const pugi::xml_node space = source.child("a:spcAft"))
-            return space.child("a:spcPts").attribute("val").as_double() / 100;
+        if (const pugi::xml_node space = source.child("a:spcAft")) {
+            const std::vector<pugi::xml_node> runs = runsOf(paragraph);
+            const double share = space.child("a:spcPct").attribute("val").as_double() / 100000;
+            return share > 0 && !runs.empty() ? share * line * sizeOf(runs.front())
+                                              : space.child("a:spcPts").attribute("val").as_double() / 100;
+        }
     return 0;
 }
 

@@ -15,8 +15,8 @@ public:
     QRectF box() const;
     pugi::xml_attribute ofFrame(const char* attribute) const;
     pugi::xml_attribute ofParagraph(const pugi::xml_node& paragraph, const char* attribute) const;
-    double spacingOf(const pugi::xml_node& paragraph) const; // of its lines, against the usual; 1 for exact points
-    double spaceBelow(const pugi::xml_node& paragraph) const; // in points; 0 where it is a share of a line
+    double spacingOf(const pugi::xml_node& paragraph) const;  // of its lines, against the usual; 1 for exact points
+    double spaceBelow(const pugi::xml_node& paragraph) const; // in points
     pugi::xml_node bulletOf(const pugi::xml_node& paragraph) const; // "a:buNone", "a:buChar", ...; null for none
 
     // A run is any child of a paragraph.
