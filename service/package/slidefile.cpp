@@ -223,18 +223,22 @@ QString SlideFile::relationsName(const QString& part)
     return folder + "_rels/" + part.section('/', -1) + ".rels";
 }
 
+static Relation relationFrom(const QString& part, const pugi::xml_node& node)
+{
+    Relation relation;
+    relation.id = node.attribute("Id").value();
+    relation.type = QString(node.attribute("Type").value()).section('/', -1);
+    relation.external = QString(node.attribute("TargetMode").value()) == "External";
+    const QString target = QString::fromUtf8(node.attribute("Target").value());
+    relation.target = relation.external ? target : resolve(part, target);
+    return relation;
+}
+
 QList<Relation> SlideFile::relations(const QString& part) const
 {
     QList<Relation> list;
-    for (const pugi::xml_node node : root(relationsName(part)).children()) {
-        Relation relation;
-        relation.id = node.attribute("Id").value();
-        relation.type = QString(node.attribute("Type").value()).section('/', -1);
-        relation.external = QString(node.attribute("TargetMode").value()) == "External";
-        const QString target = QString::fromUtf8(node.attribute("Target").value());
-        relation.target = relation.external ? target : resolve(part, target);
-        list.append(relation);
-    }
+    for (const pugi::xml_node node : root(relationsName(part)).children())
+        list.append(relationFrom(part, node));
     return list;
 }
 
@@ -248,9 +252,9 @@ QString SlideFile::target(const QString& part, const QString& type) const
 
 QString SlideFile::targetOf(const QString& part, const QString& relationId) const
 {
-    for (const Relation& relation : relations(part))
-        if (relation.id == relationId)
-            return relation.target;
+    for (const pugi::xml_node node : root(relationsName(part)).children())
+        if (relationId == QString(node.attribute("Id").value())) // each shape may ask
+            return relationFrom(part, node).target;
     return {};
 }
 
