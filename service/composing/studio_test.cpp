@@ -1853,6 +1853,23 @@ TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
         EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
 }
 
+TEST_F(Composing, boldPointsStayBoldAbovePlainOnes)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QVector<SlideLine> points = readSlide(file).shapes[1].lines;
+    for (const SlideLine& line : points)
+        set(lettersOf(line.paragraph.child("a:r")), "b", 1);
+    pugi::xml_node below = points.first().paragraph.parent().insert_copy_after(points.first().paragraph,
+                                                                               points.first().paragraph);
+    set(below.child("a:pPr") ? below.child("a:pPr") : below.prepend_child("a:pPr"), "lvl", 1);
+    set(lettersOf(below.child("a:r")), "b", 0);
+    below.child("a:r").child("a:t").text() = "by hand";
+    const SlideFile result = composed(file, offerFor(file, "Plain", "rows"));
+    for (const SlideLine& line : points)
+        EXPECT_TRUE(shapeSaying(result, line.text).lines.first().bold) << line.text.toStdString();
+    EXPECT_FALSE(shapeSaying(result, "by hand").lines.last().bold);
+}
+
 TEST_F(Composing, pointsDontTakeTheColourOfTheirHeading)
 {
     const SlideFile file = sampleSlide(ShortPoints);

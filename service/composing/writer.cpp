@@ -88,6 +88,11 @@ void Writer::writeMark(pugi::xml_node properties, const PlannedParagraph& paragr
     first = paragraph.mark != Mark::Number ? 0 : first == 0 || line.ordinal == 1 ? line.ordinal : first;
     if (paragraph.mark == Mark::None)
         return;
+    if (paragraph.mark == Mark::Bullet && line.followsBreak && line.mark == Mark::Bullet &&
+        paragraph.parts.first().start == 0) { // it goes on below the words of the bullet before it
+        set(properties, "indent", 0);
+        return;
+    }
     properties.remove_child("a:buNone");
     const QString ink = m_inks.readable(m_inks.accentOn(look.ground), look.ground,
                                         paragraph.mark == Mark::Number ? look.contrast : visibleContrast);
@@ -147,19 +152,23 @@ void Writer::writePart(pugi::xml_node paragraph, const TextPart& part, const Loo
     }
 }
 
-// Whether most lines of its rank in the same text are otherwise; in the deck's own look also most on the slide.
+// Whether most lines of its rank in the same text are otherwise; in the deck's own look also most on the slide, or those
+// below it.
 template<class Differs>
 bool Writer::standsOut(const SlideShape& shape, const SlideLine& line, bool alsoOnSlide, Differs differs) const
 {
     int balance = 0, onSlide = 0;
-    for (const SlideLine& other : shape.lines)
+    bool leads = false;
+    for (const SlideLine& other : shape.lines) {
         if (other.level == line.level && other.mark == line.mark)
             balance += differs(other) ? 1 : -1;
+        leads |= other.level > line.level && differs(other);
+    }
     for (const SlideShape& text : m_content.shapes)
         if (text.placeholder.isEmpty() || text.placeholder == "body")
             for (const SlideLine& other : text.lines)
                 onSlide += differs(other) ? 1 : -1;
-    return balance > 0 || (m_isOwnLook && alsoOnSlide && onSlide > 0);
+    return balance > 0 || (m_isOwnLook && alsoOnSlide && (leads || onSlide > 0));
 }
 
 void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, const TextPart& part,
