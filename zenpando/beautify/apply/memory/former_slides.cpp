@@ -418,10 +418,19 @@ double lightShareBesidePictures(_Slide& slide)
     return count > least * seen.width() * seen.height() ? double(light) / count : shareOf(seen, isLight);
 }
 
+// White pictures can hide nearly all of it.
+bool isOnDark(_Slide& slide)
+{
+    constexpr double mostly = 0.5;
+    return shareOf(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}),
+                   [](QRgb pixel) { return qGray(pixel) < 100; }) > mostly;
+}
+
 // Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
     constexpr double most = 0.6, largePicture = 0.25, largeContent = 0.6;
+    bool hasPaper = false;
     const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };
     if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
         return false;
@@ -430,10 +439,12 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
             if (const auto picture = shareOfPage(leaf->api()) > (page == &slide ? largeContent : largePicture)
                                          ? pictureOf(*leaf)
                                          : nullptr)
-                if (!isSeeThrough(smallCopyOf(*picture)) &&
-                    !(page == &slide && isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill())))
-                    return false;
-    return lightShareBesidePictures(slide) > most;
+                if (!isSeeThrough(smallCopyOf(*picture))) {
+                    if (page != &slide || !isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill()))
+                        return false;
+                    hasPaper = true;
+                }
+    return lightShareBesidePictures(slide) > most && (hasPaper || !isOnDark(slide));
 }
 
 // A sheet on a wall or a photo would leave the slide as light as it was.

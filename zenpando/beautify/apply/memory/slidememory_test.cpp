@@ -230,9 +230,8 @@ TEST(SlideMemory, footersStayInSightUnlessTheyWereHidden)
         const drawing::Fill paper = drawing::Fill::solid(drawing::Color::fromRgb(0xFFF0F0F0));
         Shape& card = made.shape().at(place.x(), place.y(), place.width(), place.height()).lastShape();
         card.setFill(wasHidden ? paper : drawing::Fill(drawing::FillType::None));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Colors, [&] { return card.setFill(paper); });
-        }),
+        ASSERT_EQ(made.tool().change(
+                      [&] { return changeLook({&slide}, SlideMemory::Colors, [&] { return card.setFill(paper); }); }),
                   S_OK);
         EXPECT_EQ(footer.zOrderPosition() < card.zOrderPosition(), wasHidden);
     }
@@ -816,6 +815,23 @@ TEST(FormerSlides, aDarkDeckWithPicturesBehindItsWordsStaysAsRichInADarkLook)
                   stays ? S_OK : S_FALSE);
         EXPECT_EQ(made.on(2).background().item(1)->fill().kind() == ground.kind(), stays);
     }
+}
+
+TEST(FormerSlides, aDarkPageStaysDarkBehindWhitePicturesThatHideMostOfIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Deck other = deck().slide();
+    _Master& look = *other.on(1).master();
+    ASSERT_EQ(look.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
+    made.picture(plainImage(Qt::white)).at(0, 60, 475, 440);
+    made.picture(plainImage(Qt::white)).at(480, 60, 480, 440);
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&slide}); }), S_OK);
+    EXPECT_LT(qGray(made.painted(1).pixel(5, 5)), 100);
 }
 
 TEST(FormerSlides, aBlackWallStaysBlackAboveAFloorOfWood)
