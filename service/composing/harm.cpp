@@ -32,6 +32,19 @@ double crossingOf(const QRectF& letters, const QRectF& box)
     return std::min(depthIn(letters, box), outside / std::max(1.0, letters.height()));
 }
 
+// What such letters can reach of a circle: its corners are empty.
+QRectF withoutCorners(const QRectF& circle, const QRectF& letters)
+{
+    const QPointF middle = circle.center();
+    const auto reached = [](double from, double to, double middle, double radius) { // share of the other radius
+        const double away = (std::clamp(middle, from, to) - middle) / std::max(1.0, radius);
+        return std::sqrt(std::max(0.0, 1 - away * away));
+    };
+    const double wide = reached(letters.top(), letters.bottom(), middle.y(), circle.height() / 2);
+    const double high = reached(letters.left(), letters.right(), middle.x(), circle.width() / 2);
+    return centredIn(circle, {circle.width() * wide, circle.height() * high});
+}
+
 bool endsParagraph(const PaintedLine& line)
 {
     return line.text.isEmpty() || QString("\r\n\v").contains(line.text.back());
@@ -72,6 +85,7 @@ public:
     // By how much its lines, together, touch what they shouldn't. The former slide's own nodes may be gone.
     double touched(int text, int other, const pugi::xml_node& node) const
     {
+        constexpr double across = 0.5; // an edge; further is no worse
         const SlideShape* shape = m_shapes.value(other);
         double sum = 0;
         if (!shape || shape->isHidden || shape->kind == Kind::Group || std::abs(shape->rotation) > 1)
@@ -88,6 +102,8 @@ public:
                 sum += depthIn(letters, shape->box);
             else if (shape->isPainted && hasForm(node, {"rect", "roundRect"}))
                 sum += crossingOf(letters, shape->box);
+            else if (shape->isPainted && hasForm(node, {"ellipse", "flowChartConnector"}))
+                sum += std::min(across, crossingOf(letters, withoutCorners(shape->box, letters)));
         }
         return sum;
     }

@@ -59,3 +59,17 @@ TEST(Harm, isWhatWordsNewlyTouchAndWhereTheyNewlyBreak)
         EXPECT_EQ(harmedTexts({content, one.before}, {content, one.after}), one.harmed) << one.what;
     }
 }
+
+TEST(Harm, isWhatRunsIntoACircleButNotWhatPassesItsCorner)
+{
+    pugi::xml_document circle;
+    circle.load_string("<p:sp><p:spPr><a:prstGeom prst='ellipse'/></p:spPr></p:sp>");
+    SlideContent content = withPictureAt({290, 100, 100, 100}); // ten points of the words lie in its box
+    SlideShape& shape = content.shapes[1];
+    shape.kind = SlideShape::Kind::Text;
+    shape.isPainted = true;
+    shape.node = circle.first_child();
+    const PaintedSlide before = laidOut({"Boss"}, 60);
+    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 100)}), QSet<int>());
+    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 140)}), QSet<int>{text});
+}

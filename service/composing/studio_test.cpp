@@ -1313,6 +1313,34 @@ TEST_F(Composing, smallWordsThatFillTheWidthOfTheirCardTakeASecondLine)
     EXPECT_GE(shapeSaying(composed(file, tidying), "Many more").size(), 14);
 }
 
+// A text box with a fill.
+void appendPanel(const SlideFile& file, int id, const QRectF& box, const char* form = "rect")
+{
+    appendTextBox(file.shapeTree(), id, "Panel", box, {}, "");
+    pugi::xml_node look = findShape(file.shapeTree(), id).child("p:spPr");
+    look.remove_child("a:noFill");
+    set(look.child("a:prstGeom"), "prst", form);
+    appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
+}
+
+TEST_F(Composing, aFreeLabelOfADrawingGrowsNoMoreThanThoseInItsCircles)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < 4; ++i) {
+        const QRectF circle(300 + 160 * (i % 2), 150 + 160 * (i / 2), 56, 56);
+        appendPanel(file, 100 + i, circle, "ellipse");
+        appendTextBox(file.shapeTree(), 200 + i, "Name", {circle.left() - 5, circle.top() + 18, 66, 20},
+                      {11, "tx1", "ctr", "ctr"}, "Node " + QString::number(i + 1));
+    }
+    appendTextBox(file.shapeTree(), 300, "Label", {600, 230, 100, 22}, {12}, "Boss");
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    EXPECT_LE(shapeSaying(result, "Boss").size() / 12, shapeSaying(result, "Node 1").size() / 11 + 0.01);
+}
+
 TEST_F(Composing, wordsOnCardsOfOneRowStayOnOneLineHoweverManyLinesTheyTake)
 {
     const SlideFile file = sampleSlide(Screenshot);
@@ -1366,16 +1394,6 @@ TEST_F(Composing, wordsThatBreakInCirclesComeWholeAgainInOneSize)
               0.7 * broken.box.width() - 2 * inset);
     for (const QString& word : words)
         EXPECT_EQ(shapeSaying(result, word).size(), broken.size());
-}
-
-// A text box with a fill.
-void appendPanel(const SlideFile& file, int id, const QRectF& box, const char* form = "rect")
-{
-    appendTextBox(file.shapeTree(), id, "Panel", box, {}, "");
-    pugi::xml_node look = findShape(file.shapeTree(), id).child("p:spPr");
-    look.remove_child("a:noFill");
-    set(look.child("a:prstGeom"), "prst", form);
-    appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
 }
 
 TEST_F(Composing, cardsThatFillTheWidthGrowIntoTheGapsBetweenThem)

@@ -108,10 +108,12 @@ public:
     }
 
 private:
+    using Kinds = std::map<std::pair<int, int>, QVector<Text>>; // by size; signs, and letters on cards, apart
+
     QVector<Step> steps()
     {
         QVector<Step> steps;
-        std::map<std::pair<int, int>, QVector<Text>> kinds; // by size; signs, and letters on cards, apart
+        Kinds kinds;
         for (const int shape : qAsConst(m_drawing.body)) {
             const SlideShape& one = m_drawing.at(shape);
             if (one.hasText() && one.kind == Kind::Text && !one.isHidden && !m_drawing.parted.contains(shape) &&
@@ -158,6 +160,8 @@ private:
                             : 1;
             if (by == 1)
                 by = raisedBy(std::min(mostRaised, wanted / size), leastRaised, false);
+            if (const double most = mostBesideFigures(*kind, kinds); by > most)
+                by = raisedBy(most, leastRaised, false);
             if (kind->first.second == Sign) {
                 if (by >= leastRaised)
                     steps += Step{kind->second, by};
@@ -180,6 +184,43 @@ private:
         if (!m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape))
             return Page;
         return isSign(m_drawing.at(shape).text()) ? Sign : Card;
+    }
+
+    static bool isLabel(const Text& text)
+    {
+        return text.letters.height() < 1.7 * text.size && text.letters.width() < comfortable * text.size;
+    }
+
+    // Labels, each on a figure of its own, which may be no part of what is tidied.
+    bool areOnFigures(const QVector<Text>& texts) const
+    {
+        constexpr int least = 3;
+        constexpr double highest = 10; // sizes of letters; others hold a drawing
+        const QVector<SlideShape>& shapes = m_drawing.content.shapes;
+        return std::count_if(texts.begin(), texts.end(), [&](const Text& text) {
+                   for (int other = 0; isLabel(text) && other < shapes.size(); ++other)
+                       if (shapes[other].isPainted && shapes[other].kind == Kind::Text && !shapes[other].isHidden) {
+                           const QRectF figure = m_drawing.shownBox(other);
+                           if (figure.height() < highest * text.size && shareIn(text.letters, figure) > 0.8)
+                               return true;
+                       }
+                   return false;
+               }) >= least;
+    }
+
+    // Free labels of a drawing grow no more than those on its figures can.
+    double mostBesideFigures(const Kinds::value_type& free, Kinds& kinds)
+    {
+        constexpr double alike = 1.5; // sizes
+        double most = mostRaised;
+        if (!std::all_of(free.second.begin(), free.second.end(), isLabel) || areOnFigures(free.second))
+            return most;
+        for (auto& [kind, texts] : kinds)
+            if (kind.second != Sign && free.first.first < alike * kind.first && areOnFigures(texts))
+                while (most >= leastRaised &&
+                       !std::all_of(texts.begin(), texts.end(), [&](Text text) { return fits(text, most, false); }))
+                    most -= 0.04;
+        return most;
     }
 
     // What has begun on one line still does, however many lines follow.
