@@ -108,6 +108,35 @@ public:
         return sum;
     }
 
+    // A filled box on what lies behind it: lines against their height, else the share that nobody sees any more.
+    double hidden(int other, int box) const
+    {
+        const SlideShape *below = m_shapes.value(other), *above = m_shapes.value(box);
+        if (!below || !above || below->isHidden || below->kind == Kind::Group || !(below < above))
+            return 0;
+        double sum = below->kind == Kind::Picture ? shareIn(below->box, above->box) : 0;
+        for (const PaintedLine& line : linesOf(other))
+            sum += depthIn(lettersOf(line), above->box);
+        return sum;
+    }
+
+    // Edges in the page's own art and words, in pixels.
+    int hiddenArt(int box, const QImage& bare) const
+    {
+        constexpr int step = 24; // of 255 greys
+        const QRect pixels =
+            transformBetween({{}, m_slide.content.size}, bare.rect()).mapRect(m_shapes[box]->box).toAlignedRect() &
+            bare.rect();
+        int edges = 0;
+        for (int y = pixels.top() + 1; y <= pixels.bottom(); ++y)
+            for (int x = pixels.left() + 1; x <= pixels.right(); ++x) {
+                const int here = qGray(bare.pixel(x, y));
+                edges += std::abs(here - qGray(bare.pixel(x - 1, y))) > step ||
+                         std::abs(here - qGray(bare.pixel(x, y - 1))) > step;
+            }
+        return edges;
+    }
+
     int tornLines(int text) const
     {
         const QVector<PaintedLine> lines = linesOf(text);
@@ -135,7 +164,24 @@ bool isTorn(const QVector<PaintedLine>& lines, int line)
     return (isLetter(lines[line - 1].text.back()) && isLetter(own.front())) || (isSecond && own.size() == 1);
 }
 
-QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after)
+// A filled box lies on words, a picture or the page's art that could be seen before.
+static bool hidesMore(int box, const Look& former, const Look& now, const QImage& bare)
+{
+    constexpr double least = 0.1, leastArt = 0.04; // of the page's width
+    constexpr double more = 1.4;                   // than before
+    const SlideShape *was = former.shapes().value(box), *shape = now.shapes()[box];
+    const bool isBox = shape->kind == Kind::Text && shape->isOpaque && std::abs(shape->rotation) < 1 &&
+                       !shape->node.child("p:spPr").child("a:custGeom") &&
+                       hasForm(shape->node, {"", "rect", "roundRect"});
+    if (!was || !isBox || grown(was->box, 1).contains(shape->box))
+        return false;
+    for (const int other : now.shapes().keys())
+        if (former.shapes().contains(other) && now.hidden(other, box) > more * former.hidden(other, box) + least)
+            return true;
+    return now.hiddenArt(box, bare) > more * former.hiddenArt(box, bare) + leastArt * bare.width();
+}
+
+QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare)
 {
     constexpr double onWords = 0.1, onOthers = 0.35; // of a line's height
     constexpr double more = 0.4;                     // than what they touched before
@@ -156,5 +202,8 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after)
         if (isHarmed)
             harmed.insert(text);
     }
+    for (const int box : now.shapes().keys())
+        if (hidesMore(box, former, now, bare))
+            harmed.insert(box);
     return harmed;
 }

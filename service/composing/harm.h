@@ -16,5 +16,5 @@ struct LaidOutSlide {
 bool isTorn(const QVector<PaintedLine>& lines, int line);
 
 // The ids of texts that lie on something which they didn't touch before, run over its edge, break within a word or
-// leave a sign alone.
-QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after);
+// leave a sign alone; and of filled boxes that newly hide something. `bare`: the page without its shapes.
+QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);

@@ -2,6 +2,8 @@
 
 #include "service/reading/slidecontent.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 namespace
@@ -56,7 +58,37 @@ TEST(Harm, isWhatWordsNewlyTouchAndWhereTheyNewlyBreak)
     };
     for (const auto& one : cases) {
         const SlideContent content = withPictureAt(one.picture);
-        EXPECT_EQ(harmedTexts({content, one.before}, {content, one.after}), one.harmed) << one.what;
+        EXPECT_EQ(harmedTexts({content, one.before}, {content, one.after}, {}), one.harmed) << one.what;
+    }
+}
+
+TEST(Harm, isWhatAFilledBoxNewlyHides)
+{
+    const PaintedSlide painted = laidOut({"One line"}); // above the label
+    QImage bare(960, 540, QImage::Format_RGB32);
+    bare.fill(Qt::white);
+    QPainter(&bare).fillRect(0, 0, 960, 60, Qt::darkBlue);
+    const QRectF own(400, 100, 300, 200);
+    const struct {
+        const char* what;
+        QRectF box;
+        bool isOpaque;
+        QSet<int> harmed;
+    } cases[] = {
+        {"nothing", own.adjusted(0, -20, 100, 20), true, {}},
+        {"the band at the page's head", own.adjusted(0, -70, 0, 0), true, {label}},
+        {"a picture", own.adjusted(0, 0, 0, 150), true, {label}},
+        {"words", own.adjusted(-250, 0, 0, 0), true, {label}},
+        {"only an outline", own.adjusted(0, -70, 0, 150), false, {}},
+    };
+    for (const auto& one : cases) {
+        SlideContent before = withPictureAt({400, 400, 200, 100});
+        before.shapes[0].box = {100, 100, 200, 20};
+        before.shapes[2].box = own;
+        before.shapes[2].isOpaque = one.isOpaque;
+        SlideContent after = before;
+        after.shapes[2].box = one.box;
+        EXPECT_EQ(harmedTexts({before, painted}, {after, painted}, bare), one.harmed) << one.what;
     }
 }
 
@@ -70,6 +102,6 @@ TEST(Harm, isWhatRunsIntoACircleButNotWhatPassesItsCorner)
     shape.isPainted = true;
     shape.node = circle.first_child();
     const PaintedSlide before = laidOut({"Boss"}, 60);
-    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 100)}), QSet<int>());
-    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 140)}), QSet<int>{text});
+    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 100)}, {}), QSet<int>());
+    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 140)}, {}), QSet<int>{text});
 }

@@ -507,6 +507,22 @@ TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
     EXPECT_GE(textIn(result).size(), textIn(file).size());
 }
 
+TEST_F(Composing, aTextInABoxThatItsLayoutFillsHasItsPanel)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const SlideShape text = bodyOf(file);
+    for (const pugi::xml_node place : shapesIn(file.root(file.layout()).child("p:cSld").child("p:spTree")))
+        if (placeholderOf(place).attribute("idx").as_int() == placeholderOf(text.node).attribute("idx").as_int())
+            appendMarkup(place.child("p:spPr"), "<a:solidFill><a:srgbClr val=\"4E5B99\"/></a:solidFill>");
+    ASSERT_TRUE(bodyOf(file).isOpaque);
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->laysBeside(); });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    const QRectF box = bodyOf(result).box;
+    for (const SlideShape& shape : readSlide(result).shapes)
+        EXPECT_TRUE(shape.id == text.id || !shape.seen().intersects(box)) << "it covers " << shape.id;
+}
+
 // Pictures with lines of their own stay as they are, and the text beside them takes larger letters on a panel.
 TEST_F(Composing, aTextStandsOnAPanelBesideADrawing)
 {

@@ -738,7 +738,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
 {
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
     const QSet<int> harmed =
-        tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}) : QSet<int>();
+        tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
     const bool fits = worst <= 1 && harmed.isEmpty();
     if (fits && !m_needsParagraphs)
         return Fits;

@@ -73,6 +73,22 @@ QRectF Inheritance::box() const
     return {};
 }
 
+QColor Inheritance::fill(const Theme& theme) const
+{
+    for (const pugi::xml_node& shape : m_shapes)
+        if (const QColor found = theme.fillOf(shape); found.isValid())
+            return found;
+    return {};
+}
+
+QColor Inheritance::outline(const Theme& theme) const
+{
+    for (const pugi::xml_node& shape : m_shapes)
+        if (const QColor found = theme.fillIn(shape.child("p:spPr").child("a:ln")); found.isValid())
+            return found;
+    return {};
+}
+
 pugi::xml_attribute Inheritance::ofFrame(const char* attribute) const
 {
     for (const pugi::xml_node& shape : m_shapes)

@@ -13,6 +13,8 @@ public:
     Inheritance(const SlideFile& file, const pugi::xml_node& shape);
 
     QRectF box() const;
+    QColor fill(const Theme& theme) const;    // invalid when nothing is said, clear for none
+    QColor outline(const Theme& theme) const; // the same; without its style
     pugi::xml_attribute ofFrame(const char* attribute) const;
     pugi::xml_attribute ofParagraph(const pugi::xml_node& paragraph, const char* attribute) const;
     double spacingOf(const pugi::xml_node& paragraph) const;  // of its lines, against the usual; 1 for exact points

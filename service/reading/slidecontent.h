@@ -33,9 +33,9 @@ struct SlideLine {
 
     // Only for files.
     pugi::xml_node paragraph;
-    int offset = 0;    // in the paragraph
+    int offset = 0;      // in the paragraph
     bool slants = false; // its letters, where they say nothing else
-    QString numbering; // "arabicPeriod", ...
+    QString numbering;   // "arabicPeriod", ...
     int ordinal = 0;
 };
 
@@ -57,6 +57,7 @@ struct SlideShape {
     QRectF box;
     double rotation = 0;
     bool isPainted = false; // it has a fill or an outline
+    bool isOpaque = false;  // its fill hides what lies behind it; only for files
     bool isHidden = false;
     bool isAnimationCopy = false; // a letter or shadow that only plays for another shape
     bool isFormula = false;       // only outlooks tell

@@ -105,12 +105,16 @@ private:
         }
     }
 
-    bool isPainted(const pugi::xml_node& shape) const
+    // Of an empty placeholder nobody sees what its layout gives it.
+    void readLook(SlideShape& shape, const Inheritance& inherited) const
     {
-        const QColor fill = m_theme.fillOf(shape);
-        const QColor line = m_theme.fillIn(shape.child("p:spPr").child("a:ln"));
-        const bool hasStyledLine = shape.child("p:style").child("a:lnRef").attribute("idx").as_int() > 0;
-        return (fill.isValid() && fill.alpha() > 0) || (line.isValid() ? line.alpha() > 0 : hasStyledLine);
+        const pugi::xml_node own = shownForm(shape.node);
+        const QColor fill = shape.hasText() ? inherited.fill(m_theme) : m_theme.fillOf(own);
+        const QColor line =
+            shape.hasText() ? inherited.outline(m_theme) : m_theme.fillIn(own.child("p:spPr").child("a:ln"));
+        const bool hasStyledLine = own.child("p:style").child("a:lnRef").attribute("idx").as_int() > 0;
+        shape.isOpaque = fill.isValid() && fill.alpha() == 255;
+        shape.isPainted = (fill.isValid() && fill.alpha() > 0) || (line.isValid() ? line.alpha() > 0 : hasStyledLine);
     }
 
     SlideShape readShape(const pugi::xml_node& node, const QTransform& toPage) const
@@ -124,7 +128,6 @@ private:
         shape.isFilm = shape.kind == Kind::Media && applicationPart(shownForm(node)).child("a:videoFile");
         shape.box = toPage.mapRect(inherited.box());
         shape.rotation = frameOf(node).attribute("rot").as_double() / 60000;
-        shape.isPainted = isPainted(shownForm(node));
         shape.isHidden = identityOf(node).attribute("hidden").as_bool();
         shape.isAnimationCopy =
             tags["OVO_VQ_UNIT_SUBTYPE"] == "f" && !tags["OVO_VQ_DECORATE_TAGETSHAPES_IDS"].isEmpty();
@@ -139,6 +142,7 @@ private:
             shape.lines = readLines(node, inherited);
         if (shape.text().simplified() == tags["OVO_VQ_UNIT_PRESET_TEXT"].simplified())
             shape.lines.clear(); // only its template's example
+        readLook(shape, inherited);
         guessLineBoxes(shape, inherited.ofFrame("anchor").value());
         return shape;
     }

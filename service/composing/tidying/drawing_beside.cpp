@@ -79,6 +79,8 @@ private:
     {
         setTexts(best);
         m_drawing.panel = best.panel;
+        if (isInOwnBox(m_column.texts.first()))
+            return fillPanel(m_column.texts.first(), best);
         if (!m_hasPanel)
             return;
         if (entersLater(m_column.texts.first()))
@@ -174,24 +176,41 @@ private:
 
     bool entersLater(int text) const { return m_drawing.entering.contains(idOf(at(text).node)); }
 
+    // Which somebody has filled: that is its panel.
+    bool isInOwnBox(int text) const
+    {
+        const SlideShape& one = at(text);
+        const pugi::xml_node look = one.node.child("p:spPr");
+        return one.kind == Kind::Text && one.hasText() && one.isOpaque && !one.isHidden && one.group < 0 &&
+               one.rotation == 0 && is(one.node, "p:sp") && !look.child("a:custGeom") &&
+               QString(look.child("a:prstGeom").attribute("prst").as_string("rect")) == "rect" &&
+               QStringList{"", "horz"}.contains(Inheritance(m_drawing.slide, one.node).ofFrame("vert").value());
+    }
+
+    void fillPanel(int text, const Arrangement& chosen)
+    {
+        pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
+        const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
+        for (const char* side : {"lIns", "rIns"})
+            set(frame, side, emu(pad));
+        for (const char* side : {"tIns", "bIns"})
+            set(frame, side, emu(pad / 4));
+        m_drawing.boxes[text] = chosen.panel;
+    }
+
     // It brings its panel along: a card would stand there empty.
     void paint(int text, const Arrangement& chosen)
     {
         const pugi::xml_node node = at(text).node;
-        pugi::xml_node properties = node.child("p:spPr"), frame = textBodyOf(node).child("a:bodyPr");
+        pugi::xml_node properties = node.child("p:spPr");
         for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill", "a:pattFill", "a:blipFill", "a:grpFill"})
             properties.remove_child(fill);
         setBox(node, chosen.panel);
         const pugi::xml_node outline = outlineIn(properties);
         properties.insert_move_before(
             appendMarkup(properties, m_drawing.clearLook({text}, chosen.panel).section("<a:ln>", 0, 0)), outline);
-        const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
-        for (const char* side : {"lIns", "rIns"})
-            set(frame, side, emu(pad));
-        for (const char* side : {"tIns", "bIns"})
-            set(frame, side, emu(pad / 4));
+        fillPanel(text, chosen);
         m_drawing.coverGround(node, m_drawing.groundBelow(chosen.panel));
-        m_drawing.boxes[text] = chosen.panel;
         m_drawing.order.inks.cover(node);
         if (at(text).lines.size() == 1)
             letEnterAsOne(idOf(node));
@@ -220,11 +239,14 @@ private:
                 continue;
             if (isPicture(shape))
                 m_pictures += shape;
-            else if (m_drawing.isPlainText(shape))
+            else if (m_drawing.isPlainText(shape) || isInOwnBox(shape))
                 m_column.texts += shape;
             else
                 return false;
         }
+        if (m_column.texts.size() > 1 &&
+            std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) { return isInOwnBox(text); }))
+            return false;
         if (m_pictures.size() > mostPictures)
             return false;
         std::sort(m_column.texts.begin(), m_column.texts.end(),
@@ -618,8 +640,8 @@ private:
                         return kept;
                     }
             const QRectF set = words.translated(0, panel.center().y() - words.center().y());
-            if (!entersLater(m_column.texts.first()) && panel.contains(grown(set, 0.9 * pad)) &&
-                words.height() > leastFull * panel.height()) {
+            if (!entersLater(m_column.texts.first()) && !isInOwnBox(m_column.texts.first()) &&
+                panel.contains(grown(set, 0.9 * pad)) && words.height() > leastFull * panel.height()) {
                 kept.panel = panel;
                 kept.keepsTexts = true;
                 for (const int picture : m_pictures)
