@@ -144,7 +144,8 @@ private:
             return true;
         return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper()) &&
                 !text.contains(QRegularExpression("^\\S+[@/.]\\S+$"))) ||
-               (isIndentedBelow(passage, before) && before.mark != Mark::None && !text.front().isDigit()); // rows of numbers stay rows
+               (isIndentedBelow(passage, before) && before.mark != Mark::None &&
+                !text.front().isDigit()); // rows of numbers stay rows
     }
 
     // With typed blanks or tabs.

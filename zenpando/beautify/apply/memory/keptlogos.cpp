@@ -264,10 +264,14 @@ KeptLogos::KeptLogos(_Slide& slide)
     constexpr size_t most = 2; // more are ornaments
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
+    const auto isKnown = [&](const QByteArray& picture) { // copies can lie on each other
+        return std::ranges::find(m_logos, picture, &Logo::source) != m_logos.end();
+    };
     forEachPage(slide, [&](SlideBase& page) {
         m_pages.push_back(&page);
         for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
-            if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)))
+            if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)) &&
+                !isKnown(pictureOf(shape->drawing())))
                 m_logos.push_back({pictureOf(shape->drawing()), shape->drawing().picture(), shape->drawing().geometry(),
                                    shape->frame()});
     });

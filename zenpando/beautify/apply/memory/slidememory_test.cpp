@@ -949,7 +949,8 @@ TEST(SlideMemory, logosOfTheFormerLayoutComeAlongToAFreePlace)
     const ShapeRange drawn({&made.picture(plainImage(Qt::darkGreen)).at(860, 10, 80, 40).lastShape()});
     CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
     ASSERT_TRUE(other);
-    ASSERT_EQ(drawn.copyTo(*slide.layout(), ShapeRange::KeepLook, nullptr), S_OK);
+    for (int copy = 0; copy < 3; ++copy) // one on another
+        ASSERT_EQ(drawn.copyTo(*slide.layout(), ShapeRange::KeepLook, nullptr), S_OK);
     drawn.item(1)->remove();
 
     for (const bool isTaken : {false, true}) {
