@@ -488,7 +488,7 @@ TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
 {
     const SlideFile file = sampleSlide(Photo);
     const Design* design = firstThatFits(file, [](auto* one) { return one->own; });
-    ASSERT_TRUE(design && design->laysBeside());
+    ASSERT_TRUE(design && design->arrangement == "beside");
     const SlideFile result = composed(file, design);
     expectKept(file, result);
     const auto textIn = [](const SlideFile& slide) {
@@ -515,7 +515,7 @@ TEST_F(Composing, aTextInABoxThatItsLayoutFillsHasItsPanel)
         if (placeholderOf(place).attribute("idx").as_int() == placeholderOf(text.node).attribute("idx").as_int())
             appendMarkup(place.child("p:spPr"), "<a:solidFill><a:srgbClr val=\"4E5B99\"/></a:solidFill>");
     ASSERT_TRUE(bodyOf(file).isOpaque);
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->laysBeside(); });
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
     ASSERT_TRUE(design);
     const SlideFile result = composed(file, design);
     const QRectF box = bodyOf(result).box;
@@ -546,7 +546,7 @@ TEST_F(Composing, aTextStandsOnAPanelBesideADrawing)
         "all who want to bring something.");
 
     const Design* design = firstThatFits(file, [](auto* one) { return one->own; });
-    ASSERT_TRUE(design && design->laysBeside());
+    ASSERT_TRUE(design && design->arrangement == "beside");
     const SlideFile result = composed(file, design);
     expectKept(file, result);
     for (const int id : {100, 101, 200, 201})
@@ -566,7 +566,7 @@ TEST_F(Composing, anEquationBelowTheWordsBesideAPictureStays)
     const auto text = std::max_element(shapes.begin(), shapes.end(),
                                        [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
     appendMarkup(textBodyOf(text->node), "<a:p><a14:m><m:oMath><m:r><m:t>x</m:t></m:r></m:oMath></a14:m></a:p>");
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->laysBeside(); });
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
     ASSERT_TRUE(design);
     EXPECT_EQ(descendants(composed(file, design).shapeTree(), "m:oMath").size(), 1);
 }
@@ -578,7 +578,7 @@ TEST_F(Composing, noLineBreakStaysBehindTheWordsBesideAPicture)
     const auto text = std::max_element(shapes.begin(), shapes.end(),
                                        [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
     appendMarkup(textBodyOf(text->node).last_child(), R"(<a:br><a:rPr sz="5400"/></a:br>)");
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->laysBeside(); });
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
     ASSERT_TRUE(design);
     EXPECT_TRUE(descendants(composed(file, design).shapeTree(), "a:br").empty());
 }
@@ -809,7 +809,7 @@ TEST_F(Composing, picturesComeOffTheWordsAndStandInARow)
         }
 
         const Design* tidying =
-            firstThatFits(file, [](auto* design) { return design->tidies() && !design->laysBeside(); });
+            firstThatFits(file, [](auto* design) { return design->tidies() && !design->rearranges; });
         ASSERT_TRUE(tidying);
         const SlideFile result = composed(file, tidying);
         const SlideShape text = shapeSaying(result, words.left(30));
@@ -866,7 +866,7 @@ TEST_F(Composing, picturesThatHideEachOtherComeApartBesideTheirText)
         set(identityOf(picture), "id", 200 + i);
         setBox(picture, former[i]);
     }
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies() && !design->laysBeside(); });
+    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies() && !design->rearranges; });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);
     const SlideShape text = shapeSaying(result, "Three views");
@@ -1893,8 +1893,8 @@ TEST_F(Composing, boldPointsStayBoldAbovePlainOnes)
     const QVector<SlideLine> points = readSlide(file).shapes[1].lines;
     for (const SlideLine& line : points)
         set(lettersOf(line.paragraph.child("a:r")), "b", 1);
-    pugi::xml_node below = points.first().paragraph.parent().insert_copy_after(points.first().paragraph,
-                                                                               points.first().paragraph);
+    pugi::xml_node below =
+        points.first().paragraph.parent().insert_copy_after(points.first().paragraph, points.first().paragraph);
     set(below.child("a:pPr") ? below.child("a:pPr") : below.prepend_child("a:pPr"), "lvl", 1);
     set(lettersOf(below.child("a:r")), "b", 0);
     below.child("a:r").child("a:t").text() = "by hand";

@@ -452,7 +452,7 @@ Outcome Workpiece::cropPhoto()
 std::optional<double> Workpiece::gainOfTidying() const
 {
     const auto design = std::find_if(m_designs.all().begin(), m_designs.all().end(), [&](const Design& one) {
-        return one.own && one.tidies() && !one.laysBeside() && one.screen == m_design->screen;
+        return one.own && one.tidies() && !one.rearranges && one.screen == m_design->screen;
     });
     std::optional<SlideFile> file = SlideFile::open(m_file->save());
     SlideOrder order = m_order;
@@ -471,21 +471,21 @@ std::optional<double> Workpiece::gainOfTidying() const
 Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
     m_former = withDrawnParts(m_content);
-    const bool hasRival = m_design->laysBeside() && m_reading.items.isEmpty(); // else other designs come before it
+    const bool hasRival = m_design->rearranges && m_reading.items.isEmpty(); // else other designs come before it
     const std::optional<double> other = hasRival ? gainOfTidying() : std::nullopt;
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
     m_needsParagraphs = false;
     const std::optional<Heights> tidied = tidy(
-        *m_file,
-        {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
-         areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
-         caution, m_harmed, [this] { return !hasOtherInOwnLook(); }, m_design->laysBeside(),
-         m_paragraphs ? &*m_paragraphs : nullptr, &m_needsParagraphs});
+        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
+                  areaForBody(*m_file, m_content, drawing, m_bare),
+                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed,
+                  [this] { return !hasOtherInOwnLook(); }, m_design->rearranges ? m_design->arrangement : QString(),
+                  m_paragraphs ? &*m_paragraphs : nullptr, &m_needsParagraphs});
     if (!tidied)
-        return {Outcome::Refused, m_design->laysBeside() ? "texts and pictures have no room beside each other"
-                                                         : "it would be what the user has"};
+        return {Outcome::Refused,
+                m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
     if (other && gainOf(m_content, readSlide(*m_file)) + gainOfPanel < *other)
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
@@ -752,7 +752,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     }
     const QVector<double> steps{raisesNone, keepsLetters, keepsPlaces};
     const auto next = std::find_if(steps.begin(), steps.end(), [&](double step) {
-        return step > m_caution && (!m_design->laysBeside() || step == keepsLetters) &&
+        return step > m_caution && (!m_design->rearranges || step == keepsLetters) &&
                (step < keepsPlaces || !m_harmed.isEmpty());
     });
     if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {

@@ -134,7 +134,7 @@ private:
                                               [](auto& shape) { return shape.kind == Kind::Table; });
             return hasTable ? std::optional(1.0) : std::nullopt;
         }
-        if (design.laysBeside()) // whole decks change without a look at where their letters stand
+        if (design.rearranges) // whole decks change without a look at where their letters stand
             return m_wish.look.isEmpty() && suits(design, m_content, m_reading) ? std::optional(1.0) : std::nullopt;
         if (design.tidies() && !(areTables() && m_reading.items.isEmpty()))
             return !suits(design, m_content, m_reading) ? std::nullopt
@@ -190,9 +190,9 @@ private:
     // has arranged things by hand, else it is the third.
     QVector<const Design*> inTurns(QVector<Candidate> candidates) const
     {
-        const int besides = int(std::count_if(candidates.begin(), candidates.end(),
-                                              [](auto& candidate) { return candidate.design->laysBeside(); }));
-        const int ownAtFirst = 4 + besides;
+        const int rearranged = int(std::count_if(candidates.begin(), candidates.end(),
+                                                 [](auto& candidate) { return candidate.design->rearranges; }));
+        const int ownAtFirst = 4 + rearranged;
         constexpr int ofNeighbours = 2;
         constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there
         constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
@@ -216,7 +216,7 @@ private:
             const double merit = candidate.merit + (design.own && standsOnPanels(design) ? ofPanels : 0) -
                                  ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
-                              design.own == isOwnsTurn, design.laysBeside(),
+                              design.own == isOwnsTurn, design.rearranges,
                               design.tidies() && chosen.size() >= tidyingsTurn,
                               design.own && standsOnPanels(design) && m_reading.objects.isEmpty(), !isBare,
                               design.own ? 0 : -shown, std::lround(merit / visibly), qHash(design.look, seed));

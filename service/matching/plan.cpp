@@ -864,7 +864,7 @@ private:
 
 Reading readingFor(const Design& design, const SlideContent& content, const Reading& reading)
 {
-    if (design.laysBeside())
+    if (design.rearranges)
         return reading;
     if (design.isDiagram())
         return withOnlyPoints(content, reading);
@@ -889,7 +889,9 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return false;
     if (!reading.isCover() && reading.items.isEmpty() && reading.objects.isEmpty())
         return false; // an empty slide
-    if (design.laysBeside())
+    if (design.rearranges && design.takes == "drawn")
+        return true;
+    if (design.rearranges)
         return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
                std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
                    const Kind kind = kindOf(content, object);

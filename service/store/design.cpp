@@ -87,6 +87,7 @@ Design Design::read(const QJsonObject& entry)
     design.ordered = entry["ordered"].toBool();
     design.numbered = entry["numbered"].toBool();
     design.structure = entry["structure"].toString();
+    design.rearranges = entry["rearranges"].toBool();
     design.rigid = entry["rigid"].toBool();
     design.fewestLetters = entry["letters"][0].toInt();
     design.mostLetters = entry["letters"][1].toInt();

@@ -58,13 +58,14 @@ struct Design {
     bool ordered = false;
     bool numbered = false;
     QString structure;     // of diagrams
+    bool rearranges = false; // all that the slide holds comes to new places, or it doesn't suit it
     bool rigid = false;    // it has round parts, and so mustn't be stretched much
     int fewestLetters = 0; // of the longest point, for it to look its best
     int mostLetters = 0;
     int columns = 1;
     bool objects = false; // has a place for the user's pictures, tables or charts
     int objectCount = 0;
-    QString takes;       // "picture", "any", "table" or "cutout"
+    QString takes;       // "picture", "any", "table" or "cutout"; "drawn": whatever somebody has drawn
     QRectF body;         // the room of the arrangement; null where that is the whole slide
     QRectF drawn;        // the part of it that is used
     int firstOfBody = 0; // id of its first shape; those before are ground and head
@@ -83,10 +84,8 @@ struct Design {
     // What the user has drawn stays, only tidier. Its file is never used.
     bool tidies() const
     {
-        return (own && arrangement == QLatin1String("whole") && kind != QLatin1String("design")) || laysBeside();
+        return (own && arrangement == QLatin1String("whole") && kind != QLatin1String("design")) || rearranges;
     }
-    // Then its texts stand on a panel, and its pictures beside that.
-    bool laysBeside() const { return own && arrangement == QLatin1String("beside"); }
     const Place* place(const QString& role, int item = 0) const; // spare ones too; item 0: any
     QString templateId() const { return category + QString::number(number); }
     QString slideId() const { return templateId() + '_' + QString::number(index); }

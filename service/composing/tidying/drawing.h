@@ -24,6 +24,8 @@ public:
     // Pictures and texts that somebody has put wherever there was room take the whole free area, in his order. What lay
     // on words or on each other comes off them.
     bool spreadOut(Heights& heights, bool comeInTurns);
+    // One of the ways below to set all anew, by its name. False where it suits the slide no better than what it has.
+    bool rearrange(const QString& name, Heights& heights);
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
     // or larger.
     bool layBeside(Heights& heights);

@@ -65,6 +65,13 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
     return drawing;
 }
 
+bool Drawing::rearrange(const QString& name, Heights& heights)
+{
+    static const QHash<QString, bool (Drawing::*)(Heights&)> all{{"beside", &Drawing::layBeside}};
+    const auto found = all.find(name);
+    return found != all.end() && (this->*found.value())(heights);
+}
+
 // In the show some of it enters only after a while: cards would stand there empty.
 static bool comesInParts(const Drawing& drawing)
 {
@@ -103,7 +110,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     bool changes = isNew && drawing.joinBrokenLines();
     changes |= isNew && moves && drawing.widenTornTexts();
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
-    if (opens && order.laysBeside)
+    if (opens && !order.rearrangement.isEmpty())
         return {};
     if (isNew && opens && moves &&
         (drawing.enlargeCover(heights, true) || drawing.setCover(heights) || drawing.enlargeCover(heights, false)))
@@ -115,8 +122,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool isAligned = moves && drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !comesInParts(drawing);
     bool holds = false, isPainted = false;
-    if (order.laysBeside) {
-        if (!isNew || !drawing.layBeside(heights))
+    if (!order.rearrangement.isEmpty()) {
+        if (!isNew || !drawing.rearrange(order.rearrangement, heights))
             return {};
         changes = holds = true;
     } else if (isNew) {

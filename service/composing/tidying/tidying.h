@@ -31,7 +31,7 @@ struct TidyingOrder {
     double caution = 1;                                  // texts are taken to be so much larger
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
     std::function<bool()> isAlone;                       // no other design in the deck's own look suits the slide
-    bool laysBeside = false; // nothing else will do: the texts on a panel, the pictures beside it
+    QString rearrangement; // nothing else will do; empty when things stay about where they are
     // Where those of the tidied slide stand; null until it was painted once. Panels behind points need to know.
     const ParagraphPlaces* paragraphs = nullptr;
     bool* needsParagraphs = nullptr; // set when it would go on with them

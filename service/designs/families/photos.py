@@ -92,4 +92,4 @@ def make(store):
                 store.add(look, slide, "text", name, "points", count, takes="picture", letters=letters)
         if look.own:
             right(look, slide := new())
-            store.add(look, slide, "text", "beside", "none", takes="any")
+            store.add(look, slide, "text", "beside", "none", takes="any", rearranges=True)
