@@ -168,7 +168,7 @@ FaceHeights heightsOf(const QString& family)
         font.setPixelSize(size);
         font.setHintingPreference(QFont::PreferNoHinting);
         const QRawFont raw = QRawFont::fromFont(font);
-        found = known.insert(family, {raw.ascent() / size, raw.descent() / size});
+        found = known.insert(family, {(raw.ascent() + std::max(0.0, raw.leading())) / size, raw.descent() / size});
     }
     return *found;
 }

@@ -455,6 +455,22 @@ TEST(TextBody, rowsGrowWithTheirText)
     EXPECT_NE(header.runProperties(0).get(text::RunBold), 1);
 }
 
+TEST(TextBody, linesOfTablesHaveTheGapThatTheirFontWants)
+{
+    constexpr double lineHeight = 1.22; // of the face, in sizes of its letters
+    Deck deck = ::deck().slide();
+    Table& table = *deck.on(1).shapes().addTable(1, 1, 50, 50, 300, 20)->table();
+    const auto heightOf = [&](const char* words) {
+        TextRange range = table.cell(1, 1)->textFrame().textRange();
+        range.setText(marks(words));
+        range.font().setName("Calibri");
+        range.font().setSize(20);
+        return table.rowHeight(1);
+    };
+    const float two = heightOf("one/two");
+    EXPECT_NEAR(heightOf("one/two/three") - two, 20 * lineHeight, 0.5);
+}
+
 TEST(TextBody, slideNumbersFollowTheirSlide)
 {
     Deck deck = ::deck().slide().textBox("x").slide();
