@@ -51,47 +51,51 @@ bool isOfText(pugi::xml_node node)
     return false;
 }
 
+// All elements of this name, in one step.
+template<class Change>
+HRESULT changeEach(SlideBase& page, const char* name, Change change)
+{
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (const pugi::xml_node node : package::findNamed(page.part()->root(), name))
+            change(node, journal);
+        return S_OK;
+    });
+}
+
 HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
 {
     if (names.empty())
         return S_OK;
-    return page.presentation().transactionTool().change([&] {
-        package::Journal& journal = page.journal();
-        const package::Journal::AllBranches keep(journal);
-        for (const pugi::xml_node color : package::findNamed(page.part()->root(), "a:schemeClr"))
-            if (const auto name = names.find(color.attribute("val").value()); name != names.end())
-                journal.setAttribute(color, "val", name->second);
-        return S_OK;
+    return changeEach(page, "a:schemeClr", [&](pugi::xml_node color, package::Journal& journal) {
+        if (const auto name = names.find(color.attribute("val").value()); name != names.end())
+            journal.setAttribute(color, "val", name->second);
     });
 }
 
 // Gradients from one of these colours to another, which become shades of the accent that they all take.
 HRESULT shadeStops(SlideBase& page, const std::map<std::string, QRgb>& former, const QColor& accent)
 {
-    return page.presentation().transactionTool().change([&] {
-        package::Journal& journal = page.journal();
-        const package::Journal::AllBranches keep(journal);
-        for (const pugi::xml_node stop : package::findNamed(page.part()->root(), "a:gs")) {
-            const pugi::xml_node node = stop.child("a:schemeClr");
-            const auto color = former.find(node.attribute("val").value());
-            if (color == former.end() || node.first_child())
-                continue;
-            constexpr int step = 10, lightest = 60; // percent
-            const float wanted = drawing::relativeLuminance(color->second);
-            int tint = 0;
-            const auto luminance = [&](int percent) {
-                Color shade = Color::fromQColor(accent);
-                shade.setBrightness(percent / 100.0);
-                return drawing::relativeLuminance(shade.toRgb());
-            };
-            while (tint < lightest && luminance(tint + step) <= wanted)
-                tint += step;
-            if (tint == 0)
-                continue;
-            journal.setAttribute(journal.insert(node, "a:lumMod"), "val", drawing::whole / 100 * (100 - tint));
-            journal.setAttribute(journal.insert(node, "a:lumOff"), "val", drawing::whole / 100 * tint);
-        }
-        return S_OK;
+    return changeEach(page, "a:gs", [&](pugi::xml_node stop, package::Journal& journal) {
+        const pugi::xml_node node = stop.child("a:schemeClr");
+        const auto color = former.find(node.attribute("val").value());
+        if (color == former.end() || node.first_child())
+            return;
+        constexpr int step = 10, lightest = 60; // percent
+        const float wanted = drawing::relativeLuminance(color->second);
+        int tint = 0;
+        const auto luminance = [&](int percent) {
+            Color shade = Color::fromQColor(accent);
+            shade.setBrightness(percent / 100.0);
+            return drawing::relativeLuminance(shade.toRgb());
+        };
+        while (tint < lightest && luminance(tint + step) <= wanted)
+            tint += step;
+        if (tint == 0)
+            return;
+        journal.setAttribute(journal.insert(node, "a:lumMod"), "val", drawing::whole / 100 * (100 - tint));
+        journal.setAttribute(journal.insert(node, "a:lumOff"), "val", drawing::whole / 100 * tint);
     });
 }
 
@@ -202,22 +206,17 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others)
                 return true;
         return false;
     };
-    return page.presentation().transactionTool().change([&] {
-        package::Journal& journal = page.journal();
-        const package::Journal::AllBranches keep(journal);
-        for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr")) {
-            const QRgb color = Color::fromElement(node).base().toRgb();
-            if (isGrey(color) || keepsColor(node) || others.contains(color))
-                continue;
-            const std::string name = nameFor(color, isOfText(node));
-            if (name.empty()) {
-                others.insert(color);
-                continue;
-            }
-            journal.rename(node, "a:schemeClr");
-            journal.setAttribute(node, "val", name);
+    return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const QRgb color = Color::fromElement(node).base().toRgb();
+        if (isGrey(color) || keepsColor(node) || others.contains(color))
+            return;
+        const std::string name = nameFor(color, isOfText(node));
+        if (name.empty()) {
+            others.insert(color);
+            return;
         }
-        return S_OK;
+        journal.rename(node, "a:schemeClr");
+        journal.setAttribute(node, "val", name);
     });
 }
 
@@ -226,38 +225,33 @@ HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColo
     constexpr int step = 5, most = 60; // percent
     constexpr int grey = 16;           // of 255, between the channels
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
-    return page.presentation().transactionTool().change([&] {
-        package::Journal& journal = page.journal();
-        const package::Journal::AllBranches keep(journal);
-        for (const pugi::xml_node ground : package::findNamed(page.part()->root(), "p:bg")) {
-            const std::vector<pugi::xml_node> named = package::findNamed(ground, "a:schemeClr");
-            const Color leading = named.empty() ? Color() : Color::fromElement(named.front()).base();
-            const int slot = seen.colorMapping().mapColor(leading.getScheme());
-            if (named.empty() || slot < 0 || slot >= coming.size())
+    return changeEach(page, "p:bg", [&](pugi::xml_node ground, package::Journal& journal) {
+        const std::vector<pugi::xml_node> named = package::findNamed(ground, "a:schemeClr");
+        const Color leading = named.empty() ? Color() : Color::fromElement(named.front()).base();
+        const int slot = seen.colorMapping().mapColor(leading.getScheme());
+        if (named.empty() || slot < 0 || slot >= coming.size())
+            return;
+        for (const pugi::xml_node stop : package::findNamed(ground, "a:gs")) {
+            const pugi::xml_node node = stop.child("a:srgbClr");
+            const QRgb color = node ? Color::fromElement(node).toRgb(theme) : 0;
+            if (!node || chromaOf(color) < grey)
                 continue;
-            for (const pugi::xml_node stop : package::findNamed(ground, "a:gs")) {
-                const pugi::xml_node node = stop.child("a:srgbClr");
-                const QRgb color = node ? Color::fromElement(node).toRgb(theme) : 0;
-                if (!node || chromaOf(color) < grey)
-                    continue;
-                const auto distance = [&](int percent) {
-                    Color shade = Color::fromQColor(coming[slot]);
-                    shade.setBrightness(percent / 100.0);
-                    return std::abs(drawing::relativeLuminance(shade.toRgb()) - drawing::relativeLuminance(color));
-                };
-                int best = 0;
-                for (int percent = -most; percent <= most; percent += step)
-                    if (distance(percent) < distance(best))
-                        best = percent;
-                Color shade = leading;
-                shade.setBrightness(best / 100.0);
-                journal.remove(node);
-                pugi::xml_document holder;
-                shade.appendTo(holder);
-                journal.insertCopy(stop, holder.first_child());
-            }
+            const auto distance = [&](int percent) {
+                Color shade = Color::fromQColor(coming[slot]);
+                shade.setBrightness(percent / 100.0);
+                return std::abs(drawing::relativeLuminance(shade.toRgb()) - drawing::relativeLuminance(color));
+            };
+            int best = 0;
+            for (int percent = -most; percent <= most; percent += step)
+                if (distance(percent) < distance(best))
+                    best = percent;
+            Color shade = leading;
+            shade.setBrightness(best / 100.0);
+            journal.remove(node);
+            pugi::xml_document holder;
+            shade.appendTo(holder);
+            journal.insertCopy(stop, holder.first_child());
         }
-        return S_OK;
     });
 }
 
@@ -266,19 +260,14 @@ HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former)
     constexpr int grey = 24, quiet = 48, loud = 64; // between the channels
     const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
     const drawing::SchemeColorMapping mapping = page.colorMapping();
-    return page.presentation().transactionTool().change([&] {
-        package::Journal& journal = page.journal();
-        const package::Journal::AllBranches keep(journal);
-        for (pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr")) {
-            const Color color = Color::fromElement(node);
-            const int slot = mapping.mapColor(color.getScheme());
-            if (slot < 0 || slot > Color::Light2 || slot >= former.size() || color.brightness() <= 0 ||
-                node.child("a:satMod") || chromaOf(former[slot].rgb()) >= grey)
-                continue;
-            if (const int chroma = chromaOf(color.toRgb(theme)); chroma > loud)
-                journal.setAttribute(journal.insert(node, "a:satMod"), "val", drawing::whole / chroma * quiet);
-        }
-        return S_OK;
+    return changeEach(page, "a:schemeClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const Color color = Color::fromElement(node);
+        const int slot = mapping.mapColor(color.getScheme());
+        if (slot < 0 || slot > Color::Light2 || slot >= former.size() || color.brightness() <= 0 ||
+            node.child("a:satMod") || chromaOf(former[slot].rgb()) >= grey)
+            return;
+        if (const int chroma = chromaOf(color.toRgb(theme)); chroma > loud)
+            journal.setAttribute(journal.insert(node, "a:satMod"), "val", drawing::whole / chroma * quiet);
     });
 }
 
@@ -289,48 +278,39 @@ HRESULT keepLettersDark(SlideBase& page, const QVector<QColor>& former)
         return S_OK;
     const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
     const drawing::SchemeColorMapping mapping = page.colorMapping();
-    return page.presentation().transactionTool().change([&] {
-        package::Journal& journal = page.journal();
-        const package::Journal::AllBranches keep(journal);
-        for (pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr")) {
-            const Color color = Color::fromElement(node);
-            pugi::xml_node share = node.child("a:lumMod"), offset = node.child("a:lumOff");
-            if (mapping.mapColor(color.getScheme()) != Color::Dark1 || color.transforms().size() != 2 ||
-                color.brightness() <= 0 || !isOfText(node))
-                continue;
-            const auto luminance = [](Color shade, int percent) {
-                shade.setBrightness(percent / 100.0);
-                return drawing::relativeLuminance(shade.toRgb());
-            };
-            const int present = qRound(100 * color.brightness());
-            const float wanted = luminance(Color::fromQColor(former[Color::Dark1]), present);
-            const Color own = Color::fromRgb(color.base().toRgb(theme));
-            int percent = 0;
-            while (percent < most && luminance(own, percent + 1) <= wanted)
-                ++percent;
-            // The nearest one: a little darker each time, colours tried in turn would add up.
-            if (percent < most && luminance(own, percent + 1) - wanted < wanted - luminance(own, percent))
-                ++percent;
-            if (percent == present)
-                continue;
-            journal.setAttribute(share, "val", drawing::whole / 100 * (100 - percent));
-            journal.setAttribute(offset, "val", drawing::whole / 100 * percent);
-        }
-        return S_OK;
+    return changeEach(page, "a:schemeClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const Color color = Color::fromElement(node);
+        pugi::xml_node share = node.child("a:lumMod"), offset = node.child("a:lumOff");
+        if (mapping.mapColor(color.getScheme()) != Color::Dark1 || color.transforms().size() != 2 ||
+            color.brightness() <= 0 || !isOfText(node))
+            return;
+        const auto luminance = [](Color shade, int percent) {
+            shade.setBrightness(percent / 100.0);
+            return drawing::relativeLuminance(shade.toRgb());
+        };
+        const int present = qRound(100 * color.brightness());
+        const float wanted = luminance(Color::fromQColor(former[Color::Dark1]), present);
+        const Color own = Color::fromRgb(color.base().toRgb(theme));
+        int percent = 0;
+        while (percent < most && luminance(own, percent + 1) <= wanted)
+            ++percent;
+        // The nearest one: a little darker each time, colours tried in turn would add up.
+        if (percent < most && luminance(own, percent + 1) - wanted < wanted - luminance(own, percent))
+            ++percent;
+        if (percent == present)
+            return;
+        journal.setAttribute(share, "val", drawing::whole / 100 * (100 - percent));
+        journal.setAttribute(offset, "val", drawing::whole / 100 * percent);
     });
 }
 
 HRESULT renameInGround(SlideBase& page, Color::SchemeColor former, const std::string& name)
 {
-    return page.presentation().transactionTool().change([&] {
-        package::Journal& journal = page.journal();
-        const package::Journal::AllBranches keep(journal);
-        for (const pugi::xml_node ground : package::findNamed(page.part()->root(), "p:bg"))
-            for (pugi::xml_node color : package::findNamed(ground, "a:schemeClr"))
-                if (const int scheme = Color::fromElement(color).getScheme();
-                    scheme == former || scheme == Color::Placeholder)
-                    journal.setAttribute(color, "val", name);
-        return S_OK;
+    return changeEach(page, "p:bg", [&](pugi::xml_node ground, package::Journal& journal) {
+        for (pugi::xml_node color : package::findNamed(ground, "a:schemeClr"))
+            if (const int scheme = Color::fromElement(color).getScheme();
+                scheme == former || scheme == Color::Placeholder)
+                journal.setAttribute(color, "val", name);
     });
 }
 
