@@ -3,6 +3,19 @@
 namespace BEAUTIFYDOCUMENT
 {
 
+std::vector<drawing::Color> colorsOf(const drawing::Fill& fill)
+{
+    std::vector<drawing::Color> colors;
+    if (fill.kind() == drawing::FillType::Solid || fill.kind() == drawing::FillType::Pattern)
+        colors.push_back(fill.color());
+    if (fill.kind() == drawing::FillType::Pattern)
+        colors.push_back(fill.backgroundColor());
+    if (fill.kind() == drawing::FillType::Gradient)
+        for (const drawing::GradientStop& stop : fill.stops())
+            colors.push_back(stop.color);
+    return colors;
+}
+
 drawing::Fill withColors(drawing::Fill fill, const std::function<drawing::Color(const drawing::Color&)>& next)
 {
     if (fill.kind() == drawing::FillType::Gradient) {

@@ -79,21 +79,16 @@ float contrastOn(const Ground& ground, QRgb color)
     return middleOf(ground, [color](QRgb below) { return difference(drawing::blended(color, below), below); });
 }
 
-std::vector<Color> colorsOf(const Fill& fill)
+// Patterns stay: in one colour they would be none.
+std::vector<Color> changeableColorsOf(const Fill& fill)
 {
-    std::vector<Color> colors;
-    if (fill.kind() == FillType::Solid)
-        colors.push_back(fill.color());
-    else if (fill.kind() == FillType::Gradient)
-        for (const drawing::GradientStop& stop : fill.stops())
-            colors.push_back(stop.color);
-    return colors;
+    return fill.kind() == FillType::Pattern ? std::vector<Color>() : colorsOf(fill);
 }
 
 float contrastOf(const Fill& fill, const Ground& ground, const drawing::SchemeColorInterpreter& theme)
 {
     float most = 0;
-    for (const Color& color : colorsOf(fill))
+    for (const Color& color : changeableColorsOf(fill))
         most = std::max(most, contrastOn(ground, color.toRgb(theme)));
     return most;
 }
@@ -171,7 +166,7 @@ public:
     {
         const Fill fill = shape.fill();
         const drawing::Outline line = shape.line();
-        const std::vector<Color> colors = colorsOf(fill ? fill : line.fill().value_or(fill));
+        const std::vector<Color> colors = changeableColorsOf(fill ? fill : line.fill().value_or(fill));
         return {contrastOf(fill, ground, m_theme),
                 line.isVisible() ? contrastOf(*line.fill(), ground, m_theme) : 0,
                 tintOf(fill, ground),
@@ -538,7 +533,7 @@ bool hasTurnedAgainstPage(const Shape& shape, const Look& before, const Look& no
 // Only some of its colours have gone with the page.
 bool isTorn(const Fill& fill, const Ground& ground, const Reader& reader)
 {
-    const std::vector<Color> colors = colorsOf(fill);
+    const std::vector<Color> colors = changeableColorsOf(fill);
     const auto isSeen = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())) >= seen; };
     const auto count = std::ranges::count_if(colors, isSeen);
     return count > 0 && count < std::ssize(colors);
@@ -551,7 +546,7 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
     const float enough = shape.fill().transparency() > 0.5 ? before.fill : 1.1f; // a thin sheet is no card
     const Fill fill = shape.fill();
     if (before.fill < unseen || before.fill >= seen || (now.fill >= unseen && !isTorn(fill, ground, reader)) ||
-        shareOfPage(shape) < smallest || colorsOf(fill).empty() || before.ground != Look::NoGround ||
+        shareOfPage(shape) < smallest || changeableColorsOf(fill).empty() || before.ground != Look::NoGround ||
         std::min(before.line, now.line) >= clear)
         return false;
     shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, std::min(before.fill, enough)));
@@ -655,7 +650,7 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
         return;
     const bool wasFilled = before.fill >= seen;
     const Fill fill = wasFilled ? shape.fill() : shape.line().fill().value_or(Fill());
-    const std::vector<Color> colors = colorsOf(fill);
+    const std::vector<Color> colors = changeableColorsOf(fill);
     // The dark blue of a page is no colour for what was grey.
     const bool isInColor = !colors.empty() && isColored(colors.front().toRgb(reader.theme())) &&
                            (before.isColored || isAccent(colors.front()));

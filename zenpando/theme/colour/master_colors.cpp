@@ -114,20 +114,10 @@ HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
                                                   "accent1");
 }
 
-std::vector<Color> colorsOf(const Fill& fill)
-{
-    if (fill.kind() == FillType::Pattern)
-        return {fill.color(), fill.backgroundColor()};
-    std::vector<Color> colors;
-    if (fill.kind() == FillType::Gradient)
-        std::ranges::transform(fill.stops(), std::back_inserter(colors), &drawing::GradientStop::color);
-    return colors;
-}
-
 float leastContrastOfText(const Fill& ground, const drawing::SchemeColorInterpreter& theme)
 {
     float least = std::numeric_limits<float>::max();
-    for (const Color& color : colorsOf(ground))
+    for (const Color& color : BEAUTIFYDOCUMENT::colorsOf(ground))
         least = std::min(least, drawing::contrast(color.toRgb(theme), Color(Color::Text1).toRgb(theme)));
     return least;
 }
@@ -138,13 +128,13 @@ std::optional<Fill> shadedGround(const Fill& former, const std::optional<Color>&
                                  const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int grey = 24;
-    const std::vector<Color> colors = colorsOf(former);
+    const std::vector<Color> colors = BEAUTIFYDOCUMENT::colorsOf(former);
     const auto isGrey = [&](const Color& color) { return BEAUTIFYDOCUMENT::chromaOf(color.toRgb(theme)) < grey; };
     const auto isForGrounds = [&](const Color& color) {
         return color.isScheme() ? color.getScheme() == Color::Background1 || color.getScheme() == Color::Background2
                                 : isGrey(color);
     };
-    if (colors.empty() || !std::ranges::all_of(colors, isForGrounds))
+    if (former.kind() == FillType::Solid || colors.empty() || !std::ranges::all_of(colors, isForGrounds))
         return {};
     const auto next = [&](const Color& color) {
         if (!color.isScheme())
