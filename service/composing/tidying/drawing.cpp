@@ -98,6 +98,15 @@ bool Drawing::isSeen(int shape) const
     return !one.isHidden && one.kind != Kind::Group && (one.hasText() || one.isPainted || one.kind != Kind::Text);
 }
 
+QVector<int> Drawing::outermost() const
+{
+    QVector<int> shapes;
+    for (const int shape : body)
+        if (at(shape).group < 0 && !at(shape).isHidden && (at(shape).kind == Kind::Group || isSeen(shape)))
+            shapes += shape;
+    return shapes;
+}
+
 bool Drawing::isDeepInGroup(int shape) const
 {
     return at(shape).group >= 0 &&

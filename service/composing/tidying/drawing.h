@@ -95,6 +95,7 @@ public:
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }
     bool isLine(int shape) const { return at(shape).kind == SlideShape::Kind::Line; }
     bool isSeen(int shape) const;        // by itself: it is no group, and no empty frame
+    QVector<int> outermost() const;      // groups, and what is seen by itself
     bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page
     bool isPlainText(int shape) const;   // by itself on the page, upright, and without a panel or formulas
     // A text, on another shape of the drawing that has such a contrast to the ground.

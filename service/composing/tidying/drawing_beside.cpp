@@ -95,10 +95,8 @@ private:
     {
         constexpr double visibly = 1.15; // larger letters
         QVector<int> shapes;
-        for (const int shape : qAsConst(m_drawing.body))
-            if (at(shape).group < 0 && !at(shape).isHidden &&
-                (at(shape).kind == Kind::Group || m_drawing.isSeen(shape)) &&
-                m_drawing.shownBox(shape).bottom() > m_drawing.room.top()) // a headline that nobody has marked
+        for (const int shape : m_drawing.outermost())
+            if (m_drawing.shownBox(shape).bottom() > m_drawing.room.top()) // else a headline that nobody has marked
                 shapes += shape;
         m_column.texts = shapes;
         takeWhere(m_column.texts, [&](int shape) { return !m_drawing.isPlainText(shape); });

@@ -141,9 +141,8 @@ public:
     explicit GapFiller(Drawing& drawing)
         : m_drawing(drawing)
     {
-        for (const int shape : drawing.body)
-            if (drawing.at(shape).group < 0 && !drawing.at(shape).isHidden &&
-                (drawing.at(shape).kind == Kind::Group || drawing.isSeen(shape)) && !drawing.forgotten.contains(shape))
+        for (const int shape : drawing.outermost())
+            if (!drawing.forgotten.contains(shape))
                 m_shapes += shape;
     }
 

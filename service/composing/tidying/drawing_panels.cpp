@@ -25,9 +25,8 @@ public:
         : m_drawing(drawing)
         , m_heights(heights)
     {
-        for (const int shape : drawing.body)
-            if (drawing.at(shape).group < 0 && !drawing.at(shape).isHidden && !drawing.forgotten.contains(shape) &&
-                (drawing.at(shape).kind == Kind::Group || drawing.isSeen(shape)))
+        for (const int shape : drawing.outermost())
+            if (!drawing.forgotten.contains(shape))
                 m_shapes += shape;
         for (const int shape : drawing.body)
             m_letters += drawing.at(shape).isHidden ? 0 : widthOf(drawing.at(shape).text());
