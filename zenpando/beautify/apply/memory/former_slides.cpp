@@ -418,12 +418,16 @@ double lightShareBesidePictures(_Slide& slide)
     return count > least * seen.width() * seen.height() ? double(light) / count : shareOf(seen, isLight);
 }
 
+bool isMostlyDark(const QImage& seen)
+{
+    constexpr double mostly = 0.5;
+    return shareOf(seen, [](QRgb pixel) { return qGray(pixel) < 100; }) > mostly;
+}
+
 // White pictures can hide nearly all of it.
 bool isOnDark(_Slide& slide)
 {
-    constexpr double mostly = 0.5;
-    return shareOf(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}),
-                   [](QRgb pixel) { return qGray(pixel) < 100; }) > mostly;
+    return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}));
 }
 
 // Dark panels and pictures were arranged for the ground that they have.
@@ -575,9 +579,7 @@ bool isRicherInTheDark(_Slide& former, _Slide& now)
 {
     constexpr int manyEdges = 250, largeArea = 250; // of some 5000 pixels
     const auto isDark = [](_Slide& slide) {
-        constexpr double mostly = 0.5;
-        return shareOf(drawing::paintSlide(slide, smallPage, {.paintsText = false}),
-                       [](QRgb pixel) { return qGray(pixel) < 100; }) > mostly;
+        return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false}));
     };
     if (!isDark(former) || !isDark(now))
         return false;
