@@ -1369,14 +1369,14 @@ TEST_F(Composing, wordsOnCardsOfOneRowStayOnOneLineHoweverManyLinesTheyTake)
         pugi::xml_node look = findShape(file.shapeTree(), 100 + i).child("p:spPr");
         look.remove_child("a:noFill");
         appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1 80") + "</a:solidFill>");
-        appendTextBox(file.shapeTree(), 200 + i, "Text", {card.left() + 5, 200, 260, 40}, {11, "tx1", "ctr", "ctr"},
+        appendTextBox(file.shapeTree(), 200 + i, "Text", {card.left() + 5, 200, 260, 40}, {14, "tx1", "ctr", "ctr"},
                       words[i]);
     }
     const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);
     const SlideShape first = shapeSaying(result, words[0]);
-    ASSERT_GT(first.size(), 11);
+    ASSERT_GT(first.size(), 14);
     for (const QString& text : words) {
         EXPECT_EQ(shapeSaying(result, text).size(), first.size());
         EXPECT_NEAR(shapeSaying(result, text).box.top(), first.box.top(), 1);

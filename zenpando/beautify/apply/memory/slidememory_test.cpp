@@ -113,8 +113,10 @@ TEST(SlideMemory, numbersThatStandAloneKeepTheirPlaceInOtherFonts)
                               [&]() -> HRESULT { return number.font().setName(face); });
         }),
                   S_OK);
-        EXPECT_NEAR(placeOfInk().first, top, 2) << face;
-        EXPECT_NEAR(placeOfInk().second, bottom, 2) << face;
+        const auto [newTop, newBottom] = placeOfInk();
+        EXPECT_NEAR(newTop, top, 2) << face;
+        EXPECT_NEAR(newBottom, bottom, 2) << face;
+        EXPECT_NEAR((newTop + newBottom) / 2.0, (top + bottom) / 2.0, 1.5) << face;
     }
 }
 
