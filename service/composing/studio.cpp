@@ -17,7 +17,7 @@ public:
         : m_studio(studio)
         , m_order(order)
         , m_done(std::move(done))
-        , m_piece(studio.m_designs, studio.m_subjects, order)
+        , m_piece(studio.m_designs, studio.m_findings, order)
     {
     }
 

@@ -27,7 +27,7 @@ private:
 
     const Designs& m_designs;
     Painters& m_painters;
-    // The offers for one slide come in a row. By the digest of what was painted or looked at.
+    // The offers for one slide come in a row. By the digest of what was painted.
     QCache<QByteArray, PaintedSlide> m_paintedSlides{16};
-    Subjects m_subjects{256};
+    Findings m_findings;
 };

@@ -2047,10 +2047,10 @@ TEST_F(Composing, tellsWhetherATidiedSlideSeemsUnchanged)
 {
     const Design* tidying = offersFor(sampleSlide(Flow)).first();
     ASSERT_TRUE(tidying->tidies());
-    Subjects subjects;
+    Findings findings;
     SlideOrder order;
     order.design = tidying;
-    Workpiece piece(designs(), subjects, order);
+    Workpiece piece(designs(), findings, order);
     QImage users(320, 180, QImage::Format_RGB32);
     users.fill(Qt::white);
     piece.setUsers({users, {}});

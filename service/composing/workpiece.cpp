@@ -21,6 +21,7 @@
 #include "service/reading/sight.h"
 
 #include <QCryptographicHash>
+#include <QJsonDocument>
 #include <QRegularExpression>
 
 namespace
@@ -207,9 +208,9 @@ Subject lookAtPicture(const QByteArray& bytes, const QRectF& shown)
     return subject;
 }
 
-Workpiece::Workpiece(const Designs& designs, Subjects& subjects, const SlideOrder& order)
+Workpiece::Workpiece(const Designs& designs, Findings& findings, const SlideOrder& order)
     : m_designs(designs)
-    , m_subjects(subjects)
+    , m_findings(findings)
     , m_order(order)
     , m_design(order.design)
 {
@@ -337,10 +338,10 @@ Subject Workpiece::subjectOf(const SlideShape& shape)
     QByteArray key = QCryptographicHash::hash(bytes, QCryptographicHash::Md5);
     for (const double side : {shown.left(), shown.top(), shown.right(), shown.bottom()})
         key += QByteArray::number(side, 'f', 4) + ' ';
-    if (const Subject* known = m_subjects[key])
+    if (const Subject* known = m_findings.subjects[key])
         return *known;
     const Subject subject = lookAtPicture(bytes, shown);
-    m_subjects.insert(key, new Subject(subject));
+    m_findings.subjects.insert(key, new Subject(subject));
     return subject;
 }
 
@@ -451,13 +452,28 @@ Outcome Workpiece::cropPhoto()
 
 std::optional<double> Workpiece::gainOfTidying() const
 {
+    const QByteArray slide = m_file->save();
+    QCryptographicHash key(QCryptographicHash::Md5);
+    key.addData(slide);
+    key.addData(QJsonDocument(m_order.description).toJson(QJsonDocument::Compact) + m_order.kind.toUtf8());
+    for (const QImage& picture : {m_bare.picture, m_users.picture})
+        key.addData(reinterpret_cast<const char*>(picture.constBits()), int(picture.sizeInBytes()));
+    if (const std::optional<double>* known = m_findings.gains[key.result()])
+        return *known;
+    const std::optional<double> gain = findGainOfTidying(slide);
+    m_findings.gains.insert(key.result(), new std::optional(gain));
+    return gain;
+}
+
+std::optional<double> Workpiece::findGainOfTidying(const QByteArray& slide) const
+{
     const auto design = std::find_if(m_designs.all().begin(), m_designs.all().end(), [&](const Design& one) {
         return one.own && one.tidies() && !one.rearranges && one.screen == m_design->screen;
     });
-    std::optional<SlideFile> file = SlideFile::open(m_file->save());
+    std::optional<SlideFile> file = SlideFile::open(slide);
     SlideOrder order = m_order;
     order.design = design == m_designs.all().end() ? nullptr : &*design;
-    Workpiece other(m_designs, m_subjects, order);
+    Workpiece other(m_designs, m_findings, order);
     if (!file || !order.design || !other.read(*file) || !other.tidies())
         return {};
     other.setBareSlide(m_bare);

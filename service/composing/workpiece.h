@@ -39,8 +39,13 @@ struct Subject {
     Edges edges;                 // of the part that is shown
     QSize size;                  // of that part, in pixels
 };
-using Subjects = QCache<QByteArray, Subject>; // by the digest of the picture
 Subject lookAtPicture(const QByteArray& picture, const QRectF& shown = {0, 0, 1, 1});
+
+// What all designs for a slide need to know, and only the first of them finds out.
+struct Findings {
+    QCache<QByteArray, Subject> subjects{512};           // by the digest of the picture
+    QCache<QByteArray, std::optional<double>> gains{16}; // of tidied slides, by the digest of all that counts for them
+};
 
 // How much the texts and tables of a composed slide take of the height that they have, at most.
 double fullness(const PaintedSlide& painted, const Heights& heights);
@@ -48,7 +53,7 @@ double fullness(const PaintedSlide& painted, const Heights& heights);
 class Workpiece
 {
 public:
-    Workpiece(const Designs& designs, Subjects& subjects, const SlideOrder& order);
+    Workpiece(const Designs& designs, Findings& findings, const SlideOrder& order);
 
     // The slide that the file has selected. Each attempt begins with the slide as it was uploaded.
     bool read(SlideFile& file);
@@ -89,6 +94,7 @@ private:
     Outcome tidyDrawing(const Reading& drawing, Heights& heights);
     // What texts and pictures gain where they stand. Nothing when there is no such offer.
     std::optional<double> gainOfTidying() const;
+    std::optional<double> findGainOfTidying(const QByteArray& slide) const;
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
@@ -101,7 +107,7 @@ private:
     TableColour tableColour(const Reading& reading) const;
 
     const Designs& m_designs;
-    Subjects& m_subjects;
+    Findings& m_findings;
     const SlideOrder m_order;
     const Design* m_design;
     SlideFile* m_file = nullptr;

@@ -184,7 +184,7 @@ private:
             order.kind = featureOf(*order.design) == Feature::wholeSlide ? order.design->kind : QString();
             order.colors = m_order.colors;
             order.collagesPhotosOnly = !m_order.picks.values().contains(order.design);
-            page.piece = std::make_shared<Workpiece>(m_studio.m_designs, m_studio.m_subjects, order);
+            page.piece = std::make_shared<Workpiece>(m_studio.m_designs, m_studio.m_findings, order);
             page.piece->setBareSlide(page.bare);
         }
         return *page.piece;

@@ -46,5 +46,5 @@ private:
 
     const Designs& m_designs;
     Painters& m_painters;
-    Subjects m_subjects{512};
+    Findings m_findings;
 };
