@@ -35,11 +35,11 @@ TEST(SectionNumbers, onlyWholeNumbersChange)
 
 TEST(SectionNumbers, aTypedOneGoesWhereTheTemplateShowsItToo)
 {
-    for (const char* ofTemplate : {"03", "04"}) {
+    for (const auto& [ofTemplate, section] : {std::pair("03", 3), {"04", 4}, {"03", 0}}) { // the last is a cover
         Deck made = deck().slide();
         made.textBox(ofTemplate).tagged(TagKey::unitType, "e").textBox("Harvest").textBox("3").textBox("Part 3");
-        ASSERT_EQ(removeRepeatedNumber(made.on(1)), S_OK);
-        EXPECT_EQ(made.on(1).shapes().count(), ofTemplate == std::string_view("03") ? 3 : 4);
+        ASSERT_EQ(removeRepeatedNumber(made.on(1), section), S_OK);
+        EXPECT_EQ(made.on(1).shapes().count(), section == 3 ? 3 : 4);
     }
 }
 

@@ -190,7 +190,7 @@ HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs)
     return S_OK;
 }
 
-HRESULT removeRepeatedNumber(_Slide& slide)
+HRESULT removeRepeatedNumber(_Slide& slide, int number)
 {
     constexpr int longest = 3;
     const auto numberIn = [](const drawing::AbstractShape& drawn) {
@@ -201,13 +201,13 @@ HRESULT removeRepeatedNumber(_Slide& slide)
     const auto isOfTemplate = [](const drawing::AbstractShape& drawn) {
         return isSectionNumberType(drawn.api().tags().value(TagKey::unitType));
     };
-    int shown = 0;
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    for (const drawing::AbstractShape* drawn : leaves)
-        shown = isOfTemplate(*drawn) ? std::max(shown, numberIn(*drawn)) : shown;
+    const auto showsIt = [&](const auto* drawn) { return isOfTemplate(*drawn) && numberIn(*drawn) == number; };
+    if (number <= 0 || std::ranges::none_of(leaves, showsIt))
+        return S_OK;
     for (drawing::AbstractShape* drawn : leaves)
         if (Shape& shape = drawn->api();
-            shown > 0 && !isOfTemplate(*drawn) && numberIn(*drawn) == shown && !shape.fill() && !shape.hasLink() &&
+            !isOfTemplate(*drawn) && numberIn(*drawn) == number && !shape.fill() && !shape.hasLink() &&
             !shape.isTitle() && !placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
             if (const HRESULT code = shape.remove(); failed(code))
                 return code;

@@ -19,7 +19,7 @@ HRESULT applyPresetTextCount(_Slide& slide, int number, bool onlyUnchanged); // 
 // The user's own numbers make way for those of a template: they leave the pairs, and go when they say nothing else.
 HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs);
 
-// Once a template shows the number itself: a typed one that says no more goes.
-HRESULT removeRepeatedNumber(_Slide& slide);
+// Once a template shows the section's number itself: a typed one that says no more goes. 0: the slide is no section.
+HRESULT removeRepeatedNumber(_Slide& slide, int number);
 HRESULT removeSampleNumbers(_Slide& slide); // of a template, for a section without a number
 bool countsByLetters(_Slide& slide);        // "A" stands on it alone

@@ -280,7 +280,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     placeFooters(slide);
     if (page.kind != contentsKind) {
         joinLeftoverTexts(slide, former);
-        if (const HRESULT removed = removeRepeatedNumber(slide); failed(removed))
+        if (const HRESULT removed = removeRepeatedNumber(slide, page.sectionNumber); failed(removed))
             return removed;
         shareRoomBelowTitle(slide);
         if (Shape* title = titleOf(slide))
