@@ -54,30 +54,22 @@ QJsonArray linesOf(const TextRange& text)
 {
     constexpr double lineHeight = 1.2; // of the letters' size
     QJsonArray lines;
-    for (int number = 1; number <= text.lineCount(); ++number) {
-        const TextRange line = text.line(number);
-        QRectF bounds = boundsOf(withoutBlankEnds(line));
-        if (const double size = line.font().size(); size > 0)
-            bounds.setTop(std::max(bounds.top(), bounds.bottom() - lineHeight * size));
-        QJsonObject one = told(bounds);
-        one.insert("text", line.text());
-        lines.append(one);
+    const int paragraphs = text.paragraphCount();
+    for (int paragraph = 0; paragraph < paragraphs; ++paragraph) {
+        const TextRange whole = text.paragraph(paragraph + 1);
+        const int count = whole.lineCount();
+        for (int number = 1; number <= count; ++number) {
+            const TextRange line = whole.line(number);
+            QRectF bounds = boundsOf(withoutBlankEnds(line));
+            if (const double size = line.font().size(); size > 0)
+                bounds.setTop(std::max(bounds.top(), bounds.bottom() - lineHeight * size));
+            QJsonObject one = told(bounds);
+            one.insert("text", line.text());
+            one.insert("paragraph", paragraph);
+            lines.append(one);
+        }
     }
     return lines;
-}
-
-QJsonArray placesOfParagraphs(const TextRange& text)
-{
-    QJsonArray places;
-    const int count = text.paragraphCount();
-    for (int i = 1; i <= count; ++i) {
-        const TextRange words = withoutBlankEnds(text.paragraph(i));
-        const bool isBlank = words.text().trimmed().isEmpty();
-        places.append(isBlank
-                          ? QJsonArray{0, 0, 0, 0}
-                          : QJsonArray{words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()});
-    }
-    return places;
 }
 
 void addBounds(const ShapeRange& shapes, QJsonArray& list)
@@ -85,7 +77,6 @@ void addBounds(const ShapeRange& shapes, QJsonArray& list)
     for (Shape* shape : shapes) {
         QRectF bounds;
         QJsonArray lines;
-        QJsonArray paragraphs;
         if (shape->type() == ShapeType::Group) {
             addBounds(shape->groupItems(), list);
             continue;
@@ -96,14 +87,12 @@ void addBounds(const ShapeRange& shapes, QJsonArray& list)
         } else if (shape->hasTextFrame() == TriTrue && shape->textFrame().hasText() == TriTrue) {
             bounds = boundsOf(withoutBlankEnds(shape->textFrame().textRange()));
             lines = linesOf(shape->textFrame().textRange());
-            paragraphs = placesOfParagraphs(shape->textFrame().textRange());
         } else {
             continue;
         }
         QJsonObject one = told(bounds);
         one.insert("id", shape->id());
         one.insert("lines", lines);
-        one.insert("paragraphs", paragraphs);
         list.append(one);
     }
 }

@@ -1641,7 +1641,7 @@ TEST_F(Composing, eachPointOfATidiedListGetsAPanelWhereItStands)
         loop.quit();
     });
     loop.exec();
-    const QVector<QRectF> points = painted.paragraphs[list.id];
+    const QVector<QRectF> points = placesOfParagraphs(painted.lines[list.id]);
     QVector<QRectF> panels;
     for (const SlideShape& shape : readSlide(result).shapes)
         if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))

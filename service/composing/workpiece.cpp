@@ -492,13 +492,13 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
-    m_needsParagraphs = false;
+    m_needsLines = false;
     const std::optional<Heights> tidied = tidy(
         *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
                   areaForBody(*m_file, m_content, drawing, m_bare),
                   [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed,
                   [this] { return !hasOtherInOwnLook(); }, m_design->rearranges ? m_design->arrangement : QString(),
-                  m_paragraphs ? &*m_paragraphs : nullptr, &m_needsParagraphs});
+                  m_lines ? &*m_lines : nullptr, &m_needsLines});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -756,10 +756,10 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
     const bool fits = worst <= 1 && harmed.isEmpty();
-    if (fits && !m_needsParagraphs)
+    if (fits && !m_needsLines)
         return Fits;
-    if (fits || (m_paragraphs && !m_paragraphs->isEmpty())) { // else without panels behind its points
-        m_paragraphs = fits ? painted.paragraphs : ParagraphPlaces();
+    if (fits || (m_lines && !m_lines->isEmpty())) { // else without panels behind its points
+        m_lines = fits ? painted.lines : PaintedLines();
         return FitsWithCaution;
     }
     if (!harmed.isEmpty() && m_harmed.isEmpty()) { // the others may gain nevertheless

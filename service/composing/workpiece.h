@@ -120,6 +120,6 @@ private:
     QSet<int> m_harmed; // ids of texts that larger letters, or another place, have spoilt
     bool m_keepsTables = false;
     double m_caution = 1;
-    std::optional<ParagraphPlaces> m_paragraphs; // as the attempt before this had them
-    bool m_needsParagraphs = false;
+    std::optional<PaintedLines> m_lines; // as the attempt before this had them
+    bool m_needsLines = false;
 };

@@ -28,21 +28,22 @@ void readBounds(const QJsonValue& slide, PaintedSlide& painted)
         painted.bounds.insert(one["id"].toInt(), boxOf(one));
         QVector<PaintedLine>& lines = painted.lines[one["id"].toInt()];
         for (const QJsonValue line : one["lines"].toArray())
-            lines.append({boxOf(line), line["text"].toString()});
+            lines.append({boxOf(line), line["text"].toString(), line["paragraph"].toInt()});
     }
 }
 
-ParagraphPlaces readParagraphs(const QJsonValue& slide)
-{
-    ParagraphPlaces all;
-    for (const QJsonValue text : slide["bounds"].toArray())
-        for (const QJsonValue one : text["paragraphs"].toArray())
-            all[text["id"].toInt()] +=
-                QRectF(one[0].toDouble(), one[1].toDouble(), one[2].toDouble(), one[3].toDouble());
-    return all;
-}
-
 } // namespace
+
+QVector<QRectF> placesOfParagraphs(const QVector<PaintedLine>& lines)
+{
+    QVector<QRectF> places;
+    for (const PaintedLine& line : lines) {
+        places.resize(std::max(places.size(), line.paragraph + 1));
+        if (!line.text.trimmed().isEmpty())
+            places[line.paragraph] |= line.box;
+    }
+    return places;
+}
 
 class Painters::Painter : public QObject
 {
@@ -100,8 +101,7 @@ private:
         for (const QJsonValue slide : slides) {
             QImage picture(size, QImage::Format_RGB32);
             m_process.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes());
-            painted.append(
-                {picture, {}, m_head->value("families").toObject().toVariantMap(), {}, readParagraphs(slide)});
+            painted.append({picture, {}, m_head->value("families").toObject().toVariantMap(), {}});
             readBounds(slide, painted.last());
         }
         const Done done = std::exchange(m_job, {})->done;

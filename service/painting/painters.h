@@ -11,19 +11,19 @@
 
 #include <functional>
 
-using ParagraphPlaces = QHash<int, QVector<QRectF>>; // by shape id, in points; empty for blank ones
-
 struct PaintedLine {
     QRectF box;   // of its letters, in points
     QString text; // with what ends it: blanks, or a mark where the next begins by itself
+    int paragraph = 0;
 };
+using PaintedLines = QHash<int, QVector<PaintedLine>>; // of texts, by shape id
+QVector<QRectF> placesOfParagraphs(const QVector<PaintedLine>& lines); // empty for blank ones
 
 struct PaintedSlide {
     QImage picture;
-    QHash<int, QRectF> bounds;              // by shape id, in points: what texts and tables take when they are laid out
-    QVariantMap families;                   // by the faces that were asked for: the installed one that shows it
-    QHash<int, QVector<PaintedLine>> lines; // of texts, by shape id
-    ParagraphPlaces paragraphs;
+    QHash<int, QRectF> bounds; // by shape id, in points: what texts and tables take when they are laid out
+    QVariantMap families;      // by the faces that were asked for: the installed one that shows it
+    PaintedLines lines;
 };
 
 class Painters : public QObject

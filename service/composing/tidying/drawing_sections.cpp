@@ -126,12 +126,12 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     const Inheritance inherited(slide, at(text).node);
     if (QString(inherited.ofParagraph(at(text).lines.first().paragraph, "algn").as_string("l")) == "ctr")
         return false;
-    if (!order.paragraphs) {
-        if (order.needsParagraphs)
-            *order.needsParagraphs = true;
+    if (!order.lines) {
+        if (order.needsLines)
+            *order.needsLines = true;
         return false;
     }
-    const QVector<QRectF> places = order.paragraphs->value(idOf(at(text).node));
+    const QVector<QRectF> places = placesOfParagraphs(order.lines->value(idOf(at(text).node)));
     if (places.size() <= sections.last().last)
         return false;
 

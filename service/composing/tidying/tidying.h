@@ -32,9 +32,9 @@ struct TidyingOrder {
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
     std::function<bool()> isAlone;                       // no other design in the deck's own look suits the slide
     QString rearrangement; // nothing else will do; empty when things stay about where they are
-    // Where those of the tidied slide stand; null until it was painted once. Panels behind points need to know.
-    const ParagraphPlaces* paragraphs = nullptr;
-    bool* needsParagraphs = nullptr; // set when it would go on with them
+    // Of the tidied slide; null until it was painted once. Panels behind points need to know where these stand.
+    const PaintedLines* lines = nullptr;
+    bool* needsLines = nullptr; // set when it would go on with them
 };
 
 // Nothing when it would look the same.
