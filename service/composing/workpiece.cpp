@@ -494,11 +494,11 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     inks.takeColoursOf(m_content);
     m_needsLines = false;
     const std::optional<Heights> tidied = tidy(
-        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
-                  areaForBody(*m_file, m_content, drawing, m_bare),
-                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed,
-                  [this] { return !hasOtherInOwnLook(); }, m_design->rearranges ? m_design->arrangement : QString(),
-                  m_lines ? &*m_lines : nullptr, &m_needsLines});
+        *m_file,
+        {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
+         areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
+         caution, m_harmed, [this] { return !hasOtherInOwnLook(); },
+         m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr, &m_needsLines});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};

@@ -152,8 +152,8 @@ void Writer::writePart(pugi::xml_node paragraph, const TextPart& part, const Loo
     }
 }
 
-// Whether most lines of its rank in the same text are otherwise; in the deck's own look also most on the slide, or those
-// below it.
+// Whether most lines of its rank in the same text are otherwise; in the deck's own look also most on the slide, or
+// those below it.
 template<class Differs>
 bool Writer::standsOut(const SlideShape& shape, const SlideLine& line, bool alsoOnSlide, Differs differs) const
 {

@@ -16,7 +16,7 @@ struct PaintedLine {
     QString text; // with what ends it: blanks, or a mark where the next begins by itself
     int paragraph = 0;
 };
-using PaintedLines = QHash<int, QVector<PaintedLine>>; // of texts, by shape id
+using PaintedLines = QHash<int, QVector<PaintedLine>>;                 // of texts, by shape id
 QVector<QRectF> placesOfParagraphs(const QVector<PaintedLine>& lines); // empty for blank ones
 
 struct PaintedSlide {

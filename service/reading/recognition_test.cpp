@@ -109,7 +109,8 @@ TEST(Reading, findsThePointsOfAText)
          "pots on wheels for what can't bear the cold and spends the months of winter in the house"},
         {{"@Why we dig:", "^The soil has to be loose before anything is sown."},
          "Why we dig:{The soil has to be loose before anything is sown.}"},
-        {{"@松土", "\t播种之前，菜地里的泥土必须先用铁锹松开，再把石头捡走。", "@浇水", "^夏天每天早上都要浇水，不然豆子很快就会干死在菜地里。", "@收获"},
+        {{"@松土", "\t播种之前，菜地里的泥土必须先用铁锹松开，再把石头捡走。", "@浇水",
+          "^夏天每天早上都要浇水，不然豆子很快就会干死在菜地里。", "@收获"},
          "松土{播种之前，菜地里的泥土必须先用铁锹松开，再把石头捡走。} | "
          "浇水{夏天每天早上都要浇水，不然豆子很快就会干死在菜地里。} | 收获"},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},

@@ -57,10 +57,10 @@ struct Design {
     bool artOnLayout = false; // in place of a ground of its own
     bool ordered = false;
     bool numbered = false;
-    QString structure;     // of diagrams
+    QString structure;       // of diagrams
     bool rearranges = false; // all that the slide holds comes to new places, or it doesn't suit it
-    bool rigid = false;    // it has round parts, and so mustn't be stretched much
-    int fewestLetters = 0; // of the longest point, for it to look its best
+    bool rigid = false;      // it has round parts, and so mustn't be stretched much
+    int fewestLetters = 0;   // of the longest point, for it to look its best
     int mostLetters = 0;
     int columns = 1;
     bool objects = false; // has a place for the user's pictures, tables or charts

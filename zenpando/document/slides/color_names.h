@@ -33,7 +33,8 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 
 // What was given by hand a strong colour of the theme, or nearly so, takes its name: it belongs to what changes with
 // the theme. Words take the names for texts first. Pictures, marked letters and effects keep theirs, as do the others:
-// colours that were unlike the theme in which they were chosen. They may look like one that is only tried. New ones join.
+// colours that were unlike the theme in which they were chosen. They may look like one that is only tried. New ones
+// join.
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others);
 
 // A ground that runs from a colour of the theme to fixed ones in another hue becomes one in shades of the former, which
@@ -44,8 +45,8 @@ HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColo
 // blue. What was grey becomes nearly so again.
 HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former);
 
-// After such a change: a grey for letters, made of the dark colour for texts, stays as dark as it was. Half as light as a
-// brown is a pale brown.
+// After such a change: a grey for letters, made of the dark colour for texts, stays as dark as it was. Half as light as
+// a brown is a pale brown.
 HRESULT keepLettersDark(SlideBase& page, const QVector<QColor>& former);
 
 // In the page's own ground. A gradient's other colours keep their names.

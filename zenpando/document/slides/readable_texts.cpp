@@ -656,8 +656,8 @@ void keepSmartArtReadable(Shape& art, const std::vector<Reader::SmartArtText>& t
     bool areWhite = false, bearWhite = true;
     for (size_t place = 0; place < texts.size(); ++place) {
         areWhite |= isFaint(place, drawing::readableContrast);
-        bearWhite &= texts[place].contrast &&
-                     contrastOn(texts[place].ground, white.toRgb(theme)) >= drawing::visibleContrast;
+        bearWhite &=
+            texts[place].contrast && contrastOn(texts[place].ground, white.toRgb(theme)) >= drawing::visibleContrast;
     }
     size_t number = 0;
     recolorSmartArtTexts(art, [&](const QRectF&, const drawing::Fill&) -> std::optional<Color> {
@@ -729,8 +729,7 @@ TextContrasts::TextContrasts(_Slide& slide)
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
         equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
-                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id(),
-                                              seen.mark});
+                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id(), seen.mark});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))

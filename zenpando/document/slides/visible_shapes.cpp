@@ -151,8 +151,7 @@ public:
         if (shape.fill() && isPlainDrawing(shape))
             m_cards.push_back({drawing::CalcOutRect(shape.drawing()), plainColorOf(shape.fill())});
         constexpr double smallest = 0.02, largest = 0.8; // of the slide: neither an icon nor its ground
-        if (const double share = shareOfPage(shape);
-            shape.drawing().isPicture() && share > smallest && share < largest)
+        if (const double share = shareOfPage(shape); shape.drawing().isPicture() && share > smallest && share < largest)
             m_pictures.push_back(shape.frame());
     }
 
@@ -238,9 +237,8 @@ public:
 
     bool isInPicture(const Shape& shape) const
     {
-        return std::ranges::any_of(m_pictures, [frame = thickened(shape.frame())](const QRectF& picture) {
-            return picture.contains(frame);
-        });
+        return std::ranges::any_of(
+            m_pictures, [frame = thickened(shape.frame())](const QRectF& picture) { return picture.contains(frame); });
     }
 
     // An arrow may begin beside the picture; other lines there belong to the slide, as do frames.
@@ -250,8 +248,8 @@ public:
         const drawing::Outline line = shape.line();
         if (m_pictures.empty() || shape.drawing().hasText() || shape.fill() || !line.isVisible())
             return {};
-        const bool isArrow = line.headEndType() != drawing::LineEndType::None ||
-                             line.tailEndType() != drawing::LineEndType::None;
+        const bool isArrow =
+            line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None;
         const QRectF frame = thickened(shape.frame());
         const bool isPointing = std::ranges::any_of(m_pictures, [&](const QRectF& picture) {
             const QRectF common = picture & frame;
@@ -576,9 +574,8 @@ std::optional<Color> bearingColor(const Color& color, QRgb former, float needed,
 std::optional<Color> paleColor(const Color& color, float needed, const Reader& reader)
 {
     constexpr double step = 0.05, lightest = 0.8;
-    const QRgb dark =
-        std::ranges::min(Color(Color::Text1).toRgb(reader.theme()), Color(Color::Background1).toRgb(reader.theme()), {},
-                         drawing::relativeLuminance);
+    const QRgb dark = std::ranges::min(Color(Color::Text1).toRgb(reader.theme()),
+                                       Color(Color::Background1).toRgb(reader.theme()), {}, drawing::relativeLuminance);
     const auto contrast = [&](const Color& one) {
         return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, dark);
     };
@@ -599,7 +596,8 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (keepPointer(shape, before, now, ground, reader) || keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader))
+    if (keepPointer(shape, before, now, ground, reader) || keepSheet(shape, before, now, reader) ||
+        keepCard(shape, before, now, ground, reader))
         return;
     if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
         if (shape.page().kind() != PageKind::Slide && reader.isDark(Color(Color::Background1))) { // an ornament

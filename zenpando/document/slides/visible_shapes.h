@@ -26,9 +26,9 @@ public:
         double tint = 0;     // of a pale card on a pale ground
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
-        float marks = 0;           // of its list, where they have a colour of their own
-        std::optional<QRgb> color; // of its fill
-        float toPage = 0;          // the same beside the page's own ground, 0 where that has more than one colour
+        float marks = 0;             // of its list, where they have a colour of their own
+        std::optional<QRgb> color;   // of its fill
+        float toPage = 0;            // the same beside the page's own ground, 0 where that has more than one colour
         std::optional<QRgb> pointer; // of a line that shows something on a picture
         enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour
     };
@@ -56,8 +56,8 @@ private:
 // words on them may sink. What nobody could see doesn't come to light, and what was faint stays so. What was a pale
 // ground stays one, in the tint of its new colour, and a large area as quiet as it was. Cards in a colour go on
 // bearing their light or dark words. A veil goes with its ground, and marks of lists with their words if they could be
-// seen. Arrows and rings on a picture keep their colour, as it does. To be asked before keepTextsReadable; stands inside
-// the caller's step.
+// seen. Arrows and rings on a picture keep their colour, as it does. To be asked before keepTextsReadable; stands
+// inside the caller's step.
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 
 // A large area that was quiet doesn't become glaring in another colour, and one that bore white letters goes on bearing

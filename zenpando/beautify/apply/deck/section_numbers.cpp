@@ -206,9 +206,9 @@ HRESULT removeRepeatedNumber(_Slide& slide, int number)
     if (number <= 0 || std::ranges::none_of(leaves, showsIt))
         return S_OK;
     for (drawing::AbstractShape* drawn : leaves)
-        if (Shape& shape = drawn->api();
-            !isOfTemplate(*drawn) && numberIn(*drawn) == number && !shape.fill() && !shape.hasLink() &&
-            !shape.isTitle() && !placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
+        if (Shape& shape = drawn->api(); !isOfTemplate(*drawn) && numberIn(*drawn) == number && !shape.fill() &&
+                                         !shape.hasLink() && !shape.isTitle() &&
+                                         !placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
             if (const HRESULT code = shape.remove(); failed(code))
                 return code;
     return S_OK;

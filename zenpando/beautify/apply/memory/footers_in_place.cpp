@@ -167,8 +167,8 @@ void keepFootersQuiet(_Slide& slide, const TextContrasts& before)
         Font font = footer->textFrame().textRange().font();
         drawing::Color color = font.color();
         const auto contrast = [&] {
-            return drawing::contrast(
-                drawing::blended(color.toRgb(slide.themeAgent().interpreter()), present->ground), present->ground);
+            return drawing::contrast(drawing::blended(color.toRgb(slide.themeAgent().interpreter()), present->ground),
+                                     present->ground);
         };
         while (contrast() > hair * wanted && color.transparency() < 1 - step)
             color.setTransparency(color.transparency() + step);

@@ -21,7 +21,7 @@ class FootersInPlace
 public:
     explicit FootersInPlace(_Slide& slide);
 
-    void keep(_Slide& slide) const; // inside the caller's step
+    void keep(_Slide& slide) const;        // inside the caller's step
     void keepInSight(_Slide& slide) const; // the same, once all pictures have their paper
 
 private:

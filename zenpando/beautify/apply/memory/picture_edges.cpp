@@ -57,8 +57,9 @@ std::vector<Shape*> framelessPictures(_Slide& slide)
         Shape& shape = leaf->api();
         const QRectF frame = shape.frame();
         const drawing::PictureAtomPtr picture = leaf->isPicture() ? leaf->picture().blip().blipAtom() : nullptr;
-        if (picture && isShown(shape) && (!leaf->outline().isVisible() || hasThinEdge(shape)) && shape.rotation() == 0 &&
-            page.contains(frame) && frame.width() * frame.height() > smallest * page.width() * page.height() &&
+        if (picture && isShown(shape) && (!leaf->outline().isVisible() || hasThinEdge(shape)) &&
+            shape.rotation() == 0 && page.contains(frame) &&
+            frame.width() * frame.height() > smallest * page.width() * page.height() &&
             !isSeeThrough(smallCopyOf(*picture)))
             pictures.push_back(&shape);
     }
@@ -106,8 +107,7 @@ PictureEdges::PictureEdges(_Slide& slide)
     const std::vector<Shape*> pictures = framelessPictures(slide);
     const QImage page = pictures.empty() ? QImage() : paint(slide);
     for (Shape* picture : pictures)
-        if (const double share =
-                hasThinEdge(*picture) ? 1 : shareOfSeenEdge(page, picture->frame(), slide.size());
+        if (const double share = hasThinEdge(*picture) ? 1 : shareOfSeenEdge(page, picture->frame(), slide.size());
             share > least)
             m_seen.insert(picture->id(), share);
 }

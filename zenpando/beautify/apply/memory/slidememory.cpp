@@ -256,10 +256,10 @@ private:
         for (const auto& [leaf, former] : texts) {
             leaf->textBody()->layoutNow();
             const Text now = readText(*leaf);
-            const Text wanted =
-                takesNearPlaces && isNearby(now, *former, slide) && !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
-                    ? inPlaceOf(now, *former)
-                    : *former;
+            const Text wanted = takesNearPlaces && isNearby(now, *former, slide) &&
+                                        !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
+                                    ? inPlaceOf(now, *former)
+                                    : *former;
             if (now != wanted && !isFreeFooter(*leaf, *former, slide))
                 changed.push_back(
                     {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});

@@ -106,8 +106,7 @@ bool holdsNumber(const Shape& shape)
 {
     static const QRegularExpression number("^\\d{1,3}$");
     return shape.textFrame().textRange().text().trimmed().contains(number) && !shape.isPlaceholder() &&
-           shape.rotation() == 0 && shape.textFrame().orientation() == 1 &&
-           shape.fillFormat().visible() != TriTrue;
+           shape.rotation() == 0 && shape.textFrame().orientation() == 1 && shape.fillFormat().visible() != TriTrue;
 }
 
 bool isLarge(const Shape& text)
@@ -207,7 +206,9 @@ void TextPlaces::widenForOneLine(Shape& shape, const Text& before) const
         return;
     const QRectF former = shape.frame();
     const int alignment = shape.textFrame().textRange().paragraphFormat().alignment();
-    const double share = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0; // of what it gets at its left
+    const double share = alignment == AlignCenter  ? 0.5
+                         : alignment == AlignRight ? 1
+                                                   : 0; // of what it gets at its left
     const double margin = std::min({former.left(), m_page.right() - former.right(), m_page.width() / 20});
     const QRectF page = m_page.adjusted(margin, 0, -margin, 0);
     shape.presentation().transactionTool().change([&] {

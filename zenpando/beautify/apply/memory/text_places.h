@@ -55,7 +55,7 @@ private:
     QHash<int, Text> m_texts;          // by the ids of their shapes
     QHash<int, OwnLetters> m_headings; // and titles
     QHash<int, Number> m_numbers;
-    QHash<int, QRectF> m_bodies;       // pictures, cards and whatever else can be seen without its text
-    SlideGrounds m_ground;             // of layout and master
+    QHash<int, QRectF> m_bodies; // pictures, cards and whatever else can be seen without its text
+    SlideGrounds m_ground;       // of layout and master
     QRectF m_page;
 };

@@ -53,7 +53,8 @@ bool canHaveRim(const Shape& shape)
 {
     const Fill picture = shape.drawing().picture();
     return shape.drawing().geometry() == Geometry2D(Geometry2D::rectangleType) && shape.rotation() == 0 &&
-           !shape.drawing().isFlippedHorizontally() && !shape.drawing().isFlippedVertically() && picture.isStretched() && picture.stretchRectangle().isNull();
+           !shape.drawing().isFlippedHorizontally() && !shape.drawing().isFlippedVertically() &&
+           picture.isStretched() && picture.stretchRectangle().isNull();
 }
 
 } // namespace

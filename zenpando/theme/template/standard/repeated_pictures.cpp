@@ -215,9 +215,8 @@ bool isPartOfFigure(Shape& mark)
                                   !page.adjusted(1, 1, -1, -1).contains(shape->frame()));
     });
     SeenRects rects;
-    return std::ranges::any_of(takeCluster(drawn, std::ranges::find(drawn, &mark), rects), [&](const Shape* shape) {
-        return shape->frame().bottom() > headShare * page.height();
-    });
+    return std::ranges::any_of(takeCluster(drawn, std::ranges::find(drawn, &mark), rects),
+                               [&](const Shape* shape) { return shape->frame().bottom() > headShare * page.height(); });
 }
 
 void removeMarksOfTitles(const PageRecords& pages, const std::vector<int>& slideIndexes)
@@ -226,8 +225,8 @@ void removeMarksOfTitles(const PageRecords& pages, const std::vector<int>& slide
     std::vector<Shape*> marks;
     for (const PageRecord* page : pages)
         for (Shape* shape : isPageSelected(*page, slideIndexes) ? page->slide->shapes().range() : ShapeRange())
-            if (isMarkBesideTitle(*shape) && decorationShape(*page, shape->id()) &&
-                likes.countFor(*shape).slides > 0 && !isPartOfFigure(*shape))
+            if (isMarkBesideTitle(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0 &&
+                !isPartOfFigure(*shape))
                 marks.push_back(shape);
     removeAll(marks);
 }
