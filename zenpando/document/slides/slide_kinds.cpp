@@ -76,13 +76,13 @@ bool slideHasContent(_Slide* slide)
                        [](Shape* shape) { return !isTextlessShape(shape) && !isUnknownOleObject(shape); });
 }
 
-static bool showsLargeObject(_Slide& slide)
+// Also the icon of a file that opens from the slide.
+static bool showsObject(_Slide& slide, double smallestShare)
 {
-    constexpr double largeShare = 0.25;
     const QSizeF page = slide.size();
-    return std::ranges::any_of(slide.shapes().range(), [page](const Shape* shape) {
+    return std::ranges::any_of(slide.shapes().range(), [&](const Shape* shape) {
         return (shape->drawing().isEmbeddedObject() || shape->type() == ShapeType::LinkedObject) &&
-               shape->width() * shape->height() > largeShare * page.width() * page.height();
+               shape->width() * shape->height() > smallestShare * page.width() * page.height();
     });
 }
 
@@ -96,8 +96,9 @@ static bool hasMovingDrawing(_Slide& slide)
 
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
-    const bool staysAsItIs =
-        showsLargeObject(slide) || (recognized == QLatin1String("sectionTitle") && hasMovingDrawing(slide));
+    constexpr double large = 0.25;
+    const bool isSection = recognized == QLatin1String("sectionTitle");
+    const bool staysAsItIs = showsObject(slide, isSection ? 0 : large) || (isSection && hasMovingDrawing(slide));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 

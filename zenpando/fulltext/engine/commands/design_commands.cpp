@@ -172,6 +172,15 @@ private:
     KUndoTransactionGuard m_step; // never successful
 };
 
+ShapeRange shapesOfIds(_Slide& slide, const std::vector<int>& ids)
+{
+    std::vector<Shape*> shapes;
+    for (const int id : ids)
+        if (Shape* shape = slide.shapes().findById(id))
+            shapes.push_back(shape);
+    return ShapeRange(shapes);
+}
+
 // A picture that belongs to a drawing stays there.
 void leaveDrawings(FeatureResult::UidPairs& pairs, _Slide& slide)
 {
@@ -206,14 +215,17 @@ HRESULT KxChangeSkin::change(CommandResult& result)
                        source);
     rebindSlideColors(*controller(), *slide());
 
+    std::vector<int> art; // that comes onto the slide itself
     HRESULT code = theme_template::showHiddenOrnaments(*slide());
     if (!failed(code))
-        code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
+        code = result.pageType == textPage ? dressTextSlide(*design, result, art) : dressOtherSlide(*design, result);
     if (succeeded(code))
         code = recolor(*slide(), former, *recognition(), themeColorsOfModel(slide()),
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
     if (succeeded(code))
-        code = before.settle();
+        code = before.settle(); // which may move texts once more
+    if (succeeded(code) && result.pageType == textPage)
+        code = theme_template::hideOrnamentsInTheWay(*slide(), shapesOfIds(*slide(), art));
     if (failed(code) || !source)
         return code;
     if (result.pageType != textPage && result.pageType != contentsPage) {
@@ -227,7 +239,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     return failed(code) ? code : colors.applyTo({slide()});
 }
 
-HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result)
+HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result, std::vector<int>& art)
 {
     if (KRepeatedShapeGroups* repeated = controller()->repeatedShapes())
         if (const HRESULT code = repeated->stripSlide(*slide(), recognition()->store.get(), result.slideIndex(), false);
@@ -240,12 +252,12 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
     HRESULT code = applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
     if (succeeded(code))
         code = texts.keep(*slide());
-    std::vector<Shape*> art = slide()->shapes().range().shapes();
-    std::erase_if(art, [&](Shape* shape) { return std::ranges::find(own, shape) != own.end(); });
-    if (failed(code))
-        return code;
-    theme_template::keepOffBands(*slide(), ShapeRange(art));
-    return theme_template::hideOrnamentsInTheWay(*slide(), ShapeRange(art));
+    for (const Shape* shape : slide()->shapes().range())
+        if (std::ranges::find(own, shape) == own.end())
+            art.push_back(shape->id());
+    if (succeeded(code))
+        theme_template::keepOffBands(*slide(), shapesOfIds(*slide(), art));
+    return code;
 }
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)

@@ -15,7 +15,7 @@ protected:
     HRESULT change(CommandResult& result) override;
 
 private:
-    HRESULT dressTextSlide(_Presentation& design, const CommandResult& result);
+    HRESULT dressTextSlide(_Presentation& design, const CommandResult& result, std::vector<int>& art);
     HRESULT dressOtherSlide(_Presentation& design, CommandResult& result);
 };
 
