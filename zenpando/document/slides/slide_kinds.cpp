@@ -12,6 +12,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/shapenode.h"
 #include "host/drawing/abstractshape.h"
 
 #include <QJsonArray>
@@ -76,13 +77,20 @@ bool slideHasContent(_Slide* slide)
                        [](Shape* shape) { return !isTextlessShape(shape) && !isUnknownOleObject(shape); });
 }
 
-// Also the icon of a file that opens from the slide.
-static bool showsObject(_Slide& slide, double smallestShare)
+static bool showsLargeObject(_Slide& slide)
 {
+    constexpr double largeShare = 0.25;
     const QSizeF page = slide.size();
-    return std::ranges::any_of(slide.shapes().range(), [&](const Shape* shape) {
+    return std::ranges::any_of(slide.shapes().range(), [page](const Shape* shape) {
         return (shape->drawing().isEmbeddedObject() || shape->type() == ShapeType::LinkedObject) &&
-               shape->width() * shape->height() > smallestShare * page.width() * page.height();
+               shape->width() * shape->height() > largeShare * page.width() * page.height();
+    });
+}
+
+static bool showsIconOfFile(_Slide& slide)
+{
+    return std::ranges::any_of(slide.shapes().range(), [](const Shape* shape) {
+        return shapenode::embeddedObject(shape->node()).attribute("showAsIcon").as_bool();
     });
 }
 
@@ -96,9 +104,9 @@ static bool hasMovingDrawing(_Slide& slide)
 
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
-    constexpr double large = 0.25;
-    const bool isSection = recognized == QLatin1String("sectionTitle");
-    const bool staysAsItIs = showsObject(slide, isSection ? 0 : large) || (isSection && hasMovingDrawing(slide));
+    const bool staysAsItIs =
+        showsLargeObject(slide) ||
+        (recognized == QLatin1String("sectionTitle") && (hasMovingDrawing(slide) || showsIconOfFile(slide)));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 

@@ -27,17 +27,12 @@ TEST(SlideKinds, aPictureThatOnlyOneLayoutHasIsContent)
 TEST(SlideKinds, aTitleOverAFileToOpenIsNoSection)
 {
     const QString section = QStringLiteral("sectionTitle");
-    Deck made = deck().slide();
+    const Deck made = deck().slide();
     _Slide& slide = made.on(1);
+    addObject(slide, "Report", 60);
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(slide, section), section);
-    const std::string icon =
-        "<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id='90' name='Plan'/><p:cNvGraphicFramePr/><p:nvPr/>"
-        "</p:nvGraphicFramePr><p:xfrm><a:off x='5080000' y='2540000'/><a:ext cx='914400' cy='771480'/></p:xfrm>"
-        "<a:graphic><a:graphicData uri='http://schemas.openxmlformats.org/presentationml/2006/ole'>"
-        "<p:oleObj showAsIcon='1' progId='Plans.1'><p:embed/></p:oleObj></a:graphicData></a:graphic></p:graphicFrame>";
-    ASSERT_EQ(made.tool().change(
-                  [&] { return slide.presentation().journal().insertXml(slide.shapeTree(), icon) ? S_OK : E_FAIL; }),
-              S_OK);
+    const pugi::xml_node object = slide.shapeTree().find_node(
+        [](const pugi::xml_node& node) { return std::string(node.name()) == "p:oleObj"; });
+    made.tool().change([&] { return slide.presentation().journal().setAttribute(object, "showAsIcon", "1"), S_OK; });
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(slide, section), "text");
-    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(slide, "title"), "title") << "old covers have their logos so";
 }

@@ -51,7 +51,7 @@ public:
         painter.setRenderHint(QPainter::Antialiasing);
         painter.scale(scale / twipsPerPoint, scale / twipsPerPoint);
         drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()),
-                            {.page = &page, .paintsText = false});
+                            {.page = &page, .paintsText = !shape.drawing().hasText()}); // titles of charts
     }
 
     void add(const QRectF& area)
@@ -100,6 +100,13 @@ bool isGround(const QRectF& frame, const QSizeF& page)
     constexpr double largest = 0.25; // of the page
     const QRectF seen = frame & QRectF({}, page);
     return seen.width() * seen.height() > largest * page.width() * page.height();
+}
+
+// A bar that dresses the page by itself.
+bool isAlongSide(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double most = 0.75;
+    return frame.width() > most * page.width() || frame.height() > most * page.height();
 }
 
 // From the lowest to the highest. None where they can't go: with them a panel, a logo or words would.
@@ -316,9 +323,10 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
                 leaving.push_back(one.shape);
     if (leaving.empty())
         return S_FALSE;
-    if (2 * areaOf(leaving) > areaOf(shapesOf(all))) // the rest would be a scrap
-        leaving = shapesOf(all);
     const auto leaves = [&](const Ornament& one) { return std::ranges::find(leaving, one.shape) != leaving.end(); };
+    const auto staysAlongSide = [&](const Ornament& one) { return !leaves(one) && isAlongSide(one.frame, slide.size()); };
+    if (2 * areaOf(leaving) > areaOf(shapesOf(all)) && std::ranges::none_of(all, staysAlongSide))
+        leaving = shapesOf(all); // the rest would be a scrap
     for (const Ornament& one : all)
         if (leaves(one) && &one.shape->page() == &slide)
             if (const HRESULT code = one.shape->remove(); failed(code))

@@ -185,6 +185,19 @@ TEST(Ornaments, thatRunIntoContentAreLeftOut)
     }
 }
 
+TEST(Ornaments, alongAWholeSideStayWithoutTheOthers)
+{
+    for (const double height : {540.0, 200.0}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.layout()->shapes().addShape("rect", 0, 0, 14, height);
+        slide.layout()->shapes().addShape("rect", 14, 526, 946, 14);
+        made.picture(plainImage(Qt::darkGreen)).at(100, 100, 300, 440);
+        EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+        EXPECT_EQ(slide.shapes().count(), height == 540 ? 2 : 1) << height;
+    }
+}
+
 TEST(Agendas, haveEachNumberOnce)
 {
     for (const bool isBeside : {true, false}) {
