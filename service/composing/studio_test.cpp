@@ -138,6 +138,13 @@ protected:
         return nullptr;
     }
 
+    // What stays where it is, but for room and letters.
+    static const Design* tidyingOf(const SlideFile& file)
+    {
+        const QVector<const Design*> offers = offersFor(file);
+        return *std::find_if(offers.begin(), offers.end(), [](auto* one) { return one->tidies() && !one->rearranges; });
+    }
+
     Painters painters;
     Studio studio{designs(), painters};
 };
@@ -209,8 +216,7 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     const SlideShape second = steps(file)[1];
     setBox(second.node, second.box.translated(7, 4));
 
-    const Design* tidying = offersFor(file).first();
-    ASSERT_TRUE(tidying->tidies());
+    const Design* tidying = tidyingOf(file);
     const SlideFile result = composed(file, tidying);
     expectKept(file, result);
     const QVector<SlideShape> boxes = steps(result);
@@ -254,8 +260,7 @@ TEST_F(Composing, aDrawingGrowsInAFrameThatNobodySees)
         const QRectF box = shape.box.translated(-middle);
         setBox(shape.node, QRectF(middle + box.topLeft() * 0.6, box.size() * 0.6));
     }
-    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
-    ASSERT_TRUE(tidying);
+    const Design* tidying = tidyingOf(file);
     const QString first = "Apply online";
     const double alone = shapeSaying(composed(file, tidying), first).box.width();
     EXPECT_GT(alone, 1.2 * shapeSaying(file, first).box.width());
@@ -303,7 +308,7 @@ TEST_F(Composing, emptyBoxesOfAFlowTakeTheDecksColours)
         return fills;
     };
 
-    const SlideFile result = composed(file, offersFor(file).first());
+    const SlideFile result = composed(file, tidyingOf(file));
     const QVector<QColor> painted = fills(result);
     ASSERT_EQ(painted.size(), 4);
     EXPECT_GE(contrast(painted[0], Qt::white), readableContrast) << "the arrows start there";
@@ -1216,7 +1221,7 @@ TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.hasText() && shape.isPainted)
             setBox(shape.node, {shape.box.left(), 120, shape.box.width(), 300});
-    QVector<SlideShape> panels = readSlide(composed(file, offersFor(file).first())).shapes;
+    QVector<SlideShape> panels = readSlide(composed(file, tidyingOf(file))).shapes;
     panels.erase(std::remove_if(panels.begin(), panels.end(), [](auto& shape) { return shape.unitType != "i"; }),
                  panels.end());
     ASSERT_FALSE(panels.isEmpty());

@@ -6,6 +6,7 @@
 #include "service/matching/rows.h"
 #include "service/matching/textfit.h"
 #include "service/package/geometry.h"
+#include "service/reading/connectors.h"
 #include "service/reading/points.h"
 
 namespace
@@ -891,6 +892,8 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return false; // an empty slide
     if (design.rearranges && design.takes == "drawn")
         return true;
+    if (design.rearranges && design.takes == "joined")
+        return mayBeJoined(content);
     if (design.rearranges)
         return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
                std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {

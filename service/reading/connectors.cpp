@@ -31,3 +31,14 @@ QVector<int> joinedAmong(const SlideContent& content, const QVector<int>& shapes
     }
     return found;
 }
+
+bool mayBeJoined(const SlideContent& content)
+{
+    constexpr int fewestLines = 2, fewestTexts = 3;
+    const auto count = [&](auto holds) {
+        return std::count_if(content.shapes.begin(), content.shapes.end(),
+                             [&](const SlideShape& shape) { return !shape.isHidden && holds(shape); });
+    };
+    return count([](const SlideShape& shape) { return shape.kind == Kind::Line; }) >= fewestLines &&
+           count([](const SlideShape& shape) { return shape.kind == Kind::Text && shape.hasText(); }) >= fewestTexts;
+}

@@ -5,3 +5,4 @@
 
 // Those among the shapes at which such a line ends.
 QVector<int> joinedAmong(const SlideContent& content, const QVector<int>& shapes);
+bool mayBeJoined(const SlideContent& content); // there are enough texts and lines for that

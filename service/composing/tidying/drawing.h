@@ -29,6 +29,8 @@ public:
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
     // or larger.
     bool layBeside(Heights& heights);
+    // Boxes and words that are joined by lines fill the free area in straight rows and columns.
+    bool layJoined(Heights& heights);
     // It takes the room that is free around it. What stands in rows and columns also grows into the gaps between them,
     // if its letters gain much more by that.
     bool grow();
@@ -134,6 +136,7 @@ public:
     QSet<int> entering;      // ids of shapes that come after a while in the show
     QSet<int> forgotten;     // frames around nothing
     QSet<int> parted;        // texts that have just the room they need
+    QSet<int> inked;         // and those in the ink that suits their new ground
     struct Heading {
         int shape = 0;
         pugi::xml_node paragraph;

@@ -125,7 +125,7 @@ bool Drawing::mendInks()
     for (const int shape : qAsConst(texts)) {
         const SlideShape& one = at(shape);
         if (!one.hasText() || one.kind != Kind::Text || one.isHidden || is(one.node, "mc:AlternateContent") ||
-            isBackdrop(shape) || std::any_of(body.begin(), body.end(), [&](int other) {
+            inked.contains(shape) || isBackdrop(shape) || std::any_of(body.begin(), body.end(), [&](int other) {
                 const bool isInFront = other > shape && at(other).kind == Kind::Picture;
                 return other != shape && (at(other).hasText() || isInFront) &&
                        (shareIn(letters[shape], isInFront ? boxes[other] : letters[other]) > 0.4 ||

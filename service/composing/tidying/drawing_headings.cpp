@@ -182,6 +182,8 @@ bool Drawing::colourHeadings()
     };
     bool areUsers = false; // somebody has coloured some of them
     const auto take = [&](const Heading& heading, QVector<Change>& taken) {
+        if (inked.contains(heading.shape))
+            return false;
         const Inheritance inherited(slide, at(heading.shape).node);
         const QColor bare = order.inks.groundOf(shownBox(heading.shape));
         const QColor within = groundWithin(content, body, heading.shape, order.inks.theme(), bare);

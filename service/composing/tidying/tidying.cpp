@@ -67,7 +67,8 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
 
 bool Drawing::rearrange(const QString& name, Heights& heights)
 {
-    static const QHash<QString, bool (Drawing::*)(Heights&)> all{{"beside", &Drawing::layBeside}};
+    static const QHash<QString, bool (Drawing::*)(Heights&)> all{{"beside", &Drawing::layBeside},
+                                                                 {"joined", &Drawing::layJoined}};
     const auto found = all.find(name);
     return found != all.end() && (this->*found.value())(heights);
 }

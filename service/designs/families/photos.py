@@ -93,3 +93,5 @@ def make(store):
         if look.own:
             right(look, slide := new())
             store.add(look, slide, "text", "beside", "none", takes="any", rearranges=True)
+            right(look, slide := new())
+            store.add(look, slide, "text", "joined", "none", takes="joined", rearranges=True)

@@ -1,0 +1,99 @@
+#include "service/composing/studio.h"
+
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+#include <QEventLoop>
+
+namespace
+{
+
+// The flow of the sample talk, with its steps pushed about.
+SlideFile untidyFlow()
+{
+    SlideFile file = sampleSlide(Flow);
+    int step = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.hasText() && shape.isPainted) {
+            const QPointF middle = shape.box.center() + QPointF(0, step % 2 ? 9 : -6);
+            setBox(shape.node, centredIn({middle, QSizeF()}, shape.box.size() * (step % 2 ? 0.7 : 0.8)));
+            ++step;
+        }
+    return file;
+}
+
+Work arranged(const SlideFile& file)
+{
+    static Designs designs;
+    [[maybe_unused]] static const bool isLoaded = designs.load("bin/service-data");
+    Painters painters;
+    Studio studio(designs, painters);
+    SlideContent content = readSlide(file);
+    content.index = 5;
+    content.count = 20;
+    Order order;
+    order.slide = file.save();
+    order.pictureWidth = 160;
+    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
+        if (design->arrangement == "joined")
+            order.design = design;
+    Work result;
+    QEventLoop loop;
+    studio.compose(order, [&](const Work& work) {
+        result = work;
+        loop.quit();
+    });
+    loop.exec();
+    return result;
+}
+
+QVector<SlideShape> shapesOf(const SlideFile& file, bool areLines)
+{
+    QVector<SlideShape> shapes;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (areLines ? shape.kind == SlideShape::Kind::Line : shape.hasText() && shape.isPainted)
+            shapes += shape;
+    return shapes;
+}
+
+} // namespace
+
+TEST(JoinedBoxes, standInARowWithLargerLettersAndLinesFromSideToSide)
+{
+    const SlideFile file = untidyFlow();
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> before = shapesOf(file, false), boxes = shapesOf(result, false);
+    ASSERT_EQ(boxes.size(), before.size());
+    for (int i = 0; i < boxes.size(); ++i) {
+        EXPECT_EQ(boxes[i].text(), before[i].text());
+        EXPECT_GT(boxes[i].size(), 1.1 * before[i].size());
+        EXPECT_NEAR(boxes[i].box.center().y(), boxes[0].box.center().y(), 0.1);
+        EXPECT_NEAR(boxes[i].box.width(), boxes[0].box.width(), 0.1);
+        EXPECT_TRUE(i == 0 || boxes[i].box.left() > boxes[i - 1].box.right());
+    }
+    const QVector<SlideShape> lines = shapesOf(result, true);
+    ASSERT_EQ(lines.size(), boxes.size() - 1);
+    for (int i = 0; i < lines.size(); ++i) {
+        EXPECT_NEAR(lines[i].box.left(), boxes[i].box.right(), 0.1);
+        EXPECT_NEAR(lines[i].box.right(), boxes[i + 1].box.left(), 0.1);
+        EXPECT_NEAR(lines[i].box.height(), 0, 0.1);
+    }
+    EXPECT_EQ(arranged(result).outcome, Work::Refused) << "once is enough";
+}
+
+TEST(JoinedBoxes, stayWhereALineLeadsNowhere)
+{
+    const SlideFile file = untidyFlow();
+    const SlideShape line = shapesOf(file, true).first();
+    pugi::xml_node ends = line.node.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
+    ends.remove_children();
+    setBox(line.node, {100, 400, 60, 40});
+    EXPECT_EQ(arranged(file).outcome, Work::Refused);
+}

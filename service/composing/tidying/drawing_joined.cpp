@@ -1,0 +1,892 @@
+#include "service/composing/tidying/axis.h"
+#include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/joints.h"
+
+#include "service/composing/objects.h"
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+#include <numeric>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double alongLine = 28, acrossLine = 26; // between boxes that a line joins, beside and above each other
+constexpr double beside = 16, above = 14;         // and between others
+constexpr double padding = 8, aroundBoxes = 16;
+constexpr double largestLetters = 32;
+constexpr double strongLine = 2.25;
+
+constexpr double mostWider = 4;
+constexpr double mostRaised = 1.7;
+constexpr double leastRaised = 1.12;
+constexpr int fewestBoxes = 3, mostBoxes = 24;
+constexpr int mostLetters = 110; // in a box; more is a text
+
+struct Sizes {
+    double wider = 1, raised = 1;
+    QVector<QSizeF> boxes;
+    QVector<double> lefts, tops; // middles
+};
+
+class Joiner
+{
+public:
+    Joiner(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+        , m_scale(drawing.scale)
+    {
+    }
+
+    bool run()
+    {
+        if (!collect() || !findRoom())
+            return false;
+        alignLooseWords();
+        std::optional<Sizes> sizes;
+        for (const double alike : {1.7, 1.35, 1.1}) { // fewer kinds look calmer
+            makeAlike(alike);
+            const std::optional<Sizes> found = bestSizes();
+            if (found && (!sizes || found->raised > sizes->raised + 0.1))
+                sizes = found;
+            if (sizes && sizes->raised > leastRaised)
+                break;
+        }
+        if (!sizes)
+            return false; // no room for larger letters
+        QVector<QRectF> boxes;
+        for (int i = 0; i < m_boxes.size(); ++i)
+            boxes += centredIn({sizes->lefts[i], sizes->tops[i], 0, 0}, sizes->boxes[i]).translated(m_room.topLeft());
+        centreBranches(boxes);
+        spanAgain(boxes);
+        if (!frameAgain(boxes))
+            return false;
+        const Colours colours = chooseColours();
+        const QVector<Way> ways = waysBetween(m_joints, boxes, isRound(), m_scale);
+        if (!areClear(ways, boxes) || !gains(*sizes, colours) || !placeRest(boxes, ways, sizes->raised))
+            return false;
+        for (int i = 0; i < m_boxes.size(); ++i)
+            set(i, boxes[i], raisedIn(i, sizes->raised), colours);
+        for (int i = 0; i < ways.size(); ++i)
+            drawLine(m_joints[i], ways[i], colours);
+        for (const int group : qAsConst(m_opened))
+            writeMembers(group);
+        return true;
+    }
+
+private:
+    struct Box {
+        int shape = 0;
+        QRectF was;
+        bool isLoose = false; // words without a panel
+        bool isRound = false;
+        bool isJoined = true;
+    };
+    // What lies on a box, or beside a line.
+    struct Mark {
+        int shape = 0;
+        int box = -1, joint = -1;
+        QRectF now;
+    };
+    struct Frame {
+        int shape = 0;
+        QRectF was, now;
+        QVector<int> boxes;
+    };
+    struct Colours {
+        QVector<QString> fills, inks; // empty where they stay
+        bool isNew = false;
+    };
+
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    static QString formOf(const SlideShape& shape)
+    {
+        return shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
+    }
+
+    bool isUpright(const SlideShape& one) const { return std::abs(std::remainder(one.rotation, 360)) < 1; }
+
+    // -- what there is -----------------------------------------------------------------------------------------------
+
+    bool collect()
+    {
+        QVector<int> lines, others;
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const SlideShape& one = at(shape);
+            if (one.isHidden || m_drawing.forgotten.contains(shape) ||
+                (one.group >= 0 && !m_opened.contains(one.group)) ||
+                (one.kind != Kind::Group && !m_drawing.isSeen(shape)))
+                continue;
+            if (isOpen(shape))
+                m_opened.insert(shape);
+            else if (one.kind == Kind::Line)
+                lines += shape;
+            else if (isBox(shape))
+                m_boxes += boxOf(shape);
+            else
+                others += shape;
+        }
+        if (lines.size() < 2 || m_boxes.size() < fewestBoxes || m_boxes.size() > mostBoxes)
+            return false; // too few lines or boxes
+        QVector<QRectF> boxes;
+        QVector<int> ids;
+        for (const Box& box : qAsConst(m_boxes)) {
+            boxes += box.was;
+            ids += idOf(at(box.shape).node);
+        }
+        for (const int line : qAsConst(lines)) {
+            const std::optional<Joint> joint = jointOf(at(line), line, boxes, ids, m_scale);
+            if (!joint)
+                return false; // a line that leads nowhere
+            m_joints += *joint;
+        }
+        QSet<int> joined;
+        for (const Joint& joint : qAsConst(m_joints))
+            joined += {joint.from, joint.to};
+        if (joined.size() < fewestBoxes)
+            return false; // few boxes are joined
+        for (const int box : qAsConst(joined))
+            m_all |= m_boxes[box].was;
+        // Words that no line reaches say something about a line or box, or stand for themselves.
+        for (int i = m_boxes.size() - 1; i >= 0; --i)
+            if (m_boxes[i].isJoined = joined.contains(i);
+                !m_boxes[i].isJoined &&
+                (!m_boxes[i].was.intersects(m_boxes[i].isLoose ? m_all : grown(m_all, beside * m_scale)) ||
+                 (m_boxes[i].isLoose && isMark(m_boxes[i].shape)))) {
+                others += m_boxes[i].shape;
+                m_boxes.remove(i);
+                for (Joint& joint : m_joints) {
+                    joint.from -= joint.from > i;
+                    joint.to -= joint.to > i;
+                }
+            }
+        for (const int other : qAsConst(others))
+            if (!takeMark(other) && !takeFrame(other))
+                m_others += other;
+        return !areMovedInShow();
+    }
+
+    // Groups that hold some of the boxes and lines; others, such as icons, are one thing.
+    bool isOpen(int group) const
+    {
+        if (at(group).kind != Kind::Group || !isUpright(at(group)))
+            return false;
+        const pugi::xml_node frame = at(group).node.child("p:grpSpPr").child("a:xfrm");
+        const QVector<int> members = m_drawing.content.membersOf(group);
+        const auto count = [&](auto holds) { return std::count_if(members.begin(), members.end(), holds); };
+        return !frame.attribute("flipH").as_bool() && !frame.attribute("flipV").as_bool() &&
+               std::none_of(members.begin(), members.end(),
+                            [&](int member) { return m_drawing.isDeepInGroup(member); }) &&
+               count([&](int member) { return at(member).kind == Kind::Line; }) > 0 &&
+               count([&](int member) { return at(member).hasText(); }) > 1;
+    }
+
+    // Also words without a panel.
+    bool isBox(int shape) const
+    {
+        const SlideShape& one = at(shape);
+        const QString way = Inheritance(m_drawing.slide, one.node).ofFrame("vert").value();
+        return one.kind == Kind::Text && one.hasText() && isUpright(one) && is(one.node, "p:sp") &&
+               widthOf(one.text()) <= mostLetters &&
+               (QStringList{"", "horz"}.contains(way) || (one.isPainted && way == "eaVert"));
+    }
+
+    Box boxOf(int shape) const
+    {
+        const SlideShape& one = at(shape);
+        Box box{shape, m_drawing.shownBox(shape), !one.isPainted, false};
+        const QString form = formOf(one);
+        box.isRound = one.isPainted && (form == "ellipse" || form == "flowChartConnector");
+        return box;
+    }
+
+    bool isMark(int shape)
+    {
+        const bool isOne = takeMark(shape);
+        if (isOne)
+            m_marks.removeLast();
+        return isOne;
+    }
+
+    bool takeMark(int shape)
+    {
+        constexpr double onBox = 0.7;
+        constexpr double nearLine = 0.9; // of the letters' size
+        const QRectF box = m_drawing.shownBox(shape);
+        for (int i = 0; i < m_boxes.size(); ++i)
+            if (shape != m_boxes[i].shape && shareIn(box, m_boxes[i].was) > onBox &&
+                areaOf(box) < 0.5 * areaOf(m_boxes[i].was) && shape > m_boxes[i].shape) {
+                m_marks += Mark{shape, i, -1, {}};
+                return true;
+            }
+        const SlideShape& one = at(shape);
+        if (!one.hasText() || one.isPainted || one.lines.size() > 2 || widthOf(one.text()) > 30)
+            return false;
+        double nearest = nearLine * one.size();
+        Mark mark{shape, -1, -1, {}};
+        for (int i = 0; i < m_joints.size(); ++i)
+            if (const double away = distanceTo(box, {m_joints[i].start, m_joints[i].end}); away < nearest) {
+                nearest = away;
+                mark.joint = i;
+            }
+        if (mark.joint >= 0)
+            m_marks += mark;
+        return mark.joint >= 0;
+    }
+
+    // A panel below some of the boxes.
+    bool takeFrame(int shape)
+    {
+        const SlideShape& one = at(shape);
+        Frame frame{shape, m_drawing.boxes[shape], {}, {}};
+        if (one.kind != Kind::Text || one.hasText() || !isUpright(one) || one.group >= 0)
+            return false;
+        for (int i = 0; i < m_boxes.size(); ++i)
+            if ((shape < m_boxes[i].shape || !one.isOpaque) && shareIn(m_boxes[i].was, frame.was) > 0.95)
+                frame.boxes += i;
+            else if (m_boxes[i].was.intersects(frame.was))
+                return false;
+        if (!frame.boxes.isEmpty())
+            m_frames += frame;
+        return !frame.boxes.isEmpty();
+    }
+
+    bool areMovedInShow() const
+    {
+        const pugi::xml_node slide = m_drawing.slide.root(m_drawing.slide.slide());
+        const auto targets = descendants(slide, "p:spTgt");
+        return !descendants(slide, "p:animMotion").empty() ||
+               std::any_of(targets.begin(), targets.end(), [&](const pugi::xml_node& target) {
+                   return target.child("p:txEl") && std::any_of(m_boxes.begin(), m_boxes.end(), [&](const Box& box) {
+                              return idOf(at(box.shape).node) == target.attribute("spid").as_int();
+                          });
+               });
+    }
+
+    // What the drawing may take: the free area without all else.
+    bool findRoom()
+    {
+        constexpr double margin = 0.035; // of the page's width
+        constexpr double clear = 14;
+        const QRectF& page = m_drawing.page;
+        m_room = m_drawing.room & page.adjusted(margin * page.width(), 0, -margin * page.width(), 0);
+        m_room.setBottom(std::min(m_room.bottom(), page.bottom() - 0.06 * page.height()));
+        m_room.setTop(m_room.top() + 4 * m_scale);
+        for (const Joint& joint : qAsConst(m_joints))
+            m_all |= QRectF(joint.start, joint.end).normalized();
+        for (const int other : qAsConst(m_others)) {
+            const QRectF box = m_drawing.shownBox(other), core = m_all;
+            const bool touches =
+                std::any_of(m_boxes.begin(), m_boxes.end(), [&](const Box& one) { return one.was.intersects(box); });
+            const double gaps[] = {core.left() - box.right(), box.left() - core.right(), core.top() - box.bottom(),
+                                   box.top() - core.bottom()};
+            const int side = int(std::max_element(gaps, gaps + 4) - gaps);
+            if (touches || gaps[side] < -0.2 * (side < 2 ? core.width() : core.height()))
+                return false; // something else stands among it
+            const double kept = std::clamp(gaps[side], clear * m_scale / 2, clear * m_scale);
+            if (side == 0)
+                m_room.setLeft(std::max(m_room.left(), box.right() + kept));
+            else if (side == 1)
+                m_room.setRight(std::min(m_room.right(), box.left() - kept));
+            else if (side == 2)
+                m_room.setTop(std::max(m_room.top(), box.bottom() + kept));
+            else
+                m_room.setBottom(std::min(m_room.bottom(), box.top() - kept));
+        }
+        if (!m_frames.isEmpty())
+            m_room = grown(m_room, -aroundBoxes * m_scale);
+        return m_room.isValid();
+    }
+
+    // -- their places ------------------------------------------------------------------------------------------------
+
+    // Words that begin on one line become boxes of one width.
+    void alignLooseWords()
+    {
+        const double near = 4 * m_scale;
+        const QVector<Box> found = m_boxes;
+        for (Box& box : m_boxes) {
+            if (!box.isLoose)
+                continue;
+            double widest = box.was.width();
+            for (const Box& other : found)
+                if (other.isLoose && std::abs(other.was.left() - box.was.left()) < near)
+                    widest = std::max(widest, other.was.width());
+            box.was.setWidth(widest);
+            box.was =
+                box.was.adjusted(-padding * m_scale, -padding * m_scale / 2, padding * m_scale, padding * m_scale / 2);
+        }
+    }
+
+    void makeAlike(double alike)
+    {
+        const auto ratio = [](double one, double other) { return std::max(one, other) / std::min(one, other); };
+        m_kinds.fill(-1, m_boxes.size());
+        m_sizes.clear();
+        for (int i = 0; i < m_boxes.size(); ++i) {
+            if (m_kinds[i] >= 0)
+                continue;
+            QSizeF size = m_boxes[i].was.size();
+            m_kinds[i] = i;
+            for (int j = i + 1; j < m_boxes.size(); ++j) {
+                const QSizeF other = m_boxes[j].was.size();
+                if (m_kinds[j] < 0 && m_boxes[i].isLoose == m_boxes[j].isLoose &&
+                    m_boxes[i].isRound == m_boxes[j].isRound && ratio(other.width(), m_boxes[i].was.width()) < alike &&
+                    ratio(other.height(), m_boxes[i].was.height()) < alike) {
+                    m_kinds[j] = i;
+                    size = size.expandedTo(other);
+                }
+            }
+            m_sizes.insert(i, size);
+        }
+    }
+
+    QVector<bool> isRound() const
+    {
+        QVector<bool> round;
+        for (const Box& box : m_boxes)
+            round += box.isRound;
+        return round;
+    }
+
+    bool areJoined(int one, int other) const
+    {
+        return std::any_of(m_joints.begin(), m_joints.end(), [&](const Joint& joint) {
+            return (joint.from == one && joint.to == other) || (joint.from == other && joint.to == one);
+        });
+    }
+
+    // Beside their line there is room for its words.
+    double roomForMarks(int one, int other, double by) const
+    {
+        double room = 0;
+        for (const Mark& mark : m_marks)
+            if (mark.joint >= 0) {
+                const Joint& joint = m_joints[mark.joint];
+                if (std::minmax(joint.from, joint.to) == std::minmax(one, other))
+                    room = std::max(room, m_drawing.shownBox(mark.shape).width() * by + 10 * m_scale);
+            }
+        return room;
+    }
+
+    std::optional<Sizes> bestSizes()
+    {
+        std::optional<Sizes> best;
+        for (double wider = mostWider; wider > 0.7; wider -= wider > 2 ? 0.2 : 0.1) {
+            Sizes sizes;
+            sizes.wider = wider;
+            if (!setColumns(sizes))
+                continue;
+            for (sizes.raised = mostRaised; sizes.raised >= 0.98; sizes.raised -= 0.04) {
+                if (best && sizes.raised <= best->raised + 0.03)
+                    break;
+                if (setRows(sizes)) {
+                    best = sizes;
+                    break;
+                }
+            }
+        }
+        return best;
+    }
+
+    double widthIn(int box, double wider) const
+    {
+        constexpr double beyondWords = 1.25;
+        const QSizeF size = m_sizes[m_kinds[box]];
+        double words = 0; // in one line
+        for (int i = 0; i < m_boxes.size(); ++i)
+            if (m_kinds[i] == m_kinds[box])
+                words = std::max(words, widestLineOf(i));
+        const double most = std::max(size.width(), beyondWords * mostRaised * words + 3 * padding * m_scale);
+        return std::min(size.width() * wider, most);
+    }
+
+    bool setColumns(Sizes& sizes) const
+    {
+        QVector<double> middles, halves;
+        QVector<Axis::Apart> apart;
+        double narrowest = 1e9;
+        for (int i = 0; i < m_boxes.size(); ++i) {
+            middles += m_boxes[i].was.center().x();
+            narrowest = std::min(narrowest, m_boxes[i].was.width());
+            halves += widthIn(i, sizes.wider) / 2;
+        }
+        for (int i = 0; i < m_boxes.size(); ++i)
+            for (int j = 0; j < m_boxes.size(); ++j)
+                if (i != j && middles[i] < middles[j] && areBeside(m_boxes[i].was, m_boxes[j].was))
+                    apart += {i, j,
+                              halves[i] + halves[j] +
+                                  std::max(roomForMarks(i, j, 1.2), (areJoined(i, j) ? alongLine : beside) * m_scale) +
+                                  (isFramedApart(i, j) ? 20 * m_scale : 0)};
+        const auto found = Axis(middles, 0.3 * narrowest).spread(halves, apart, m_room.width());
+        if (!found)
+            return false;
+        sizes.lefts = *found;
+        return true;
+    }
+
+    static bool areBeside(const QRectF& one, const QRectF& other)
+    {
+        return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
+               0.33 * std::min(one.height(), other.height());
+    }
+
+    bool setRows(Sizes& sizes)
+    {
+        constexpr double mostHigher = 1.8; // than its words need
+        constexpr double flat = 0.6;       // height by width
+        QVector<double> middles, widths;
+        double lowest = 1e9;
+        for (int i = 0; i < m_boxes.size(); ++i) {
+            middles += m_boxes[i].was.center().y();
+            widths += widthIn(i, sizes.wider);
+            lowest = std::min(lowest, m_boxes[i].was.height());
+        }
+        QHash<int, double> needed;
+        for (int i = 0; i < m_boxes.size(); ++i) {
+            const std::optional<double> height = heightOf(i, widths[i], sizes.raised);
+            if (!height)
+                return false;
+            needed[m_kinds[i]] = std::max(needed[m_kinds[i]], *height);
+        }
+        const Axis rows(middles, 0.4 * lowest);
+        const auto fit = [&](double higher, double gaps) {
+            QVector<double> halves;
+            for (int i = 0; i < m_boxes.size(); ++i) {
+                const double least = needed[m_kinds[i]], was = m_sizes[m_kinds[i]].height();
+                halves += (m_boxes[i].isRound
+                               ? std::max(least, widths[i] * was / m_sizes[m_kinds[i]].width())
+                               : std::max(least, std::min({was * higher, least * mostHigher, flat * widths[i]}))) /
+                          2;
+            }
+            QVector<Axis::Apart> apart;
+            for (int i = 0; i < m_boxes.size(); ++i)
+                for (int j = 0; j < m_boxes.size(); ++j) {
+                    const double sideways = std::abs(sizes.lefts[i] - sizes.lefts[j]) - (widths[i] + widths[j]) / 2;
+                    if (i != j && rows.placeOf(i) < rows.placeOf(j) && sideways < beside * m_scale / 2)
+                        apart += {i, j,
+                                  halves[i] + halves[j] + gaps * (areJoined(i, j) ? acrossLine : above) * m_scale +
+                                      (isFramedApart(i, j) ? 20 * m_scale : 0)};
+                    else if (i < j && rows.placeOf(i) == rows.placeOf(j) && sideways < 0)
+                        return false;
+                }
+            const auto found = rows.spread(halves, apart, m_room.height());
+            if (!found)
+                return false;
+            sizes.tops = *found;
+            sizes.boxes.clear();
+            for (int i = 0; i < m_boxes.size(); ++i)
+                sizes.boxes += QSizeF(widths[i], 2 * halves[i]);
+            return true;
+        };
+        if (!fit(0.5, 1))
+            return false;
+        double higher = 0.5, gaps = 1;
+        while (higher < 1 && fit(higher + 0.1, gaps))
+            higher += 0.1;
+        while (gaps < 1.6 && fit(higher, gaps + 0.1))
+            gaps += 0.1;
+        while (higher < 2.5 && fit(higher + 0.1, gaps))
+            higher += 0.1;
+        while (gaps < 2.5 && fit(higher, gaps + 0.1))
+            gaps += 0.1;
+        return fit(higher, gaps);
+    }
+
+    // Those of one row that hang on the same box stand in its middle, or it in theirs.
+    void centreBranches(QVector<QRectF>& boxes) const
+    {
+        constexpr double margin = 0.025; // of the page's width
+        const auto canMove = [&](const QVector<int>& moved, double by) {
+            for (const int one : moved)
+                for (int other = 0; other < boxes.size(); ++other)
+                    if (const QRectF box = boxes[one].translated(by, 0);
+                        box.left() < margin * m_drawing.page.width() ||
+                        box.right() > (1 - margin) * m_drawing.page.width() ||
+                        (!moved.contains(other) && grown(boxes[other], above * m_scale / 2).intersects(box)))
+                        return false;
+            return true;
+        };
+        for (int box = 0; box < boxes.size(); ++box)
+            for (const bool isBelow : {true, false}) {
+                QVector<int> branches;
+                for (const Joint& joint : m_joints) {
+                    const int other = joint.from == box ? joint.to : joint.to == box ? joint.from : -1;
+                    if (other >= 0 && !joint.leavesSideways && !branches.contains(other) &&
+                        (isBelow ? boxes[other].top() > boxes[box].bottom()
+                                 : boxes[other].bottom() < boxes[box].top()) &&
+                        (branches.isEmpty() ||
+                         std::abs(boxes[other].center().y() - boxes[branches.first()].center().y()) < 1))
+                        branches += other;
+                }
+                QRectF all;
+                for (const int branch : branches)
+                    all |= boxes[branch];
+                const double by = boxes[box].center().x() - all.center().x();
+                if (branches.size() < 2 || std::abs(by) < 0.5 || std::abs(by) > 0.5 * all.width())
+                    continue;
+                if (canMove(branches, by)) {
+                    for (const int branch : branches)
+                        boxes[branch].translate(by, 0);
+                } else if (canMove({box}, -by)) {
+                    boxes[box].translate(-by, 0);
+                } else if (branches.size() == 2) { // they come nearer to each other
+                    const int nearer =
+                        (by > 0) == (boxes[branches[0]].left() < boxes[branches[1]].left()) ? branches[0] : branches[1];
+                    const double most =
+                        std::copysign(gapBetween(boxes[branches[0]], boxes[branches[1]]) - above * m_scale, by);
+                    const double moved = std::abs(2 * by) < std::abs(most) ? 2 * by : most;
+                    if (moved * by > 0 && canMove({nearer}, moved))
+                        boxes[nearer].translate(moved, 0);
+                }
+            }
+    }
+
+    // What stood beside several others still does.
+    void spanAgain(QVector<QRectF>& boxes) const
+    {
+        const QVector<QRectF> found = boxes;
+        for (int i = 0; i < boxes.size(); ++i) {
+            const QRectF& was = m_boxes[i].was;
+            QRectF beside, below; // what it spans
+            int rows = 0, columns = 0;
+            for (int j = 0; j < boxes.size(); ++j) {
+                const QRectF& other = m_boxes[j].was;
+                if (j == i || m_boxes[i].isRound || m_boxes[i].isLoose)
+                    continue;
+                if (other.top() > was.top() - 0.3 * other.height() &&
+                    other.bottom() < was.bottom() + 0.3 * other.height() && 1.8 * other.height() < was.height()) {
+                    beside |= found[j];
+                    ++rows;
+                }
+                if (other.left() > was.left() - 0.3 * other.width() &&
+                    other.right() < was.right() + 0.3 * other.width() && 1.8 * other.width() < was.width()) {
+                    below |= found[j];
+                    ++columns;
+                }
+            }
+            QRectF box = boxes[i];
+            if (rows > 1 && beside.height() > box.height())
+                box = {box.left(), beside.top(), box.width(), beside.height()};
+            if (columns > 1 && below.width() > box.width())
+                box = {below.left(), box.top(), below.width(), box.height()};
+            const bool isFree = std::none_of(boxes.begin(), boxes.end(), [&](const QRectF& other) {
+                return &other != &boxes[i] && grown(other, above * m_scale / 2).intersects(box);
+            });
+            if (isFree)
+                boxes[i] = box;
+        }
+    }
+
+    // Panels stay around the same boxes.
+    bool frameAgain(const QVector<QRectF>& boxes)
+    {
+        for (Frame& frame : m_frames) {
+            QRectF was;
+            frame.now = {};
+            for (const int box : qAsConst(frame.boxes)) {
+                was |= m_boxes[box].was;
+                frame.now |= boxes[box];
+            }
+            const auto kept = [&](double margin) { return std::clamp(margin, 8 * m_scale, aroundBoxes * m_scale); };
+            frame.now.adjust(-kept(was.left() - frame.was.left()), -kept(was.top() - frame.was.top()),
+                             kept(frame.was.right() - was.right()), kept(frame.was.bottom() - was.bottom()));
+            for (int i = 0; i < boxes.size(); ++i)
+                if (!frame.boxes.contains(i) && grown(boxes[i], 4).intersects(frame.now))
+                    return false; // a panel would reach other boxes
+            if (!grown(m_room, 1.1 * aroundBoxes * m_scale).contains(frame.now))
+                return false; // a panel has no room
+        }
+        for (const Frame& frame : qAsConst(m_frames))
+            m_drawing.place(frame.shape, frame.now);
+        return true;
+    }
+
+    bool isFramedApart(int one, int other) const
+    {
+        return std::any_of(m_frames.begin(), m_frames.end(), [&](const Frame& frame) {
+            return frame.boxes.contains(one) != frame.boxes.contains(other);
+        });
+    }
+
+    // -- their words -------------------------------------------------------------------------------------------------
+
+    const Measure::Text& measured(const SlideLine& line) { return m_measure.of(line.text, {line.face, {}, line.bold}); }
+
+    double widestLineOf(int box) const
+    {
+        double widest = 0;
+        for (const SlideLine& line : at(m_boxes[box].shape).lines)
+            widest = std::max(widest, const_cast<Joiner*>(this)->measured(line).width() * line.size);
+        return widest;
+    }
+
+    // Of a box that has room for them; nothing where a word would break.
+    // Large ones already are.
+    double raisedIn(int box, double by) const
+    {
+        const double size = at(m_boxes[box].shape).size();
+        return size > 0 ? std::min(by, std::max(1.0, largestLetters * m_scale / size)) : by;
+    }
+
+    std::optional<double> heightOf(int box, double width, double by)
+    {
+        constexpr double inCircle = 0.72, inRhomb = 0.55;
+        const SlideShape& one = at(m_boxes[box].shape);
+        const QString form = formOf(one);
+        by = raisedIn(box, by);
+        const double share = m_boxes[box].isRound                                                    ? inCircle
+                             : form == "diamond" || form == "flowChartDecision" || form == "hexagon" ? inRhomb
+                                                                                                     : 1;
+        const double caution = std::clamp(m_drawing.order.caution, 1.0, 1.3);
+        const double inner = width * share - (share < 1 ? 2 : 2 * padding) * m_scale;
+        double height = 0;
+        for (const SlideLine& line : one.lines) {
+            const Measure::Text& words = measured(line);
+            const double size = std::max(1.0, line.size) * by * caution;
+            const double free = (inner - line.margin * by) / size;
+            if (words.widestWord() > 0.97 * free)
+                return {};
+            const int rows = words.linesIn(0.97 * free);
+            if (rows > 1 && words.lastLineIn(0.97 * free) < 1.3)
+                return {}; // a lone sign
+            height += rows * words.lineHeight * size;
+        }
+        return height / share + (share < 1 ? 2 : padding) * m_scale;
+    }
+
+    // -- colours -----------------------------------------------------------------------------------------------------
+
+    Colours chooseColours() const
+    {
+        const Theme& theme = m_drawing.order.inks.theme();
+        Inks& inks = m_drawing.order.inks;
+        const QColor ground = inks.groundOf(m_all);
+        Colours colours;
+        colours.fills.resize(m_boxes.size());
+        colours.inks.resize(m_boxes.size());
+        QVector<QColor> fills, outlines;
+        for (const Box& box : m_boxes) {
+            const pugi::xml_node look = shownForm(at(box.shape).node).child("p:spPr");
+            QColor fill = theme.fillOf(shownForm(at(box.shape).node));
+            if (look.child("a:blipFill") || look.child("a:gradFill") || look.child("a:pattFill") ||
+                !m_drawing.hasPlainInk(box.shape, fill.isValid() && fill.alpha() > 0 ? over(fill, ground) : ground) ||
+                m_drawing.showsThrough(box.shape))
+                return colours;
+            fill = fill.isValid() && fill.alpha() > 0 ? over(fill, ground) : ground;
+            fills += fill;
+            if (const QColor outline = theme.fillIn(look.child("a:ln")); outline.isValid() && outline.alpha() > 0)
+                outlines += outline;
+        }
+        const bool isAlike = std::all_of(fills.begin(), fills.end(), [&](auto& one) { return one == fills.first(); });
+        const bool areOutlinesAlike =
+            std::all_of(outlines.begin(), outlines.end(), [&](auto& one) { return one == outlines.first(); });
+        if (!isAlike || !areOutlinesAlike || contrast(fills.first(), ground) > 2)
+            return colours; // they say something, or are strong already
+        const QString white = theme.isDark() ? "tx1" : "bg1";
+        const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
+        const QString fill = inks.readable(accent, theme.color(white));
+        if (contrast(theme.color(fill), ground) < 1.3)
+            return colours;
+        colours.fills.fill(fill);
+        colours.inks.fill(inks.readable(white, theme.color(fill)));
+        colours.isNew = true;
+        return colours;
+    }
+
+    bool gains(const Sizes& sizes, const Colours& colours) const
+    {
+        constexpr double large = 20; // letters for which colour is enough
+        double smallest = large * m_scale, raised = 0;
+        for (int i = 0; i < m_boxes.size(); ++i) {
+            smallest = std::min(smallest, at(m_boxes[i].shape).size());
+            raised += raisedIn(i, sizes.raised) / m_boxes.size();
+        }
+        return raised >= (colours.isNew && smallest >= large * m_scale ? 0.98 : leastRaised);
+    }
+
+    // -- all else ----------------------------------------------------------------------------------------------------
+
+    bool areClear(const QVector<Way>& ways, const QVector<QRectF>& boxes) const
+    {
+        QVector<Way> former;
+        for (const Joint& joint : m_joints)
+            former += Way{{joint.start, joint.end}, Way::Straight};
+        for (int i = 0; i < ways.size(); ++i)
+            for (int box = 0; box < boxes.size(); ++box)
+                if (box != m_joints[i].from && box != m_joints[i].to && crosses(ways[i], grown(boxes[box], 2)))
+                    return false; // a line would cross a box
+        return crossings(ways) <= crossings(former);
+    }
+
+    bool placeRest(const QVector<QRectF>& boxes, const QVector<Way>& ways, double by)
+    {
+        QVector<QRectF> taken;
+        for (Mark& mark : m_marks) {
+            const QRectF box = m_drawing.shownBox(mark.shape);
+            const double larger = at(mark.shape).hasText() ? by : std::min(by, 1.5);
+            if (mark.box >= 0) {
+                const QTransform move = transformBetween(m_boxes[mark.box].was, boxes[mark.box]);
+                mark.now = centredIn(move.mapRect(box), box.size() * larger);
+                if (!grown(boxes[mark.box], 0.2 * box.height()).contains(mark.now))
+                    return false; // a mark has no room on its box
+                continue;
+            }
+            const Joint& joint = m_joints[mark.joint];
+            const QPointF former = (joint.start + joint.end) / 2, now = middleOf(ways[mark.joint]);
+            mark.now = centredIn(box, box.size() * larger);
+            mark.now.moveCenter(now + (box.center() - former) * larger);
+            for (const QRectF& other : boxes + taken)
+                if (grown(mark.now, 1).intersects(other))
+                    return false; // words on a line would touch others
+            for (int i = 0; i < ways.size(); ++i)
+                if (i != mark.joint && crosses(ways[i], mark.now))
+                    return false; // a line would cross words
+            taken += mark.now;
+        }
+        for (const Mark& mark : qAsConst(m_marks)) {
+            const QRectF box = m_drawing.shownBox(mark.shape);
+            const bool isText = at(mark.shape).hasText();
+            m_drawing.place(mark.shape, transformBetween(box, mark.now).mapRect(m_drawing.boxes[mark.shape]));
+            if (isText && at(mark.shape).kind == Kind::Text) {
+                m_drawing.raised[mark.shape] = by;
+                m_heights[idOf(at(mark.shape).node)] = mark.now.height() * 1.2;
+            }
+        }
+        return true;
+    }
+
+    void set(int i, const QRectF& box, double by, const Colours& colours)
+    {
+        const Box& one = m_boxes[i];
+        const pugi::xml_node node = at(one.shape).node;
+        pugi::xml_node frame = textBodyOf(node).child("a:bodyPr");
+        for (const char* fitting : {"a:spAutoFit", "a:normAutofit", "a:noAutofit"})
+            frame.remove_child(fitting);
+        ::set(frame, "wrap", "square");
+        ::set(frame, "anchor", "ctr");
+        ::set(frame, "vert", "horz"); // there is room for whole words
+        for (const char* side : {"lIns", "rIns"})
+            ::set(frame, side, emu((one.isRound ? 1 : padding / 2) * m_scale));
+        for (const char* side : {"tIns", "bIns"})
+            ::set(frame, side, emu((one.isRound ? 1 : padding / 4) * m_scale));
+        closeUp(textBodyOf(node));
+        m_drawing.boxes[one.shape] = box;
+        m_drawing.letters[one.shape] = centredIn(box, m_drawing.letters[one.shape].size() * by);
+        m_drawing.raised[one.shape] = by;
+        m_drawing.parted.insert(one.shape);
+        m_heights[idOf(node)] = box.height();
+        if (one.isJoined)
+            for (pugi::xml_node paragraph : textBodyOf(node).children("a:p"))
+                ::set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn",
+                      "ctr");
+        if (colours.fills[i].isEmpty() || (one.isLoose && !one.isJoined))
+            return;
+        paint(node, colours.fills[i], one.isLoose);
+        setBox(node, box);
+        m_drawing.order.inks.cover(node);
+        m_drawing.setInk(one.shape, colours.inks[i]);
+        m_drawing.inked.insert(one.shape);
+    }
+
+    // Lines before and behind the words, by which somebody has moved them.
+    static void closeUp(pugi::xml_node text)
+    {
+        for (pugi::xml_node paragraph : text.children("a:p"))
+            for (const char* spacing : {"a:lnSpc", "a:spcBef", "a:spcAft"})
+                paragraph.child("a:pPr").remove_child(spacing);
+        const auto isBlank = [](const pugi::xml_node& paragraph) {
+            return !paragraph.child("a:r") && !paragraph.child("a:fld") && paragraph.first_child() &&
+                   !paragraph.find_child([](const pugi::xml_node& one) {
+                       return !is(one, "a:pPr") && !is(one, "a:endParaRPr") && !is(one, "a:br");
+                   });
+        };
+        while (text.child("a:p").next_sibling("a:p") && isBlank(text.child("a:p")))
+            text.remove_child("a:p");
+        while (text.last_child() != text.child("a:p") && isBlank(text.last_child()))
+            text.remove_child(text.last_child());
+    }
+
+    // From now on its measures are those of the page.
+    void writeMembers(int group)
+    {
+        QRectF all;
+        for (const int member : m_drawing.content.membersOf(group)) {
+            const QRectF& box = m_drawing.boxes[member];
+            setBox(at(member).node, box);
+            all |= grown(box, 0.01);
+            if (at(member).hasText() && m_drawing.raised[member] != 1)
+                scaleLetters(m_drawing.slide, at(member).node, m_drawing.raised[member]);
+            m_drawing.raised[member] = 1;
+        }
+        setBox(at(group).node, all);
+        pugi::xml_node frame = at(group).node.child("p:grpSpPr").child("a:xfrm");
+        ::set(frame.child("a:chOff"), "x", emu(all.x()));
+        ::set(frame.child("a:chOff"), "y", emu(all.y()));
+        ::set(frame.child("a:chExt"), "cx", emu(all.width()));
+        ::set(frame.child("a:chExt"), "cy", emu(all.height()));
+    }
+
+    void paint(const pugi::xml_node& node, const QString& ink, bool isLoose) const
+    {
+        pugi::xml_node look = node.child("p:spPr");
+        for (const char* fill : {"a:noFill", "a:solidFill", "a:ln"})
+            look.remove_child(fill);
+        if (isLoose && !look.child("a:custGeom")) {
+            look.remove_child("a:prstGeom");
+            const pugi::xml_node form = appendMarkup(
+                look,
+                R"(<a:prstGeom prst="roundRect"><a:avLst><a:gd name="adj" fmla="val 10000"/></a:avLst></a:prstGeom>)");
+            look.prepend_move(form);
+            if (const pugi::xml_node place = look.child("a:xfrm"))
+                look.prepend_move(place);
+        }
+        const pugi::xml_node outline = outlineIn(look);
+        appendMarkup(outline, "<a:noFill/>");
+        look.insert_move_before(appendMarkup(look, "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill>"), outline);
+    }
+
+    void drawLine(const Joint& joint, const Way& way, const Colours& colours)
+    {
+        const pugi::xml_node node = at(joint.shape).node;
+        m_drawing.boxes[joint.shape] = layLine(node, way);
+        pugi::xml_node outline = outlineIn(node.child("p:spPr"));
+        const double width = std::max(outline.attribute("w").as_double(9525) / emuPerPoint, strongLine * m_scale);
+        ::set(outline, "w", emu(width));
+        const Inks& inks = m_drawing.order.inks;
+        const QColor ink = inks.theme().fillIn(outline);
+        if (!colours.isNew || (ink.isValid() && !isPlain(ink)))
+            return;
+        outline.remove_child("a:solidFill");
+        outline.prepend_move(
+            appendMarkup(outline, "<a:solidFill>" + colorMarkup(colours.fills.first()) + "</a:solidFill>"));
+    }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    const double m_scale;
+    Measure m_measure;
+    QVector<Box> m_boxes;
+    QVector<Joint> m_joints;
+    QVector<Mark> m_marks;
+    QVector<Frame> m_frames;
+    QVector<int> m_others; // that stay where they are
+    QVector<int> m_kinds;  // the first box of those that are alike
+    QHash<int, QSizeF> m_sizes;
+    QSet<int> m_opened; // groups
+    QRectF m_all, m_room;
+};
+
+} // namespace
+
+bool Drawing::layJoined(Heights& heights)
+{
+    return Joiner(*this, heights).run();
+}

@@ -1,0 +1,310 @@
+#include "service/composing/tidying/joints.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+enum Side { Top, Left, Bottom, Right };
+
+QString formOf(const pugi::xml_node& line)
+{
+    return line.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+}
+
+QPointF onSide(const QRectF& box, int side)
+{
+    return side == Top      ? QPointF(box.center().x(), box.top())
+           : side == Left   ? QPointF(box.left(), box.center().y())
+           : side == Bottom ? QPointF(box.center().x(), box.bottom())
+                            : QPointF(box.right(), box.center().y());
+}
+
+// Where the line from a circle's middle leaves it.
+QPointF onCircle(const QRectF& box, const QPointF& towards)
+{
+    const QPointF middle = box.center(), away = towards - middle;
+    const double by = std::hypot(away.x() / (box.width() / 2), away.y() / (box.height() / 2));
+    return by < 1 ? middle : middle + away / by;
+}
+
+int nearestSide(const QRectF& box, const QPointF& point)
+{
+    int best = Top;
+    for (const int side : {Left, Bottom, Right})
+        if (QLineF(onSide(box, side), point).length() < QLineF(onSide(box, best), point).length())
+            best = side;
+    return best;
+}
+
+class Router
+{
+public:
+    Router(const QVector<Joint>& joints, const QVector<QRectF>& boxes, const QVector<bool>& areRound, double scale)
+        : m_joints(joints)
+        , m_boxes(boxes)
+        , m_areRound(areRound)
+        , m_scale(scale)
+    {
+    }
+
+    QVector<Way> run() const
+    {
+        QVector<Way> ways;
+        for (const Joint& joint : m_joints)
+            ways += wayOf(joint);
+        // Where several lines share a part, one can't tell any more which leads where.
+        for (int i = 0; i < ways.size(); ++i)
+            for (int j = 0; j < i; ++j)
+                if (shareTrunk(ways[i], ways[j]) && !meet(m_joints[i], m_joints[j]))
+                    for (Way& way : ways)
+                        if (way.form != Way::Straight) {
+                            way.points = {way.points.first(), way.points.last()};
+                            way.form = Way::Straight;
+                        }
+        return ways;
+    }
+
+private:
+    static bool meet(const Joint& one, const Joint& other)
+    {
+        return one.from == other.from || one.to == other.to || one.from == other.to || one.to == other.from;
+    }
+
+    static bool shareTrunk(const Way& one, const Way& other)
+    {
+        if (one.points.size() != 4 || other.points.size() != 4 || one.form != other.form)
+            return false;
+        const QRectF first = QRectF(one.points[1], one.points[2]).normalized(),
+                     second = QRectF(other.points[1], other.points[2]).normalized();
+        return grown(first, 2).intersects(grown(second, 2));
+    }
+
+    Way wayOf(const Joint& joint) const
+    {
+        constexpr double corner = 0.08; // of the side, which a line keeps clear
+        constexpr double leastGap = 14; // points; for a line with corners
+        const QRectF &from = m_boxes[joint.from], &to = m_boxes[joint.to];
+        const bool isRound = m_areRound[joint.from] || m_areRound[joint.to];
+        Way way;
+        way.isCurved = joint.isCurved;
+        const double beside = std::max(to.left() - from.right(), from.left() - to.right());
+        const double above = std::max(to.top() - from.bottom(), from.top() - to.bottom());
+        const auto common = [&](double a, double b, double c, double d, double one, double other) {
+            // The middle of the shorter side, where the longer one is there, too.
+            const bool isFirst = b - a <= d - c;
+            const double middle = isFirst ? one : other, clear = corner * (isFirst ? d - c : b - a);
+            const double low = isFirst ? c : a, high = isFirst ? d : b;
+            return middle > low + clear && middle < high - clear ? middle : NAN;
+        };
+        if (const double x =
+                common(from.left(), from.right(), to.left(), to.right(), from.center().x(), to.center().x());
+            above > 0 && !std::isnan(x) && (!isRound || std::abs(from.center().x() - to.center().x()) < 1)) {
+            const bool isDown = to.top() > from.top();
+            way.leaves = isDown ? Bottom : Top;
+            way.arrives = isDown ? Top : Bottom;
+            way.points = {{x, isDown ? from.bottom() : from.top()}, {x, isDown ? to.top() : to.bottom()}};
+            return way;
+        }
+        if (const double y =
+                common(from.top(), from.bottom(), to.top(), to.bottom(), from.center().y(), to.center().y());
+            beside > 0 && !std::isnan(y) && (!isRound || std::abs(from.center().y() - to.center().y()) < 1)) {
+            const bool isRight = to.left() > from.left();
+            way.leaves = isRight ? Right : Left;
+            way.arrives = isRight ? Left : Right;
+            way.points = {{isRight ? from.right() : from.left(), y}, {isRight ? to.left() : to.right(), y}};
+            return way;
+        }
+        if (isRound) {
+            const QPointF start =
+                m_areRound[joint.from] ? onCircle(from, to.center()) : onSide(from, nearestSide(from, to.center()));
+            way.points = {start, m_areRound[joint.to] ? onCircle(to, start) : onSide(to, nearestSide(to, start))};
+            way.leavesRound = m_areRound[joint.from];
+            way.arrivesRound = m_areRound[joint.to];
+            way.leaves = nearestSide(from, way.points.first());
+            way.arrives = nearestSide(to, way.points.last());
+            return way;
+        }
+        const bool isSideways = beside > leastGap * m_scale && (joint.leavesSideways || above < leastGap * m_scale);
+        way.leaves = isSideways ? (to.left() > from.left() ? Right : Left) : (to.top() > from.top() ? Bottom : Top);
+        way.arrives = (way.leaves + 2) % 4;
+        const QPointF start = onSide(from, way.leaves), end = onSide(to, way.arrives);
+        way.form = isSideways ? Way::Sideways : Way::Upright;
+        for (const double share : {0.5, 0.2, 0.8, 0.1, 0.9}) { // where it turns
+            const QPointF turn = start + (end - start) * share;
+            way.points = isSideways ? QVector<QPointF>{start, {turn.x(), start.y()}, {turn.x(), end.y()}, end}
+                                    : QVector<QPointF>{start, {start.x(), turn.y()}, {end.x(), turn.y()}, end};
+            way.turn = share;
+            const bool isClear = std::none_of(m_boxes.begin(), m_boxes.end(), [&](const QRectF& box) {
+                return &box != &from && &box != &to && crosses(way, grown(box, 3));
+            });
+            if (isClear)
+                return way;
+        }
+        way.points = {start, end};
+        way.form = Way::Straight;
+        return way;
+    }
+
+    const QVector<Joint>& m_joints;
+    const QVector<QRectF>& m_boxes;
+    const QVector<bool>& m_areRound;
+    const double m_scale;
+};
+
+QVector<QLineF> partsOf(const Way& way)
+{
+    QVector<QLineF> parts;
+    for (int i = 1; i < way.points.size(); ++i)
+        parts += QLineF(way.points[i - 1], way.points[i]);
+    return parts;
+}
+
+} // namespace
+
+std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QRectF>& boxes, const QVector<int>& ids,
+                             double scale)
+{
+    constexpr double farthest = 16; // points, from loose ends
+    const QString form = formOf(line.node);
+    if (form.endsWith("Connector4") || form.endsWith("Connector5") || line.node.child("p:spPr").child("a:custGeom"))
+        return {};
+    for (const pugi::xml_node guide : descendants(line.node, "a:gd"))
+        if (const double at = QString(guide.attribute("fmla").value()).section(' ', 1).toDouble(); at < 0 || at > 1e5)
+            return {};
+    const pugi::xml_node frame = line.node.child("p:spPr").child("a:xfrm");
+    const QPointF middle = line.box.center();
+    const auto onPage = [&](QPointF corner) {
+        corner -= middle;
+        if (frame.attribute("flipH").as_bool())
+            corner.setX(-corner.x());
+        if (frame.attribute("flipV").as_bool())
+            corner.setY(-corner.y());
+        return QTransform().rotate(line.rotation).map(corner) + middle;
+    };
+    Joint joint;
+    joint.shape = shape;
+    joint.start = onPage(line.box.topLeft());
+    joint.end = onPage(line.box.bottomRight());
+    joint.isCurved = form.startsWith("curved");
+    const pugi::xml_node glue = line.node.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
+    const auto boxAt = [&](const char* end, const QPointF& point) {
+        if (const int known = ids.indexOf(glue.child(end).attribute("id").as_int(-1)); known >= 0)
+            return known;
+        int best = -1;
+        double nearest = farthest * scale;
+        for (int i = 0; i < boxes.size(); ++i)
+            if (const double away = gapBetween(boxes[i], {point, QSizeF(0, 0)}); away < nearest) {
+                nearest = away;
+                best = i;
+            }
+        return best;
+    };
+    joint.from = boxAt("a:stCxn", joint.start);
+    joint.to = boxAt("a:endCxn", joint.end);
+    // A loose one that points at a box.
+    const auto boxBehind = [&](const QPointF& from, const QPointF& end) {
+        constexpr double farther = 44, step = 4; // points
+        const QPointF way = (end - from) / std::max(1.0, QLineF(from, end).length());
+        for (double by = step; by < farther * scale; by += step)
+            for (int i = 0; i < boxes.size(); ++i)
+                if (grown(boxes[i], step).contains(end + way * by))
+                    return i;
+        return -1;
+    };
+    if (joint.from < 0 && !form.startsWith("bent") && !joint.isCurved)
+        joint.from = boxBehind(joint.end, joint.start);
+    if (joint.to < 0 && !form.startsWith("bent") && !joint.isCurved)
+        joint.to = boxBehind(joint.start, joint.end);
+    if (joint.from < 0 || joint.to < 0 || joint.from == joint.to)
+        return {};
+    const int side = nearestSide(boxes[joint.from], joint.start), other = nearestSide(boxes[joint.to], joint.end);
+    joint.leavesSideways = side == Left || side == Right || other == Left || other == Right;
+    return joint;
+}
+
+QVector<Way> waysBetween(const QVector<Joint>& joints, const QVector<QRectF>& boxes, const QVector<bool>& areRound,
+                         double scale)
+{
+    return Router(joints, boxes, areRound, scale).run();
+}
+
+bool crosses(const Way& way, const QRectF& box)
+{
+    constexpr double step = 2; // points
+    for (const QLineF& part : partsOf(way))
+        for (double at = 0; at <= part.length(); at += step)
+            if (box.contains(part.pointAt(part.length() > 0 ? at / part.length() : 0)))
+                return true;
+    return false;
+}
+
+int crossings(const QVector<Way>& ways)
+{
+    int count = 0;
+    for (int i = 0; i < ways.size(); ++i)
+        for (int j = 0; j < i; ++j) {
+            bool cross = false;
+            for (const QLineF& one : partsOf(ways[i]))
+                for (const QLineF& other : partsOf(ways[j])) {
+                    QPointF at;
+                    const auto isEnd = [&](const QLineF& line) {
+                        return QLineF(at, line.p1()).length() < 2 || QLineF(at, line.p2()).length() < 2;
+                    };
+                    cross = cross ||
+                            (one.intersects(other, &at) == QLineF::BoundedIntersection && !isEnd(one) && !isEnd(other));
+                }
+            count += cross;
+        }
+    return count;
+}
+
+QPointF middleOf(const Way& way)
+{
+    return (way.points.first() + way.points.last()) / 2;
+}
+
+double distanceTo(const QRectF& box, const QLineF& line)
+{
+    constexpr int steps = 40;
+    double nearest = 1e9;
+    for (int step = 0; step <= steps; ++step)
+        nearest = std::min(nearest, gapBetween(box, {line.pointAt(double(step) / steps), QSizeF(0, 0)}));
+    return nearest;
+}
+
+QRectF layLine(const pugi::xml_node& line, const Way& way)
+{
+    const QPointF start = way.points.first(), end = way.points.last();
+    const QSizeF size(std::abs(end.x() - start.x()), std::abs(end.y() - start.y()));
+    const QRectF around = QRectF(start, end).normalized();
+    const bool turns = way.form == Way::Upright;
+    pugi::xml_node frame = line.child("p:spPr").child("a:xfrm");
+    for (const char* attribute : {"flipH", "flipV", "rot"})
+        frame.remove_attribute(attribute);
+    if (turns)
+        set(frame, "rot", 5400000);
+    if (turns ? start.y() > end.y() : start.x() > end.x())
+        set(frame, "flipH", 1);
+    if (turns ? start.x() < end.x() : start.y() > end.y())
+        set(frame, "flipV", 1);
+    pugi::xml_node form = line.child("p:spPr").child("a:prstGeom");
+    const QString name = way.form != Way::Straight ? (way.isCurved ? "curvedConnector3" : "bentConnector3")
+                         : formOf(line) == "line"  ? "line"
+                                                   : "straightConnector1";
+    set(form, "prst", name);
+    form.remove_child("a:avLst");
+    pugi::xml_node guides = form.append_child("a:avLst");
+    if (way.form != Way::Straight) {
+        const pugi::xml_node turn = guides.append_child("a:gd");
+        set(turn, "name", "adj1");
+        set(turn, "fmla", "val " + QString::number(std::lround(way.turn * 100000)));
+    }
+    pugi::xml_node glue = line.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
+    set(glue.child("a:stCxn"), "idx", way.leavesRound ? 2 * way.leaves : way.leaves);
+    set(glue.child("a:endCxn"), "idx", way.arrivesRound ? 2 * way.arrives : way.arrives);
+    const QRectF box = turns ? centredIn(around, size.transposed()) : around;
+    setBox(line, box);
+    return box;
+}
