@@ -2420,7 +2420,8 @@ TEST_F(Composing, aDrawnPictureGetsThePageWithoutItsEmptyEdges)
     const double before = boxOf(photo.node).width() / drawing.width(); // points for a pixel
 
     const auto all = offersFor(file);
-    const auto tidying = std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies(); });
+    const auto tidying =
+        std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies() && !one->rearranges; });
     ASSERT_NE(tidying, all.end());
     const SlideFile result = composed(file, *tidying);
     const pugi::xml_node shown = firstOf(result, Kind::Picture).node;
@@ -2479,7 +2480,8 @@ TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
             else if (shape.hasText() && shape.placeholder != "footer")
                 shape.node.parent().remove_child(shape.node);
         const auto all = offersFor(file);
-        const auto tidying = std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies(); });
+        const auto tidying =
+            std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies() && !one->rearranges; });
         ASSERT_NE(tidying, all.end());
         Order order;
         order.kind = "text";

@@ -95,6 +95,16 @@ bool hasWords(const SlideContent& content, const Reading& reading)
     });
 }
 
+// And no text of its own.
+bool showsPictures(const SlideContent& content, const Reading& reading)
+{
+    return !reading.isCover() && reading.items.isEmpty() &&
+           std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+               return std::any_of(object.shapes.begin(), object.shapes.end(),
+                                  [&](int shape) { return content.shapes[shape].kind == Kind::Picture; });
+           });
+}
+
 // What stands above pictures leads to them, so it mustn't come after them.
 bool turnsOrder(const Design& design, const SlideContent& content, const Reading& reading)
 {
@@ -894,6 +904,8 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return true;
     if (design.rearranges && design.takes == "joined")
         return mayBeJoined(content);
+    if (design.rearranges && design.takes == "picture")
+        return tidies(design, content, reading) && showsPictures(content, reading);
     if (design.rearranges)
         return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
                std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {

@@ -31,6 +31,8 @@ public:
     bool layBeside(Heights& heights);
     // Boxes and words that are joined by lines fill the free area in straight rows and columns.
     bool layJoined(Heights& heights);
+    // Pictures take the page up to its edges, beside or below a headline on a panel of its own.
+    bool layFilled(Heights& heights);
     // It takes the room that is free around it. What stands in rows and columns also grows into the gaps between them,
     // if its letters gain much more by that.
     bool grow();

@@ -95,3 +95,5 @@ def make(store):
             store.add(look, slide, "text", "beside", "none", takes="any", rearranges=True)
             right(look, slide := new())
             store.add(look, slide, "text", "joined", "none", takes="joined", rearranges=True)
+            photo(look, slide := new(), look.frame(slide))
+            store.add(look, slide, "text", "filled", "none", takes="picture", rearranges=True)
