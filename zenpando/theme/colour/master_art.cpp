@@ -15,7 +15,7 @@ MasterArt::MasterArt(_Master& master)
     const auto add = [this](SlideBase& page) {
         if (std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
             return;
-        m_pages.emplace_back(&page, page);
+        m_pages.push_back({&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), DrawingContrasts(page)});
         BEAUTIFYDOCUMENT::returnOwnColors(page);
     };
     add(master);
@@ -25,9 +25,11 @@ MasterArt::MasterArt(_Master& master)
 
 HRESULT MasterArt::keepVisible() const
 {
-    for (const auto& [page, before] : m_pages)
-        if (const HRESULT code = BEAUTIFYDOCUMENT::keepShapesVisible(*page, before); failed(code))
+    for (const Page& one : m_pages) {
+        if (const HRESULT code = BEAUTIFYDOCUMENT::keepShapesVisible(*one.page, one.shapes); failed(code))
             return code;
+        one.drawings.keepLogosVisible(*one.page);
+    }
     return S_OK;
 }
 

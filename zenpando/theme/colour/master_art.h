@@ -1,9 +1,10 @@
 // Shapes of a master and its layouts keep how far they stand out from their ground: a sheet in its colour stays unseen
-// in other colours, too.
+// in other colours, too. Logos stay in sight.
 #pragma once
 
 #include "host/base/result.h"
 #include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/object_papers.h"
 
 #include <vector>
 
@@ -19,7 +20,12 @@ public:
     HRESULT keepVisible() const;
 
 private:
-    std::vector<std::pair<SlideBase*, BEAUTIFYDOCUMENT::ShapeContrasts>> m_pages;
+    struct Page {
+        SlideBase* page;
+        BEAUTIFYDOCUMENT::ShapeContrasts shapes;
+        DrawingContrasts drawings;
+    };
+    std::vector<Page> m_pages;
 };
 
 } // namespace theme_color

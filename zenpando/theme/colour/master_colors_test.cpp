@@ -3,6 +3,8 @@
 
 #include "host/document/textlevels.h"
 
+#include <QPainter>
+
 using drawing::Fill;
 using drawing::SchemeColorMapping;
 
@@ -306,4 +308,27 @@ TEST(MasterColors, lightsOnTheGroundStay)
     EXPECT_EQ(background.fill(), lit);
     ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundDark1), S_OK);
     EXPECT_EQ(background.fill().kind(), drawing::FillType::Solid) << "made for dark words";
+}
+
+TEST(MasterColors, logosOnLayoutsTurnLightOnADarkPageAndBack)
+{
+    const Deck deck = ::deck().slide();
+    SlideBase& layout = *deck.on(1).layout();
+    std::vector<const Shape*> logos;
+    for (const QColor ground : {Qt::white, Qt::transparent}) {
+        QImage logo(400, 120, QImage::Format_ARGB32);
+        logo.fill(ground);
+        for (int letter = 0; letter < 6; ++letter)
+            QPainter(&logo).fillRect(20 + 60 * letter, 30, 24, 60, QColor(0x007439)); // seen on black, but dull
+        logos.push_back(layout.shapes().addPicture(drawing::PictureAtom::fromImage(logo), {740, 20, 200, 60}));
+    }
+    const auto areTurned = [&] {
+        return std::ranges::none_of(
+            logos, [](const Shape* logo) { return logo->drawing().picture().blip().effects().isEmpty(); });
+    };
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark1), S_OK);
+    EXPECT_TRUE(areTurned());
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundLight1), S_OK);
+    for (const Shape* logo : logos)
+        EXPECT_TRUE(logo->drawing().picture().blip().effects().isEmpty());
 }

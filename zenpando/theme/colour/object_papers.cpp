@@ -53,15 +53,15 @@ std::vector<QRectF> neededPapers(_Slide& slide)
 
 } // namespace
 
-DrawingContrasts::DrawingContrasts(_Slide& slide, const QHash<QByteArray, QRgb>& groundsOfMarks)
+DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRgb>& groundsOfMarks)
 {
     for (auto mark = groundsOfMarks.begin(); mark != groundsOfMarks.end(); ++mark)
         m_grounds.insert(mark.key(), {ColorCluster::of(*mark)});
-    for (SlideBase* page = &slide; page;
+    for (SlideBase* page = &shown; page;
          page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) { // a logo may come from there
         SlidePicture ground(*page, {});
-        if (page == &slide)
-            m_page = mainGround(ground.sampleArea(QRectF({}, slide.size())));
+        if (page == &shown)
+            m_page = mainGround(ground.sampleArea(QRectF({}, shown.size())));
         const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(page->shapes(), Collect::Leaves);
         if (std::ranges::none_of(leaves, isDrawing))
             continue;
@@ -78,15 +78,25 @@ DrawingContrasts::DrawingContrasts(_Slide& slide, const QHash<QByteArray, QRgb>&
 
 void DrawingContrasts::keepVisible(_Slide& slide) const
 {
-    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    if (std::ranges::none_of(leaves, isDrawing))
+    keepVisible(slide, [](const Shape&) { return true; });
+}
+
+void DrawingContrasts::keepLogosVisible(SlideBase& page) const
+{
+    keepVisible(page, isLogo);
+}
+
+void DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(const Shape& picture)) const
+{
+    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
+    if (std::ranges::none_of(leaves, [&](const auto* leaf) { return isDrawing(leaf) && isMeant(leaf->api()); }))
         return;
     const UpdateThemeColorParams params;
-    ChangeThemeColorContext context(slide, true, params);
+    ChangeThemeColorContext context(page, true, params);
     for (drawing::AbstractShape* leaf : leaves) {
         if (!isShown(leaf->api()))
             continue;
-        if (isDrawing(leaf))
+        if (isDrawing(leaf) && isMeant(leaf->api()))
             keepDrawingVisible(context, leaf->api(), m_grounds.value(pictureOf(*leaf), m_page));
         context.picture.addCover(leaf->api());
     }

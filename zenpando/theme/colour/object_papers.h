@@ -5,6 +5,8 @@
 #include <QByteArray>
 #include <QHash>
 
+class Shape;
+class SlideBase;
 class _Slide;
 
 namespace theme_color
@@ -15,10 +17,13 @@ class DrawingContrasts
 {
 public:
     // With the colours behind marks that will be cut out of the slide's ground, by picture.
-    DrawingContrasts(_Slide& slide, const QHash<QByteArray, QRgb>& groundsOfMarks);
+    explicit DrawingContrasts(SlideBase& page, const QHash<QByteArray, QRgb>& groundsOfMarks = {});
     void keepVisible(_Slide& slide) const;
+    void keepLogosVisible(SlideBase& page) const; // of a master or layout, whose other pictures are ornaments
 
 private:
+    void keepVisible(SlideBase& page, bool (*isMeant)(const Shape& picture)) const;
+
     QHash<QByteArray, ColorClusters> m_grounds; // by picture
     ColorClusters m_page;                       // of pictures that weren't there
 };

@@ -12,6 +12,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/pictures/banners.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -384,6 +385,19 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
     });
 }
 
+// Across the page it names the deck; a smaller one would stand beside the look's own art.
+bool movesBanner(_Slide& former, _Slide& now)
+{
+    constexpr double near = 1; // points
+    return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
+        if (!isShown(*shape) || !isBanner(*shape))
+            return false;
+        const Shape* present = now.shapes().findById(shape->id());
+        return !present || !isShown(*present) || std::abs(present->width() - shape->width()) > near ||
+               std::abs(present->top() - shape->top()) > near;
+    });
+}
+
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel))
 {
     int count = 0;
@@ -629,7 +643,7 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
 {
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           shrinksDrawings(former, now) || distortsDrawings(former, now) || tearsBackdrop(former, now) ||
+           shrinksDrawings(former, now) || movesBanner(former, now) || distortsDrawings(former, now) || tearsBackdrop(former, now) ||
            fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 

@@ -192,9 +192,10 @@ std::vector<QRectF> takenPlaces(_Slide& slide)
                         words.setLeft(words.left() - widthOfBullet * words.height());
                     taken.push_back(shapeToPage(*leaf).mapRect(words));
                 }
-            const bool isSeen = !leaf->hasText() || shape.fillFormat().visible() == TriTrue;
-            const double most = isOwn && leaf->isPicture() ? largestPicture : largestArt;
-            if (isSeen && !shape.isPlaceholder() && area.width() * area.height() < most * wholePage)
+            const bool isPanel = shape.fillFormat().visible() == TriTrue;
+            const bool isSeen = isPanel || (!leaf->hasText() && !shape.isPlaceholder());
+            const double most = isOwn && (leaf->isPicture() || (isPanel && leaf->hasText())) ? largestPicture : largestArt;
+            if (isSeen && area.width() * area.height() < most * wholePage)
                 taken.push_back(area);
         }
     });

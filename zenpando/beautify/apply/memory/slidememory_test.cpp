@@ -533,6 +533,23 @@ TEST(FormerSlides, missDrawingsThatWereTurnedOrBlownUpForAPlaceOfAPhoto)
     }
 }
 
+TEST(FormerSlides, missABannerThatNoLongerRunsAcrossThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasLetters : {true, false}) {
+        QImage banner(960, 120, QImage::Format_RGB32);
+        banner.fill(Qt::darkCyan);
+        for (int x = 40; hasLetters && x < banner.width(); x += 18)
+            QPainter(&banner).fillRect(x, 20, 8, 80, Qt::white);
+        Deck made = deck().slide().picture(banner).at(0, 0, 960, 120);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+        made.shape(2, 1).setFrame({0, 0, 720, 90});
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), hasLetters);
+    }
+}
+
 TEST(FormerSlides, missAHeaderThatIsOnlyASmallMarkAnyMore)
 {
     const TestRuntime runtime;
@@ -1049,6 +1066,31 @@ TEST(SlideMemory, wordsOfTheFormerLayoutComeAlongAndGoWhenItReturns)
     EXPECT_GT(copy.frame().top(), 500);
     ASSERT_EQ(moveTo(*former), S_OK);
     EXPECT_EQ(slide.shapes().count(), before);
+}
+
+TEST(SlideMemory, logosStandOnNoPanelOfWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    Shape& panel = made.shape(1, 1);
+    panel.textFrame().textRange().setText("Harvest");
+    panel.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {860, 480, 80, 40}));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            panel.setFrame({60, 100, 880, 400}); // which the look has made larger
+            panel.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
+            return slide.setLayoutOnly(*other);
+        });
+    }),
+              S_OK);
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_FALSE(slide.shapes().item(2)->frame().intersects(panel.frame()));
 }
 
 TEST(SlideMemory, logosStandOnNoPictureThatIsNotTheGround)

@@ -18,16 +18,22 @@ ClusterParams clusterParamsFor(int applyType)
     return applyType == UpdateThemeColorParams::TextOnly ? ClusterParams{.channelMask = allBits} : ClusterParams();
 }
 
+QString layoutNameOf(const SlideBase& page)
+{
+    const CustomLayout* layout = page.kind() == PageKind::Slide ? static_cast<const _Slide&>(page).layout() : nullptr;
+    return layout ? layout->name() : QString();
+}
+
 } // namespace
 
-ChangeThemeColorContext::ChangeThemeColorContext(_Slide& slide, bool checkBackground,
+ChangeThemeColorContext::ChangeThemeColorContext(SlideBase& page, bool checkBackground,
                                                  const UpdateThemeColorParams& params)
     : params(params)
     , checkBackground(checkBackground)
-    , schemeColors(slide.themeAgent().interpreter())
-    , slideSize(slide.size())
-    , layoutKind(layoutTypeFromName(slide.layout() ? slide.layout()->name() : QString()))
-    , picture(slide, clusterParamsFor(params.applyType))
+    , schemeColors(page.themeAgent().interpreter())
+    , slideSize(page.size())
+    , layoutKind(layoutTypeFromName(layoutNameOf(page)))
+    , picture(page, clusterParamsFor(params.applyType))
 {
 }
 

@@ -14,7 +14,7 @@ namespace theme_color
 using Ground = std::function<ColorClusters()>;
 
 struct ChangeThemeColorContext {
-    ChangeThemeColorContext(_Slide& slide, bool checkBackground, const UpdateThemeColorParams& params);
+    ChangeThemeColorContext(SlideBase& page, bool checkBackground, const UpdateThemeColorParams& params);
 
     bool coversSlide(const Shape& shape) const;
 

@@ -98,6 +98,8 @@ bool comesAgainThere(const Shape& picture)
         const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
         return atom ? atom->digest() : QByteArray();
     };
+    if (picture.page().kind() != PageKind::Slide)
+        return true;
     const QByteArray digest = digestOf(picture.drawing());
     const QRectF frame = picture.frame();
     const auto isSame = [&](const drawing::AbstractShape* other) {

@@ -50,6 +50,7 @@ struct Ink {
     int seen = 0;
     int lost = 0;   // nearly as dark or light as the ground
     int dim = 0;    // stand out on a dark ground, but far less than on the former one
+    int dull = 0;   // the same, though shapes can be seen; fine letters are hard to read
     int edges = 0;  // of the lost ones, beside something bright, which ends there as clearly without them
     int lines = 0;  // of the lost ones, with clear pixels on both sides
     int alone = 0;  // of the lost ones, in parts that have next to nothing else: letters beside a seal
@@ -79,7 +80,7 @@ bool isDarkGround(const ColorClusters& ground)
     return drawing::contrast(mean, 0xFFFFFFFF) > drawing::contrast(mean, 0xFF000000);
 }
 
-enum class Mark : char { Outside, Clear, Crumb, Bright, Lost, Dim, Other };
+enum class Mark : char { Outside, Clear, Crumb, Bright, Lost, Dim, Dull, Other };
 
 std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround)
 {
@@ -98,10 +99,11 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, cons
         const float former =
             formerGround.empty() ? drawing::contrast(color, 0xFFFFFFFF) : weightedContrast(color, formerGround);
         const bool wasSeen = formerGround.empty() || former >= hardlySeen;
-        const bool isDim = isDark && contrast < drawing::visibleContrast && former >= drawing::readableContrast;
+        const bool isDuller = isDark && former >= drawing::readableContrast;
+        const Mark duller = contrast < drawing::visibleContrast ? Mark::Dim : Mark::Dull;
         return *known.insert(color, contrast < hardlySeen ? (wasSeen ? Mark::Lost : Mark::Other)
-                                    : isDim               ? Mark::Dim
                                     : contrast >= bright  ? Mark::Bright
+                                    : isDuller            ? duller
                                                           : Mark::Other);
     };
     std::vector<Mark> marks(size_t(width) * size_t(image.height()), Mark::Clear);
@@ -149,6 +151,7 @@ Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters&
     ink.crumbs = int(std::ranges::count(marks, Mark::Crumb));
     ink.lost = int(std::ranges::count(marks, Mark::Lost));
     ink.dim = int(std::ranges::count(marks, Mark::Dim));
+    ink.dull = int(std::ranges::count(marks, Mark::Dull));
     ink.bright = int(std::ranges::count(marks, Mark::Bright));
     ink.alone = lostAlone(marks, image.size());
     const auto at = [&](int x, int y) {
@@ -243,6 +246,12 @@ static bool isInOneInk(const Ink& ink, double shareOfPage)
     return sunk >= allInk * ink.seen || (sunk >= mostInk * ink.seen && ink.bright + ink.crumbs == 0);
 }
 
+static bool isHardToRead(const Ink& ink)
+{
+    constexpr double nearlyAll = 0.85;
+    return ink.lost + ink.dim + ink.dull >= nearlyAll * ink.seen;
+}
+
 // Dots at the edge of a disc are lost beside it.
 ColorClusters mainGround(const ColorClusters& ground)
 {
@@ -300,6 +309,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         setEffects(effects << reversedInk());
     const double shareOfPage =
         shape.frame().width() * shape.frame().height() / (context.slideSize.width() * context.slideSize.height());
+    if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInOneInk(shape, alone)) {
+        setEffects(effects << white);
+        return;
+    }
     if (ink.lost + ink.dim + ink.crumbs == 0 || !isClear ||
         (!isDark && isColoredArea(alone, shape.frame(), context.slideSize)))
         return;

@@ -15,6 +15,8 @@
 #include "zenpando/theme/template/shapes/z_order.h"
 #include "zenpando/theme/template/standard/themelayoutplaceholdertext.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 namespace
@@ -214,6 +216,21 @@ TEST_F(StandardLayouts, anAlbumKeepsItsPhotosButARepeatedGroundGoes)
         ASSERT_TRUE(succeeded(standardise(made)));
         for (_Slide* slide : made.slides().range())
             EXPECT_EQ(picturesOn(*slide), int(isAlbum));
+    }
+}
+
+TEST_F(StandardLayouts, aBannerWithLettersStaysOnEachSlideWhilePlainOnesGo)
+{
+    for (const bool hasLetters : {true, false}) {
+        QImage banner = plainImage(Qt::darkCyan).scaled(960, 120);
+        for (int x = 40; hasLetters && x < banner.width(); x += 18)
+            QPainter(&banner).fillRect(x, 20, 8, 80, Qt::white);
+        Deck made = deck();
+        for (int number = 0; number < 4; ++number)
+            page(made, "text").picture(banner).at(0, 0, 960, 120);
+        ASSERT_TRUE(succeeded(standardise(made)));
+        for (_Slide* slide : made.slides().range())
+            EXPECT_EQ(picturesOn(*slide), int(hasLetters));
     }
 }
 
