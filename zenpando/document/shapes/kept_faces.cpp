@@ -21,7 +21,7 @@ bool isFixedWidthFace(const QString& face)
     return face.contains(names);
 }
 
-bool isGap(const QString& text, const TextRange& run)
+static bool isGap(const QString& text, const TextRange& run)
 {
     static const QRegularExpression numberAtStart("(^|\\r)\\d+$");
     const QString blanks = run.text();
@@ -29,14 +29,41 @@ bool isGap(const QString& text, const TextRange& run)
            (blanks.size() > 1 || text.left(run.start() - 1).contains(numberAtStart));
 }
 
+std::vector<TextRange> withoutGaps(const QString& text, const TextRange& run)
+{
+    static const QRegularExpression gap(" {4,}");
+    const QString words = run.text();
+    if (isGap(text, run))
+        return {};
+    std::vector<TextRange> parts;
+    int start = 0;
+    const auto addUntil = [&](int end) {
+        if (end > start)
+            parts.push_back(run.characters(start, end - start));
+    };
+    for (auto found = gap.globalMatch(words); found.hasNext();) {
+        const QRegularExpressionMatch match = found.next();
+        addUntil(match.capturedStart());
+        start = match.capturedEnd();
+    }
+    if (start == 0)
+        return {run};
+    addUntil(words.size());
+    return parts;
+}
+
 HRESULT setLatinFace(const TextRange& text, const QString& face)
 {
     std::vector<TextRange> plain;
-    const int count = text.runCount();
-    for (int number = 1; number <= count; ++number)
-        if (const TextRange run = text.run(number); !keepsItsFace(run.font().name()) && !isGap(text.text(), run))
-            plain.push_back(run);
-    if (int(plain.size()) == count)
+    bool isWhole = true;
+    for (int number = 1; number <= text.runCount(); ++number) {
+        const TextRange run = text.run(number);
+        const std::vector<TextRange> parts =
+            keepsItsFace(run.font().name()) ? std::vector<TextRange>() : withoutGaps(text.text(), run);
+        isWhole = isWhole && parts.size() == 1 && parts.front().length() == run.length();
+        plain.insert(plain.end(), parts.begin(), parts.end());
+    }
+    if (isWhole)
         plain = {text};
     for (const TextRange& range : plain)
         if (const HRESULT code = range.font().setName(face); failed(code))

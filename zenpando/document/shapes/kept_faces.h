@@ -5,6 +5,8 @@
 
 #include <QString>
 
+#include <vector>
+
 class TextRange;
 
 namespace BEAUTIFYDOCUMENT
@@ -16,8 +18,9 @@ inline bool keepsItsFace(const QString& face)
 {
     return isSymbolFace(face) || isFixedWidthFace(face);
 }
-// Blanks that hold apart what stands in columns, or a number and its heading. The text is the one that holds the run.
-bool isGap(const QString& text, const TextRange& run);
+// Without the blanks that hold apart what stands in columns, a number and its heading, or the words on both sides of a
+// logo: these stay as wide. The text is the one that holds the run.
+std::vector<TextRange> withoutGaps(const QString& text, const TextRange& run);
 HRESULT setLatinFace(const TextRange& text, const QString& face); // but for those
 
 } // namespace BEAUTIFYDOCUMENT

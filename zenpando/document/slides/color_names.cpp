@@ -14,6 +14,7 @@
 #include <array>
 #include <cstdlib>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -183,6 +184,35 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
     return rename(page, names);
 }
 
+namespace
+{
+
+// How one gets from a colour of the theme to a lighter one that was mixed from it and white.
+struct Tint {
+    std::string name;
+    int saturation; // modulates
+    int brightness; // percent
+};
+
+std::optional<Tint> tintOf(QRgb color, const std::vector<std::pair<std::string, QRgb>>& accents)
+{
+    constexpr int step = 5, most = 90; // percent
+    constexpr int exact = 3;           // of 255
+    const QColor wanted(color);
+    for (const auto& [name, own] : accents)
+        for (int white = step; white <= most && !isGrey(own); white += step) {
+            const auto mixed = [white](int part) { return part + (255 - part) * white / 100; };
+            if (differenceBetween(qRgb(mixed(qRed(own)), mixed(qGreen(own)), mixed(qBlue(own))), color) > exact)
+                continue;
+            const QColor base(own);
+            return Tint{name, qRound(drawing::whole * wanted.hslSaturationF() / base.hslSaturationF()),
+                        qRound(100 * (wanted.lightnessF() - base.lightnessF()) / (1 - base.lightnessF()))};
+        }
+    return {};
+}
+
+} // namespace
+
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others)
 {
     constexpr int alike = 16; // of 255
@@ -211,12 +241,20 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others)
         if (isGrey(color) || keepsColor(node) || others.contains(color))
             return;
         const std::string name = nameFor(color, isOfText(node));
-        if (name.empty()) {
+        const std::optional<Tint> tint =
+            name.empty() && !isOfText(node) && !node.first_child() ? tintOf(color, accents) : std::nullopt;
+        if (name.empty() && !tint) {
             others.insert(color);
             return;
         }
         journal.rename(node, "a:schemeClr");
-        journal.setAttribute(node, "val", name);
+        journal.setAttribute(node, "val", tint ? tint->name : name);
+        if (!tint)
+            return;
+        constexpr int percent = drawing::whole / 100;
+        journal.setAttribute(journal.insert(node, "a:satMod"), "val", tint->saturation);
+        journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - tint->brightness));
+        journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * tint->brightness);
     });
 }
 

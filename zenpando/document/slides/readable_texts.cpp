@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/smartart.h"
@@ -722,8 +723,10 @@ TextContrasts::TextContrasts(_Slide& slide)
         for (const Reader::SmartArtText& text : texts)
             m_smartArts[art->id()].push_back(text.contrast.value_or(0));
     const auto isForgotten = [&](const SeenRun& seen) {
+        const Shape& shape = *seen.shape;
         return isCovered(seen, reader, isSeen) ||
-               (isPainted(seen) && !seen.shape->isPlaceholder() && leavesNoTrace(seen));
+               (isPainted(seen) && leavesNoTrace(seen) &&
+                (!shape.isPlaceholder() || placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()))));
     };
     for (const SeenRun& seen : reader.runs()) {
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
@@ -741,12 +744,23 @@ const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int nu
 {
     const auto equal = m_paragraphs.find(paragraph);
     if (equal == m_paragraphs.end())
-        return nullptr;
+        return inJoined(paragraph, position);
     const std::vector<Stretch>& stretches = (*equal)[std::min(size_t(number), equal->size() - 1)];
     if (stretches.empty())
         return nullptr;
     const auto found = std::ranges::find_if(stretches, [&](const Stretch& one) { return position < one.end; });
     return found != stretches.end() ? &*found : &stretches.back();
+}
+
+// A change may have made one paragraph of two texts that stood side by side.
+const TextContrasts::Stretch* TextContrasts::inJoined(const QString& paragraph, int position) const
+{
+    constexpr int shortest = 4;
+    for (auto part = m_paragraphs.begin(); part != m_paragraphs.end(); ++part)
+        if (const int start = part.key().size() < shortest ? -1 : paragraph.indexOf(part.key());
+            start >= 0 && start <= position && position < start + part.key().size())
+            return at(part.key(), 0, position - start);
+    return nullptr;
 }
 
 bool TextContrasts::wasBlurred(const QString& paragraph) const

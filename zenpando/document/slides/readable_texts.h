@@ -49,6 +49,8 @@ public:
     std::vector<float> ofSmartArt(int shape) const { return m_smartArts.value(shape); } // its texts, in their order
 
 private:
+    const Stretch* inJoined(const QString& paragraph, int position) const;
+
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
     QSet<QString> m_blurred;
     QHash<QString, QSet<int>> m_buried; // with the shapes

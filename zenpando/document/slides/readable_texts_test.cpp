@@ -396,3 +396,32 @@ TEST(ReadableTexts, aGreyStaysQuietInAThemeWhoseTextsAreNavy)
     EXPECT_LT(chromaOf(seen(text)), 40);
     EXPECT_EQ(fontOf(text).color().getScheme(), Color::Text1);
 }
+
+TEST(ReadableTexts, aFooterInTheColourOfItsBandStaysUnseen)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    write(made, {20, 100}, Color::fromRgb(0xFF000000));
+    ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
+    const Shape& footer = *slide.GetHeadersFooters().item(1);
+    footer.textFrame().textRange().setText("Page 66");
+    fontOf(footer).setColor(Color::fromRgb(0xFFFFFFFF));
+    const TextContrasts before(slide);
+    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepTextsReadable(slide, before), S_OK);
+    EXPECT_LT(drawing::contrast(seen(footer), night), 1.05);
+}
+
+TEST(ReadableTexts, twoTextsThatWereJoinedAreKnownByTheirParts)
+{
+    Deck made = deck().slide();
+    write(made, {20, 100}, Color::fromRgb(0xFFFF0000)).textFrame().textRange().setText("Design");
+    write(made, {400, 100}, Color::fromRgb(0xFF0000FF)).textFrame().textRange().setText("Background");
+    const TextContrasts before(made.on(1));
+    const QString joined = QStringLiteral("Design | Background");
+    ASSERT_TRUE(before.at(joined, 0, 0) && before.at(joined, 0, 12));
+    EXPECT_EQ(before.at(joined, 0, 0)->color, 0xFFFF0000);
+    EXPECT_EQ(before.at(joined, 0, 12)->color, 0xFF0000FF);
+    EXPECT_FALSE(before.at(joined, 0, 7));
+}

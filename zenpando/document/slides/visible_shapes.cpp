@@ -93,6 +93,19 @@ float contrastOf(const Fill& fill, const Ground& ground, const drawing::SchemeCo
     return most;
 }
 
+// Where it has others, too.
+quint32 stopsInColorOf(const Ground& ground, const Fill& fill, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int most = 32;
+    if (fill.kind() != FillType::Gradient || fill.stops().size() > most)
+        return 0;
+    quint32 hidden = 0;
+    for (int number = 0; number < fill.stops().size(); ++number)
+        if (contrastOn(ground, fill.stops()[number].color.toRgb(theme)) < unseen)
+            hidden |= 1u << number;
+    return hidden;
+}
+
 bool isPlainDrawing(const Shape& shape)
 {
     const drawing::AbstractShape& drawn = shape.drawing();
@@ -173,6 +186,8 @@ public:
                 !colors.empty() && isColored(colors.front().toRgb(m_theme)),
                 clearestMark(shape, ground),
                 plainColorOf(fill),
+                !colors.empty() && isLighterThan(ground, colors.front()),
+                stopsInColorOf(ground, fill, m_theme),
                 contrastToPage(fill, ground),
                 pointerColor(shape),
                 groundOfSlide(shape)};
@@ -322,6 +337,12 @@ public:
         for (const Mark& mark : marksOf(shape, ground))
             clearest = std::max(clearest, mark.contrast);
         return clearest;
+    }
+
+    bool isLighterThan(const Ground& ground, const Color& color) const
+    {
+        const float own = drawing::relativeLuminance(opaque(color));
+        return middleOf(ground, [](QRgb below) { return drawing::relativeLuminance(below); }) < own;
     }
 
     // Of a pale card on a pale ground.
@@ -476,6 +497,25 @@ void keepHidden(Shape& shape, const Look& before, const Look& now, const Ground&
         setLineFill(shape, recolored(*shape.line().fill(), colorThatHides(ground, reader)));
 }
 
+// A shadow or a light that ends in the page.
+void keepFading(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+{
+    const Fill fill = shape.fill();
+    const quint32 torn = before.fadingStops & ~stopsInColorOf(ground, fill, reader.theme());
+    if (torn == 0 || before.fill < unseen || fill.kind() != FillType::Gradient)
+        return;
+    Fill fading = fill;
+    QVector<drawing::GradientStop> stops = fill.stops();
+    for (int number = 0; number < stops.size(); ++number)
+        if (torn & 1u << number) {
+            Color hidden = colorThatHides(ground, reader);
+            hidden.setTransparency(stops[number].color.transparency());
+            stops[number].color = hidden;
+        }
+    fading.setStops(stops);
+    shape.setFill(fading);
+}
+
 // The picture has kept its colours, too. Where the line begins on the page, it is to be seen there as well.
 bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
@@ -491,6 +531,20 @@ bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground
     return true;
 }
 
+// It hides a part of a picture, which has kept its colours.
+bool keepPatch(Shape& shape, const Look& before, const Look& now, const Reader& reader)
+{
+    if (!before.color || !now.color || before.color == now.color || before.isColored || before.fill >= seen ||
+        shape.drawing().hasText() || shape.fill().transparency() > 0 || !reader.isInPicture(shape))
+        return false;
+    const std::optional<Fill> line = shape.line().isVisible() ? shape.line().fill() : std::nullopt;
+    const Color own = Color::fromRgb(*before.color);
+    if (line && line->kind() == FillType::Solid && line->color() == shape.fill().color())
+        setLineFill(shape, Fill::solid(own));
+    shape.setFill(Fill::solid(own));
+    return true;
+}
+
 // A sheet that goes on what is the page elsewhere, over a photo or a band.
 bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& reader)
 {
@@ -498,6 +552,39 @@ bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& 
     if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || hasFollowed || !isLargeArea(shape))
         return false;
     shape.setFill(recolored(shape.fill(), reader.page().color()));
+    return true;
+}
+
+// White dots and rings on a coloured band, which the page's colours would turn dark beside its light words.
+bool keepLight(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+{
+    constexpr double largest = 0.03; // of the page
+    const bool isFilled = before.fill >= clear;
+    const float present = isFilled ? now.fill : now.line;
+    if (before.isColored || std::max(before.fill, before.line) < clear || before.isLighter == now.isLighter ||
+        (isFilled ? now.fill : now.line) == 0 || shareOfPage(shape) > largest)
+        return false;
+    for (const auto plain : {Color::Text1, Color::Background1})
+        if (const Color color(plain); reader.isLighterThan(ground, color) == before.isLighter &&
+                                      contrastOn(ground, color.toRgb(reader.theme())) > present) {
+            if (isFilled)
+                shape.setFill(recolored(shape.fill(), color));
+            else
+                setLineFill(shape, recolored(*shape.line().fill(), color));
+            return true;
+        }
+    return false;
+}
+
+// A grey that let a dark page shine through would be a dull slab on a light one.
+bool keepPanelQuiet(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+{
+    constexpr double smallest = 0.03, clearest = 0.05; // of the page, of the panel
+    constexpr float quiet = 1.12f;
+    if (before.isColored || !before.isLighter || now.isLighter || shape.fill().kind() != FillType::Solid ||
+        shape.fill().transparency() < clearest || now.fill < seen || shareOfPage(shape) < smallest)
+        return false;
+    shape.setFill(faintFill(shape.fill(), colorThatHides(ground, reader), ground, reader, quiet));
     return true;
 }
 
@@ -591,13 +678,16 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
                  const Reader& reader)
 {
     keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
+    keepFading(shape, before, ground, reader);
     const Look now = reader.lookOf(shape, ground);
     if ((before.isVeil && !now.isVeil) || hasTurnedAgainstPage(shape, before, now, reader)) {
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (keepPointer(shape, before, now, ground, reader) || keepSheet(shape, before, now, reader) ||
-        keepCard(shape, before, now, ground, reader))
+    if (keepPointer(shape, before, now, ground, reader) || keepPatch(shape, before, now, reader) ||
+        keepSheet(shape, before, now, reader) ||
+        keepCard(shape, before, now, ground, reader) || keepPanelQuiet(shape, before, now, ground, reader) ||
+        keepLight(shape, before, now, ground, reader))
         return;
     if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
         if (shape.page().kind() != PageKind::Slide && reader.isDark(Color(Color::Background1))) { // an ornament

@@ -26,9 +26,11 @@ public:
         double tint = 0;     // of a pale card on a pale ground
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
-        float marks = 0;             // of its list, where they have a colour of their own
-        std::optional<QRgb> color;   // of its fill
-        float toPage = 0;            // the same beside the page's own ground, 0 where that has more than one colour
+        float marks = 0;           // of its list, where they have a colour of their own
+        std::optional<QRgb> color; // of its fill
+        bool isLighter = false;    // than its ground: the fill, or the line where there is none
+        quint32 fadingStops = 0;   // of a gradient: those in the colour of its ground, a bit for each
+        float toPage = 0;          // the same beside the page's own ground, 0 where that has more than one colour
         std::optional<QRgb> pointer; // of a line that shows something on a picture
         enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour
     };
@@ -52,12 +54,13 @@ private:
 
 // What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
 // for a colour, else one of those for texts and grounds. A shape behind the whole slide doesn't become light on dark
-// pages, nor dark on light ones. An icon on a card is to be seen clearly. Light cards with
-// words on them may sink. What nobody could see doesn't come to light, and what was faint stays so. What was a pale
-// ground stays one, in the tint of its new colour, and a large area as quiet as it was. Cards in a colour go on
-// bearing their light or dark words. A veil goes with its ground, and marks of lists with their words if they could be
-// seen. Arrows and rings on a picture keep their colour, as it does. To be asked before keepTextsReadable; stands
-// inside the caller's step.
+// pages, nor dark on light ones. An icon on a card is to be seen clearly. Light cards with words on them may sink.
+// What nobody could see doesn't come to light, and what was faint stays so. What was a pale ground stays one, in the
+// tint of its new colour, and a large area as quiet as it was. Cards in a colour go on bearing their light or dark
+// words. A gradient goes on fading into its ground. What was small and light on a band is so again, and a see-through
+// panel on a dark page is as quiet on a light one. A veil goes with its ground, and marks of lists with their words if
+// they could be seen. Arrows and rings on a picture keep their colour, as it does, and so does a patch that hides a
+// part of it. To be asked before keepTextsReadable; stands inside the caller's step.
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 
 // A large area that was quiet doesn't become glaring in another colour, and one that bore white letters goes on bearing

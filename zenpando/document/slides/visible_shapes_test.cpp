@@ -350,6 +350,8 @@ TEST(VisibleShapes, arrowsOnAPictureKeepTheirColour)
     _Slide& slide = made.on(1);
     Shape& arrow = *slide.shapes().addLine(300, 200, 560, 300);
     Shape& rule = *slide.shapes().addLine(100, 450, 500, 450);
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    Shape& patch = made.shape().at(140, 130, 90, 30).fill(white).lastShape();
     const auto colour = [](Shape& shape, const Color& color) {
         drawing::Outline line = shape.line();
         line.setFill(Fill::solid(color));
@@ -362,9 +364,11 @@ TEST(VisibleShapes, arrowsOnAPictureKeepTheirColour)
     const ShapeContrasts before(slide);
     for (Shape* shape : {&arrow, &rule})
         colour(*shape, blue);
+    patch.setFill(Fill::solid(Color::fromRgb(0xFFF5F7FC)));
     ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
     EXPECT_EQ(arrow.line().fill()->color(), red);
     EXPECT_EQ(rule.line().fill()->color(), blue);
+    EXPECT_EQ(patch.fill().color().toRgb(slide.themeAgent().interpreter()), 0xFFFFFFFF);
 }
 
 TEST(VisibleShapes, theGroundOfASlideStaysQuiet)
@@ -378,4 +382,45 @@ TEST(VisibleShapes, theGroundOfASlideStaysQuiet)
     const QRgb now = page.fill().color().toRgb();
     EXPECT_LT(qBlue(now) - qRed(now), 70);
     EXPECT_GT(qBlue(now), qRed(now));
+}
+
+TEST(VisibleShapes, aShadowGoesOnEndingInItsPage)
+{
+    const Color white = Color::fromRgb(0xFFF9F9F9), grey = Color::fromRgb(0xFF999999);
+    Deck made = deck().slide();
+    Shape& sheet = made.shape().at(0, 60, 960, 480).fill(white).lastShape();
+    Shape& shadow = made.shape().at(0, 60, 960, 12).lastShape();
+    shadow.setFill(Fill::gradient({{white, 0}, {grey, 1}}));
+    const ShapeContrasts before(made.on(1));
+
+    sheet.setFill(Fill::solid(Color::fromRgb(0xFFE6E0F0)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+    EXPECT_EQ(shadow.fill().stops().first().color.toRgb(), 0xFFE6E0F0);
+    EXPECT_EQ(shadow.fill().stops().last().color, grey);
+}
+
+TEST(VisibleShapes, whatIsLightOnABandStaysLightAndAPanelOfADarkPageIsQuietOnALightOne)
+{
+    Deck made = deck().slide();
+    Shape& night = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF303030)).lastShape();
+    Color thin = Color::fromRgb(0xFF7F7F7F);
+    thin.setTransparency(0.5);
+    Shape& panel = made.shape().at(40, 120, 800, 300).fill(thin).lastShape();
+    Shape& band = made.shape().at(0, 0, 960, 60).fill(Color::fromRgb(0xFF2E5A74)).lastShape();
+    Shape& dot = made.shape().at(800, 15, 30, 30).fill(Color(Color::Background1)).lastShape();
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    for (Shape* shape : {&night, &panel, &band, &dot})
+        shape->setLine(none);
+    const ShapeContrasts before(made.on(1));
+
+    night.setFill(Fill::solid(Color(Color::Background1)));
+    band.setFill(Fill::solid(Color::fromRgb(0xFF107597)));
+    dot.setFill(Fill::solid(Color::fromRgb(0xFF0F172A)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    EXPECT_EQ(dot.fill().color().toRgb(theme), 0xFFFFFFFF);
+    EXPECT_LT(drawing::contrast(drawing::blended(panel.fill().color().toRgb(theme), 0xFFFFFFFF), 0xFFFFFFFF), 1.3f);
 }

@@ -45,16 +45,18 @@ HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::S
     const bool areWords = flags.fixedWidthWords && !holdsCode(whole.text());
     const auto isKept = [&](const TextRange& run) {
         const QString face = run.font().name();
-        return isGap(whole.text(), run) || (areWords ? isSymbolFace(face) : keepsItsFace(face));
+        return areWords ? isSymbolFace(face) : keepsItsFace(face);
     };
     std::vector<TextRange> chosen;
-    const int count = whole.runCount();
-    for (int number = 1; number <= count; ++number) {
+    bool isWhole = true;
+    for (int number = 1; number <= whole.runCount(); ++number) {
         const TextRange run = whole.run(number);
-        if (!isKept(run) && mayChange(flags, run.font().themeReference(script) != Font::OwnFace))
-            chosen.push_back(run);
+        const bool changes = !isKept(run) && mayChange(flags, run.font().themeReference(script) != Font::OwnFace);
+        const std::vector<TextRange> parts = changes ? withoutGaps(whole.text(), run) : std::vector<TextRange>();
+        isWhole = isWhole && parts.size() == 1 && parts.front().length() == run.length();
+        chosen.insert(chosen.end(), parts.begin(), parts.end());
     }
-    if (int(chosen.size()) == count)
+    if (isWhole)
         chosen = {whole};
     for (const TextRange& range : chosen) {
         Font font = range.font();

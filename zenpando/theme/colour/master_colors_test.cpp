@@ -168,12 +168,14 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     const Shape& like = addCard(deck, {40, 40, 100, 80}, rgb(0x0e7095));
     const Shape& red = addCard(deck, {200, 40, 100, 80}, rgb(0xff0000));
     const Shape& grey = addCard(deck, {360, 40, 100, 80}, rgb(0x404040));
+    const Shape& tint = addCard(deck, {520, 40, 100, 80}, rgb(0x4892b2)); // a quarter of it is white
     Shape& ground = *slide.background().item(1);
     ground.setFill(Fill::gradient({{drawing::Color(drawing::Color::Text1), 0}, {rgb(0x4a1916), 1}}));
 
     ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
 
     EXPECT_EQ(shownOn(slide, like.fill().color()), wine[4].rgb());
+    EXPECT_NEAR(QColor(shownOn(slide, tint.fill().color())).hslHue(), wine[4].hslHue(), 3);
     EXPECT_EQ(red.fill().color(), rgb(0xff0000));
     EXPECT_EQ(grey.fill().color(), rgb(0x404040));
     const drawing::Color rim = ground.fill().stops().last().color;

@@ -92,16 +92,18 @@ TEST_F(ThemeFonts, textsFollowTheThemeButOrnamentsAndSignsKeepTheirFaces)
 
 TEST_F(ThemeFonts, blanksThatHoldWordsApartStayAsWide)
 {
-    Deck made = deck().slide();
-    const TextRange text = write(made, "        Sum", "DejaVu Sans").textFrame().textRange();
-    text.characters(8, 3).font().setBold(TriTrue);
-    const auto way = [&] { return text.characters(8, 3).boundLeft() - text.characters(0, 1).boundLeft(); };
-    const float before = way();
+    for (const bool isOneRun : {false, true}) {
+        Deck made = deck().slide();
+        const TextRange text = write(made, "        Sum", "DejaVu Sans").textFrame().textRange();
+        text.characters(8, 3).font().setBold(isOneRun ? TriFalse : TriTrue);
+        const auto way = [&] { return text.characters(8, 3).boundLeft() - text.characters(0, 1).boundLeft(); };
+        const float before = way();
 
-    ASSERT_EQ(applyThemeFontsToSlides(made.presentation(), {}), S_OK);
+        ASSERT_EQ(applyThemeFontsToSlides(made.presentation(), {}), S_OK);
 
-    EXPECT_EQ(text.run(2).font().themeReference(Font::Latin), Font::MinorFont);
-    EXPECT_NEAR(way(), before, 1);
+        EXPECT_EQ(text.characters(8, 3).font().themeReference(Font::Latin), Font::MinorFont);
+        EXPECT_NEAR(way(), before, 1);
+    }
 }
 
 TEST_F(ThemeFonts, aChartTakesThemToo)
