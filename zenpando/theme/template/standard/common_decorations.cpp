@@ -92,6 +92,17 @@ Shape* decorationShape(const PageRecord& page, int shapeId)
                : nullptr;
 }
 
+bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
+{
+    constexpr double near = 1; // points
+    return shape.fill() &&
+           std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
+               return other != &shape && std::ranges::find(leaving, other) == leaving.end() &&
+                      !other->isPlaceholder() && !other->drawing().hasText() && other->fill() == shape.fill() &&
+                      std::abs(other->top() - shape.top()) < near && std::abs(other->height() - shape.height()) < near;
+           });
+}
+
 void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& slideIndexes, SlideBase& target,
                            DeleteMatched deleteMatched)
 {
@@ -122,7 +133,9 @@ void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& sli
                 leaving.push_back(matches[page]);
         }
     }
-    for (Shape* shape : leaving)
+    std::vector<Shape*> free = leaving;
+    std::erase_if(free, [&](const Shape* shape) { return belongsToWhatStays(*shape, leaving); });
+    for (Shape* shape : free)
         shape->remove();
 }
 

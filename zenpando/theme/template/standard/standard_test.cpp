@@ -234,6 +234,18 @@ TEST_F(StandardLayouts, aBannerWithLettersStaysOnEachSlideWhilePlainOnesGo)
     }
 }
 
+TEST_F(StandardLayouts, bothPartsOfABarStayWhereOneDoes)
+{
+    Deck made = deck();
+    for (int number = 0; number < 4; ++number) {
+        page(made, "text").shape("Left").at(0, 50, 80, 16);
+        made.shape("Right").at(200 + 30 * number, 50, 760 - 30 * number, 16);
+    }
+    ASSERT_TRUE(succeeded(standardise(made)));
+    for (const char* part : {"Left", "Right"})
+        EXPECT_TRUE(made.on(2).shapes().item(part)) << part;
+}
+
 TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
 {
     // Each is missing on one slide, so no two of them are on the same slides.
