@@ -389,13 +389,21 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
 bool movesBanner(_Slide& former, _Slide& now)
 {
     constexpr double near = 1; // points
-    return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
-        if (!isShown(*shape) || !isBanner(*shape))
-            return false;
-        const Shape* present = now.shapes().findById(shape->id());
-        return !present || !isShown(*present) || std::abs(present->width() - shape->width()) > near ||
-               std::abs(present->top() - shape->top()) > near;
-    });
+    const auto isMoved = [&](const Shape& banner) {
+        const Shape* present = now.shapes().findById(banner.id());
+        return !present || !isShown(*present) || std::abs(present->width() - banner.width()) > near ||
+               std::abs(present->top() - banner.top()) > near;
+    };
+    const auto isGone = [present = picturesOn(now)](const Shape& banner) {
+        const drawing::PictureAtomPtr picture = pictureOf(banner.drawing());
+        return picture && !present.contains(picture->digest());
+    };
+    for (SlideBase* page = &former; page;
+         page = page->displayMasterShapes() == TriFalse || isOfOurDesign(former) ? nullptr : page->parentPage())
+        for (const Shape* shape : page->shapes().range())
+            if (isShown(*shape) && isBanner(*shape) && (page == &former ? isMoved(*shape) : isGone(*shape)))
+                return true;
+    return false;
 }
 
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel))

@@ -543,10 +543,20 @@ TEST(FormerSlides, missABannerThatNoLongerRunsAcrossThePage)
         for (int x = 40; hasLetters && x < banner.width(); x += 18)
             QPainter(&banner).fillRect(x, 20, 8, 80, Qt::white);
         Deck made = deck().slide().picture(banner).at(0, 0, 960, 120);
+        made.textBox("Harvest").at(60, 200, 400, 60);
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
         EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
         made.shape(2, 1).setFrame({0, 0, 720, 90});
         EXPECT_EQ(losesContent(made.on(1), made.on(2)), hasLetters);
+
+        CustomLayout* other = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(other && made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(banner),
+                                                                      {0, 0, 960, 120}));
+        made.shape(1, 1).remove();
+        made.shape(2, 1).remove();
+        made.on(1).master()->tags().remove(TagKey::templateIndex); // a user's own design
+        ASSERT_EQ(made.on(2).setLayoutOnly(*other), S_OK);
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), hasLetters) << "of the layout";
     }
 }
 
