@@ -685,9 +685,8 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
         return;
     }
     if (keepPointer(shape, before, now, ground, reader) || keepPatch(shape, before, now, reader) ||
-        keepSheet(shape, before, now, reader) ||
-        keepCard(shape, before, now, ground, reader) || keepPanelQuiet(shape, before, now, ground, reader) ||
-        keepLight(shape, before, now, ground, reader))
+        keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader) ||
+        keepPanelQuiet(shape, before, now, ground, reader) || keepLight(shape, before, now, ground, reader))
         return;
     if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
         if (shape.page().kind() != PageKind::Slide && reader.isDark(Color(Color::Background1))) { // an ornament

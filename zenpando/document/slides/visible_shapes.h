@@ -26,11 +26,11 @@ public:
         double tint = 0;     // of a pale card on a pale ground
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
-        float marks = 0;           // of its list, where they have a colour of their own
-        std::optional<QRgb> color; // of its fill
-        bool isLighter = false;    // than its ground: the fill, or the line where there is none
-        quint32 fadingStops = 0;   // of a gradient: those in the colour of its ground, a bit for each
-        float toPage = 0;          // the same beside the page's own ground, 0 where that has more than one colour
+        float marks = 0;             // of its list, where they have a colour of their own
+        std::optional<QRgb> color;   // of its fill
+        bool isLighter = false;      // than its ground: the fill, or the line where there is none
+        quint32 fadingStops = 0;     // of a gradient: those in the colour of its ground, a bit for each
+        float toPage = 0;            // the same beside the page's own ground, 0 where that has more than one colour
         std::optional<QRgb> pointer; // of a line that shows something on a picture
         enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour
     };

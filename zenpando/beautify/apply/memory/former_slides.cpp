@@ -651,8 +651,9 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
 {
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           shrinksDrawings(former, now) || movesBanner(former, now) || distortsDrawings(former, now) || tearsBackdrop(former, now) ||
-           fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           shrinksDrawings(former, now) || movesBanner(former, now) || distortsDrawings(former, now) ||
+           tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)

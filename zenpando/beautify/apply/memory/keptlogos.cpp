@@ -194,7 +194,8 @@ std::vector<QRectF> takenPlaces(_Slide& slide)
                 }
             const bool isPanel = shape.fillFormat().visible() == TriTrue;
             const bool isSeen = isPanel || (!leaf->hasText() && !shape.isPlaceholder());
-            const double most = isOwn && (leaf->isPicture() || (isPanel && leaf->hasText())) ? largestPicture : largestArt;
+            const double most =
+                isOwn && (leaf->isPicture() || (isPanel && leaf->hasText())) ? largestPicture : largestArt;
             if (isSeen && area.width() * area.height() < most * wholePage)
                 taken.push_back(area);
         }

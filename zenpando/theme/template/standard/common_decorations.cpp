@@ -95,8 +95,7 @@ Shape* decorationShape(const PageRecord& page, int shapeId)
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
     constexpr double near = 1; // points
-    return shape.fill() &&
-           std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
+    return shape.fill() && std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
                return other != &shape && std::ranges::find(leaving, other) == leaving.end() &&
                       !other->isPlaceholder() && !other->drawing().hasText() && other->fill() == shape.fill() &&
                       std::abs(other->top() - shape.top()) < near && std::abs(other->height() - shape.height()) < near;

@@ -174,9 +174,8 @@ bool standsOnBand(const Shape& shape, const std::vector<Shape*>& going)
 void removeAll(const std::vector<Shape*>& going)
 {
     std::vector<Shape*> free = going;
-    std::erase_if(free, [&](const Shape* shape) {
-        return standsOnBand(*shape, going) || belongsToWhatStays(*shape, going);
-    });
+    std::erase_if(free,
+                  [&](const Shape* shape) { return standsOnBand(*shape, going) || belongsToWhatStays(*shape, going); });
     for (Shape* shape : free)
         shape->remove();
 }
