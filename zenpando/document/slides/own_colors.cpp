@@ -2,11 +2,13 @@
 
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
+#include "zenpando/document/shapes/text_colors.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/elements.h"
+#include <algorithm>
 
 using drawing::Color;
 using drawing::Fill;
@@ -19,6 +21,7 @@ namespace
 
 const QString fillKey = QStringLiteral("ownFillColors");
 const QString lineKey = QStringLiteral("ownLineColors");
+const QString inkKey = QStringLiteral("ownInk");
 
 void append(pugi::xml_node list, const Fill& fill)
 {
@@ -73,6 +76,25 @@ HRESULT setLineFill(Shape& shape, const Fill& fill)
     return shape.setLine(line);
 }
 
+// The plain colour that all words have.
+Fill inkOf(const Shape& shape)
+{
+    const TextRuns runs = shape.isCell() ? TextRuns() : textRunsOf(shape);
+    const bool areAlike = std::ranges::all_of(runs, [&](const TextRun& run) {
+        return run.fill.kind() == drawing::FillType::Solid && run.fill == runs.front().fill && !run.showsLinkColor;
+    });
+    return areAlike && !runs.empty() ? runs.front().fill : Fill();
+}
+
+HRESULT setInk(Shape& shape, const Fill& ink)
+{
+    TextRuns runs = textRunsOf(shape);
+    for (TextRun& run : runs)
+        run.fill = ink;
+    setTextFills(shape, runs);
+    return S_OK;
+}
+
 // A ground has none of its own.
 Tags& tagsOf(Shape& shape)
 {
@@ -82,18 +104,17 @@ Tags& tagsOf(Shape& shape)
 HRESULT returnOwnColors(Shape& shape)
 {
     Tags& tags = tagsOf(shape);
-    for (const QString& key : {fillKey, lineKey}) {
+    const auto take = [&](const QString& key, const Fill& present, auto setColors) -> HRESULT {
         if (!tags.contains(key))
-            continue;
-        const bool isFill = key == fillKey;
-        const std::optional<Fill> own = ownOf(isFill ? shape.fill() : lineFillOf(shape), tags.value(key));
-        HRESULT code = tags.remove(key);
-        if (!failed(code) && own)
-            code = isFill ? shape.setFill(*own) : setLineFill(shape, *own);
-        if (failed(code))
-            return code;
-    }
-    return S_OK;
+            return S_OK;
+        const std::optional<Fill> own = ownOf(present, tags.value(key));
+        const HRESULT code = tags.remove(key);
+        return failed(code) || !own ? code : setColors(*own);
+    };
+    HRESULT code = take(fillKey, shape.fill(), [&](const Fill& own) { return shape.setFill(own); });
+    if (!failed(code))
+        code = take(lineKey, lineFillOf(shape), [&](const Fill& own) { return setLineFill(shape, own); });
+    return failed(code) ? code : take(inkKey, inkOf(shape), [&](const Fill& own) { return setInk(shape, own); });
 }
 
 } // namespace
@@ -111,6 +132,7 @@ OwnColors::OwnColors(Shape& shape)
     : m_shape(&shape)
     , m_fill(shape.fill())
     , m_line(lineFillOf(shape))
+    , m_ink(inkOf(shape))
 {
 }
 
@@ -122,8 +144,11 @@ HRESULT OwnColors::note() const
         return corrected == former ? S_OK
                                    : tags.add(key, noteOf(corrected, ownOf(former, tags.value(key)).value_or(former)));
     };
-    const HRESULT code = add(fillKey, m_shape->fill(), m_fill);
-    return failed(code) ? code : add(lineKey, lineFillOf(*m_shape), m_line);
+    HRESULT code = add(fillKey, m_shape->fill(), m_fill);
+    if (!failed(code))
+        code = add(lineKey, lineFillOf(*m_shape), m_line);
+    const Fill ink = m_ink ? inkOf(*m_shape) : Fill();
+    return failed(code) || !ink ? code : add(inkKey, ink, m_ink);
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -16,7 +16,7 @@ namespace BEAUTIFYDOCUMENT
 // looks. What the user has coloured anew since stays. Stands inside the caller's step.
 HRESULT returnOwnColors(SlideBase& page);
 
-// What a shape had before its colours are corrected.
+// What a shape had before its colours are corrected. Its words count if all of them had one colour, and have one then.
 class OwnColors
 {
 public:
@@ -27,6 +27,7 @@ private:
     Shape* m_shape;
     drawing::Fill m_fill;
     drawing::Fill m_line;
+    drawing::Fill m_ink;
 };
 
 } // namespace BEAUTIFYDOCUMENT

@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/own_colors.h"
 
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 
 #include "host/document/fillformat.h"
@@ -66,4 +67,26 @@ TEST(OwnColors, comeBackAfterTwoCorrectionsInOneChange)
     }
     ASSERT_EQ(returnOwnColors(made.on(1)), S_OK);
     EXPECT_EQ(card.fill().color(), accent(1));
+}
+
+TEST(OwnColors, whiteWordsThatTurnedBlackAreWhiteOnTheNextDarkGround)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = *slide.background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFF203050)));
+    Font font = made.textBox("Harvest").lastShape().textFrame().textRange().font();
+    font.setSize(40);
+    const auto change = [&](QRgb ground) {
+        const TextContrasts before(slide);
+        ASSERT_EQ(returnOwnColors(slide), S_OK);
+        page.setFill(Fill::solid(Color::fromRgb(ground)));
+        ASSERT_EQ(keepTextsReadable(slide, before), S_OK);
+    };
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    font.setColor(white);
+    change(0xFFF5A030);
+    EXPECT_NE(font.color(), white);
+    change(0xFFC00000);
+    EXPECT_EQ(font.color(), white) << "though black can be read, too";
 }

@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/placeholder.h"
@@ -695,8 +696,12 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
             changed.push_back({ink.seen->shape, {}});
         changed.back().second.emplace_back(ink.seen->run).fill = drawing::Fill::solid(ink.color);
     }
-    for (const auto& [shape, runs] : changed)
+    for (const auto& [shape, runs] : changed) {
+        const OwnColors own(*shape);
         setTextFills(*shape, runs);
+        if (const HRESULT code = before.isNull() ? S_OK : own.note(); failed(code))
+            return code;
+    }
     for (const auto& [art, texts] : reader.smartArts())
         if (isMeant(*art))
             keepSmartArtReadable(*art, texts, before.ofSmartArt(art->id()), reader.theme());
