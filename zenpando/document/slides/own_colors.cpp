@@ -8,6 +8,7 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/elements.h"
+
 #include <algorithm>
 
 using drawing::Color;
