@@ -52,9 +52,12 @@ public:
         std::optional<Sizes> sizes;
         for (const double alike : {1.7, 1.35, 1.1}) { // fewer kinds look calmer
             makeAlike(alike);
-            const std::optional<Sizes> found = bestSizes();
-            if (found && (!sizes || found->raised > sizes->raised + 0.1))
-                sizes = found;
+            for (const double overlap : {0.33, 0.1}) {
+                m_leastBeside = overlap;
+                const std::optional<Sizes> found = bestSizes();
+                if (found && (!sizes || found->raised > sizes->raised + 0.1))
+                    sizes = found;
+            }
             if (sizes && sizes->raised > leastRaised)
                 break;
         }
@@ -167,10 +170,22 @@ private:
                     joint.to -= joint.to > i;
                 }
             }
+        for (const Gap& gap : gapsBetween(boxesOf(m_boxes)))
+            if (const Box& one = m_boxes[gap.one], &other = m_boxes[gap.other];
+                gap.width < m_scale && !one.isLoose && !other.isLoose && !one.isRound && !other.isRound)
+                return false; // boxes that touch are one thing
         for (const int other : qAsConst(others))
             if (!takeMark(other) && !takeFrame(other))
                 m_others += other;
         return !areMovedInShow();
+    }
+
+    static QVector<QRectF> boxesOf(const QVector<Box>& all)
+    {
+        QVector<QRectF> boxes;
+        for (const Box& box : all)
+            boxes += box.was;
+        return boxes;
     }
 
     // Groups that hold some of the boxes and lines; others, such as icons, are one thing.
@@ -184,8 +199,8 @@ private:
         return !frame.attribute("flipH").as_bool() && !frame.attribute("flipV").as_bool() &&
                std::none_of(members.begin(), members.end(),
                             [&](int member) { return m_drawing.isDeepInGroup(member); }) &&
-               count([&](int member) { return at(member).kind == Kind::Line; }) > 0 &&
-               count([&](int member) { return at(member).hasText(); }) > 1;
+               count([&](int member) { return at(member).hasText(); }) > 1 &&
+               count([&](int member) { return at(member).kind == Kind::Line; }) > 0;
     }
 
     // Also words without a panel.
@@ -283,8 +298,8 @@ private:
             m_all |= QRectF(joint.start, joint.end).normalized();
         for (const int other : qAsConst(m_others)) {
             const QRectF box = m_drawing.shownBox(other), core = m_all;
-            const bool touches =
-                std::any_of(m_boxes.begin(), m_boxes.end(), [&](const Box& one) { return one.was.intersects(box); });
+            const bool touches = std::any_of(m_boxes.begin(), m_boxes.end(),
+                                             [&](const Box& one) { return shareIn(one.was, box) > 0.15; });
             const double gaps[] = {core.left() - box.right(), box.left() - core.right(), core.top() - box.bottom(),
                                    box.top() - core.bottom()};
             const int side = int(std::max_element(gaps, gaps + 4) - gaps);
@@ -301,7 +316,7 @@ private:
                 m_room.setBottom(std::min(m_room.bottom(), box.top() - kept));
         }
         if (!m_frames.isEmpty())
-            m_room = grown(m_room, -aroundBoxes * m_scale);
+            m_room = grown(m_room, -aroundBoxes / 2 * m_scale);
         return m_room.isValid();
     }
 
@@ -432,10 +447,10 @@ private:
         return true;
     }
 
-    static bool areBeside(const QRectF& one, const QRectF& other)
+    bool areBeside(const QRectF& one, const QRectF& other) const
     {
         return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
-               0.33 * std::min(one.height(), other.height());
+               m_leastBeside * std::min(one.height(), other.height());
     }
 
     bool setRows(Sizes& sizes)
@@ -598,11 +613,10 @@ private:
             const auto kept = [&](double margin) { return std::clamp(margin, 8 * m_scale, aroundBoxes * m_scale); };
             frame.now.adjust(-kept(was.left() - frame.was.left()), -kept(was.top() - frame.was.top()),
                              kept(frame.was.right() - was.right()), kept(frame.was.bottom() - was.bottom()));
+            frame.now &= grown(m_room, aroundBoxes / 2 * m_scale);
             for (int i = 0; i < boxes.size(); ++i)
                 if (!frame.boxes.contains(i) && grown(boxes[i], 4).intersects(frame.now))
                     return false; // a panel would reach other boxes
-            if (!grown(m_room, 1.1 * aroundBoxes * m_scale).contains(frame.now))
-                return false; // a panel has no room
         }
         for (const Frame& frame : qAsConst(m_frames))
             m_drawing.place(frame.shape, frame.now);
@@ -704,11 +718,14 @@ private:
     bool gains(const Sizes& sizes, const Colours& colours) const
     {
         constexpr double large = 20; // letters for which colour is enough
-        double smallest = large * m_scale, raised = 0;
+        double smallest = large * m_scale, raised = 0, letters = 0;
         for (int i = 0; i < m_boxes.size(); ++i) {
             smallest = std::min(smallest, at(m_boxes[i].shape).size());
-            raised += raisedIn(i, sizes.raised) / m_boxes.size();
+            const int count = widthOf(at(m_boxes[i].shape).text());
+            raised += raisedIn(i, sizes.raised) * count;
+            letters += count;
         }
+        raised /= letters;
         return raised >= (colours.isNew && smallest >= large * m_scale ? 0.98 : leastRaised);
     }
 
@@ -880,7 +897,8 @@ private:
     QVector<int> m_others; // that stay where they are
     QVector<int> m_kinds;  // the first box of those that are alike
     QHash<int, QSizeF> m_sizes;
-    QSet<int> m_opened; // groups
+    QSet<int> m_opened;         // groups
+    double m_leastBeside = 0.1; // share of the lower one's height by which boxes are in one row
     QRectF m_all, m_room;
 };
 
