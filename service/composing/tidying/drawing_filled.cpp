@@ -283,8 +283,8 @@ private:
         for (const Exhibit& one : qAsConst(m_exhibits))
             forms += one.size.width() / one.size.height();
         for (uint breaks = 0; breaks < 1u << (forms.size() - 1); ++breaks) {
-            Rows rows{grown(division.rest, -margin * m_scale), (m_haveGround ? 2 * rim + gap / 2 : gap) * m_scale,
-                      m_below};
+            Rows rows{grown(division.rest, -(getsGround ? 0.8 : 1) * margin * m_scale),
+                      (m_haveGround ? 2 * rim + gap / 2 : gap) * m_scale, m_below};
             if (rows.room.width() <= 0 || rows.room.height() <= 0)
                 return;
             Filling tried{division, inRows(forms, breaks, rows)};
