@@ -255,6 +255,8 @@ TEST_F(ChangeFont, aTableGoesOnFillingItsRowsInNarrowerLetters)
     text.font().setName("DejaVu Sans");
     text.font().setSize(14);
     ASSERT_EQ(table.fitRows(), S_OK);
+    for (const int row : {1, 2})
+        ASSERT_EQ(table.setRowHeight(row, 72), S_OK); // the narrower face has higher lines
     const float height = table.shownFrame(1, 1).height();
     const int lines = text.lineCount();
 

@@ -1419,6 +1419,24 @@ TEST(SlideMemory, aTitleKeepsItsLinesAndAListStaysBelowIt)
     EXPECT_EQ(list.textFrame().anchor(), AnchorTop);
 }
 
+TEST(SlideMemory, aTextInNarrowerLettersKeepsItsColumnAndSizeBesideAnother)
+{
+    Deck made = deck().slide();
+    made.textBox("The analysis indicates that all of the remaining habitat in these areas is a top priority");
+    Shape& text = made.at(40, 100, 420, 100).lastShape();
+    text.textFrame().textRange().font().setName("DejaVu Sans");
+    text.textFrame().textRange().font().setSize(18);
+    const double right = BEAUTIFYDOCUMENT::shapeWordBounds(text).right();
+    made.textBox("Methods\rof the\rwhole\rproject").at(right - 2, 100, 200, 100);
+
+    ASSERT_EQ(changeLook({&made.on(1)}, SlideMemory::Colors | SlideMemory::Fonts,
+                         [&] { return text.textFrame().textRange().font().setName("Carlito"); }),
+              S_OK);
+
+    EXPECT_FLOAT_EQ(text.textFrame().textRange().font().size(), 18);
+    EXPECT_LE(BEAUTIFYDOCUMENT::shapeWordBounds(text).right(), right + 3);
+}
+
 TEST(SlideMemory, aTitleInWiderLettersTakesNoMoreRoomAndNumbersAreWrittenLikeTheirList)
 {
     const TestRuntime runtime;

@@ -33,6 +33,7 @@ constexpr double tolerance = 15; // twips: a pixel
 constexpr double unseen = 0.1;   // of a letter
 constexpr double sameSize = 0.3; // points
 constexpr double unseenWay = 0.3;
+constexpr double harmOfStep = 0.08; // of letters that are a step smaller
 
 struct Letters {
     double touched = 0;
@@ -229,6 +230,28 @@ void TextPlaces::widenForOneLine(Shape& shape, const Text& before) const
     });
 }
 
+// Words that reach further in narrower letters, though there is something beside them.
+void TextPlaces::keepColumn(Shape& shape, const Text& before) const
+{
+    constexpr double air = 2; // points
+    if (before.lines.size() < 2 || shape.isPlaceholder() || shape.parentGroup() || shape.rotation() != 0 ||
+        shape.textFrame().orientation() != 1 || m_bodies.contains(shape.id()) ||
+        shape.textFrame().textRange().paragraphFormat().alignment() != AlignLeft || harmTo(shape, before) < harmOfStep)
+        return;
+    double right = 0;
+    for (const QRectF& line : before.lines)
+        right = std::max(right, line.right() + shape.textFrame().marginRight() + air);
+    if (right >= shape.frame().right() || right <= shape.frame().left())
+        return;
+    shape.presentation().transactionTool().change([&] {
+        QRectF column = shape.frame();
+        column.setRight(right);
+        shape.setFrame(column);
+        shape.drawing().textBody()->layoutNow();
+        return harmTo(shape, before) < harmOfStep ? S_OK : E_FAIL;
+    });
+}
+
 // A number before a title may stand on a mark of its own, which it leaves when the centred line gets longer or shorter.
 void TextPlaces::moveToItsMark(Shape& shape, const Text& before) const
 {
@@ -272,7 +295,8 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     double harm = harmAt(m_page, before.lines, now.lines) + brokenWord * (now.brokenWords - before.brokenWords);
     const QRgb ink =
         shape.textFrame().textRange().characters(0, 1).font().color().toRgb(shape.page().themeAgent().interpreter());
-    harm += std::max(0.0, lettersLost(now.lines, ink) - lettersLost(before.lines, ink) - unseen);
+    constexpr double byChance = 1.25; // on a photo that the letters lie on anyway
+    harm += std::max(0.0, lettersLost(now.lines, ink) - byChance * lettersLost(before.lines, ink) - unseen);
     for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
         if (body.key() != shape.id())
             harm += harmAt(*body, before.lines, now.lines);
@@ -294,7 +318,6 @@ double TextPlaces::bestScale(Shape& shape, const Text& before) const
 {
     constexpr double step = 0.95;
     constexpr int mostSteps = 3, mostStepsOfHeading = 6; // it is large
-    constexpr double harmOfStep = 0.08;
     const int steps = isHeading(shape) ? mostStepsOfHeading : mostSteps;
     double least = harmTo(shape, before);
     double scale = 1;
@@ -327,8 +350,11 @@ void TextPlaces::scaleHeading(Shape& shape, const OwnLetters& before)
     body.layoutNow();
     const double present = shownSizeOf(shape);
     const double ratio = before.width / letterWidthOf(shape);
-    const bool changes = ratio > smallest && (ratio < nearly || (!shape.isTitle() && ratio * nearly > 1));
-    const double wanted = before.size * (changes ? std::min(ratio, largest) : 1);
+    const bool mayGrow = !shape.isTitle() || present > before.size; // which it would have had without the wide letters
+    const bool changes = ratio > smallest && (ratio < nearly || (mayGrow && ratio * nearly > 1));
+    double wanted = before.size * (changes ? std::min(ratio, largest) : 1);
+    if (shape.isTitle() && ratio > 1)
+        wanted = std::min(wanted, std::max(present, before.size));
     if (wanted < present - sameSize ||
         (wanted > present + sameSize && (!before.areShown || (changes && present > before.size - sameSize))))
         identify::layout::scaleShapeFonts(shape, wanted / present * body.shownFontScale());
@@ -422,6 +448,7 @@ void TextPlaces::keep(_Slide& slide) const
             setTextFrameModes(&shape);
         places.widenForOneLine(shape, *before);
         places.moveToItsMark(shape, *before);
+        places.keepColumn(shape, *before);
         if (const double scale = places.bestScale(shape, *before); scale < 1) {
             identify::layout::scaleShapeFonts(shape, scale);
             places.moveToItsMark(shape, *before);

@@ -47,6 +47,7 @@ private:
     void keepBaseline(Shape& shape, const Text& before) const;
     bool isFree(const Shape& shape, const QRectF& area) const;
     void widenForOneLine(Shape& shape, const Text& before) const;
+    void keepColumn(Shape& shape, const Text& before) const;
     void moveToItsMark(Shape& shape, const Text& before) const;
     double lettersLost(const std::vector<QRectF>& lines, QRgb ink) const;
     double harmTo(Shape& shape, const Text& before) const;

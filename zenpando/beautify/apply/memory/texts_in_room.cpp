@@ -45,6 +45,11 @@ double linesOf(const drawing::AbstractShape& leaf)
     return 1 - leaf.textBody()->frameStyle().lineReduction;
 }
 
+int lineCountOf(const drawing::AbstractShape& leaf)
+{
+    return leaf.api().textFrame().textRange().lineCount();
+}
+
 // What stands above and below the text's column bounds it, and so does what it lies on.
 QRectF roomAround(Shape& text)
 {
@@ -106,8 +111,8 @@ TextsInRoom::TextsInRoom(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->hasText())
-            m_texts.insert(leaf->id(), {leaf->textBody()->text(), sizeOf(*leaf), linesOf(*leaf), leaf->api().frame(),
-                                        placeOf(leaf->api())});
+            m_texts.insert(leaf->id(), {leaf->textBody()->text(), sizeOf(*leaf), linesOf(*leaf), lineCountOf(*leaf),
+                                        leaf->api().frame(), placeOf(leaf->api())});
 }
 
 void TextsInRoom::keep(_Slide& slide) const
@@ -131,6 +136,7 @@ void TextsInRoom::keep(_Slide& slide) const
             if (former->isAsLargeIn(*leaf))
                 continue;
         }
+        const QRectF own = shape.frame();
         const double missing = missingHeight(*leaf);
         if (missing <= 0)
             continue;
@@ -147,5 +153,15 @@ void TextsInRoom::keep(_Slide& slide) const
         // Rather somewhat smaller letters than lines that touch.
         for (int step = 0; step < mostSteps && linesOf(*leaf) < nearly * former->lines; ++step)
             identify::layout::scaleShapeFonts(shape, smaller);
+        if (lineCountOf(*leaf) <= former->lineCount)
+            continue;
+        for (int step = 0; step < mostSteps && lineCountOf(*leaf) > former->lineCount &&
+                           smaller * sizeOf(*leaf) > nearly * former->size;
+             ++step)
+            identify::layout::scaleShapeFonts(shape, smaller);
+        const QRectF higher = shape.frame();
+        shape.setFrame(own);
+        if (!former->isAsLargeIn(*leaf) || lineCountOf(*leaf) > former->lineCount)
+            shape.setFrame(higher);
     }
 }

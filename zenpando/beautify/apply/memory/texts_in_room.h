@@ -24,6 +24,7 @@ private:
         QString letters;
         double size;  // of the first letter, as it is seen
         double lines; // share of their distance that is left
+        int lineCount;
         QRectF frame; // points
         QRectF place; // of the words with their margins, which may be more
         bool isAsLargeIn(const drawing::AbstractShape& leaf) const;
