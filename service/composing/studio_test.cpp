@@ -492,8 +492,8 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
 TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
 {
     const SlideFile file = sampleSlide(Photo);
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own; });
-    ASSERT_TRUE(design && design->arrangement == "beside");
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    ASSERT_TRUE(design);
     const SlideFile result = composed(file, design);
     expectKept(file, result);
     const auto textIn = [](const SlideFile& slide) {
@@ -550,8 +550,8 @@ TEST_F(Composing, aTextStandsOnAPanelBesideADrawing)
         "had asked for it. Nobody knows yet whether the next one will be as large, and so the stores stay open for "
         "all who want to bring something.");
 
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own; });
-    ASSERT_TRUE(design && design->arrangement == "beside");
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    ASSERT_TRUE(design);
     const SlideFile result = composed(file, design);
     expectKept(file, result);
     for (const int id : {100, 101, 200, 201})

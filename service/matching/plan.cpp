@@ -901,11 +901,17 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
     if (!reading.isCover() && reading.items.isEmpty() && reading.objects.isEmpty())
         return false; // an empty slide
     if (design.rearranges && design.takes == "drawn")
-        return true;
+        return tidies(design, content, reading);
     if (design.rearranges && design.takes == "joined")
         return mayBeJoined(content);
     if (design.rearranges && design.takes == "picture")
         return tidies(design, content, reading) && showsPictures(content, reading);
+    if (design.rearranges && design.takes == "figures")
+        return hasWords(content, reading) && !content.isUpright() && tidies(design, content, reading) &&
+               std::any_of(reading.body.begin(), reading.body.end(), [&](int shape) {
+                   const Kind kind = content.shapes[shape].kind;
+                   return kind != Kind::Text && kind != Kind::Line && kind != Kind::Table;
+               });
     if (design.rearranges)
         return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
                std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {

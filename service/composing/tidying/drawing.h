@@ -33,6 +33,9 @@ public:
     bool layJoined(Heights& heights);
     // Pictures take the page up to its edges, beside or below a headline on a panel of its own.
     bool layFilled(Heights& heights);
+    // The words on a panel in the deck's full colour, up to the page's edge, and the rest as large as the page allows.
+    bool laySplit(Heights& heights);
+    void inkOn(int text, const QColor& ground); // letters that can be read there, for good
     // It takes the room that is free around it. What stands in rows and columns also grows into the gaps between them,
     // if its letters gain much more by that.
     bool grow();
@@ -88,6 +91,7 @@ public:
     bool isCalmIn(const QRectF& area) const;
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
     void addCard(const QVector<int>& texts, const QRectF& box);            // that can be seen, below the drawing
+    pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     struct Ground {
         QColor colour;
         bool isEven = false;
@@ -128,17 +132,18 @@ public:
     const SlideContent& content;
     const QRectF page;
     const double scale;
-    QVector<int> body;       // with the members of groups
-    QVector<QRectF> boxes;   // of all shapes, as they will be
-    QVector<QRectF> letters; // where they stand in these
-    QVector<double> raised;  // letters, by so much more than the drawing
-    QRectF headBand;         // below the headline
-    QRectF headColumn;       // for the headline, beside pictures
-    QRectF panel;            // below its texts, beside the pictures
-    QSet<int> entering;      // ids of shapes that come after a while in the show
-    QSet<int> forgotten;     // frames around nothing
-    QSet<int> parted;        // texts that have just the room they need
-    QSet<int> inked;         // and those in the ink that suits their new ground
+    QVector<int> body;          // with the members of groups
+    QVector<QRectF> boxes;      // of all shapes, as they will be
+    QVector<QRectF> letters;    // where they stand in these
+    QVector<double> raised;     // letters, by so much more than the drawing
+    QRectF headBand;            // below the headline
+    QRectF headColumn;          // for the headline, beside pictures
+    QRectF panel;               // below its texts, beside the pictures
+    QSet<int> entering;         // ids of shapes that come after a while in the show
+    QSet<int> forgotten;        // frames around nothing
+    QSet<int> parted;           // texts that have just the room they need
+    QSet<int> inked;            // and those in the ink that suits their new ground
+    bool keepsHeadline = false; // as it is
     struct Heading {
         int shape = 0;
         pugi::xml_node paragraph;
@@ -199,7 +204,6 @@ private:
     QColor cardColour(const QColor& ground) const;
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QString tint(const QColor& ground) const;
-    pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;
 };
 

@@ -109,8 +109,9 @@ bool Drawing::hasOurs() const
 
 bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
 {
-    const bool isCover = order.drawing.isCover(), hasHeadline = !isCover && !order.drawing.title.isEmpty();
-    bool changes = hasHeadline ? bandHeadline() || colourHeadline() : colourCoverTitle(!isCover);
+    const bool isCover = order.drawing.isCover(),
+               hasHeadline = !isCover && !keepsHeadline && !order.drawing.title.isEmpty();
+    bool changes = hasHeadline ? bandHeadline() || colourHeadline() : !keepsHeadline && colourCoverTitle(!isCover);
     if (mayHold && !isCover) {
         const QColor ground = order.inks.groundOf(shownArea());
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it

@@ -24,9 +24,9 @@ public:
         : m_drawing(drawing)
     {
         for (const int shape : drawing.body)
-            if (const SlideShape& one = drawing.at(shape); one.hasText() && one.kind == SlideShape::Kind::Text &&
-                                                           !one.isHidden && !one.isPainted &&
-                                                           !drawing.liesOnPanel(shape, strongPanel))
+            if (const SlideShape& one = drawing.at(shape);
+                one.hasText() && one.kind == SlideShape::Kind::Text && !one.isHidden && !one.isPainted &&
+                !drawing.inked.contains(shape) && !drawing.liesOnPanel(shape, strongPanel))
                 m_texts += shape;
         // The headline, if nobody has found it.
         const auto isSmaller = [&](int a, int b) { return drawing.at(a).size() < drawing.at(b).size(); };

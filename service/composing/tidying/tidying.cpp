@@ -67,8 +67,10 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
 
 bool Drawing::rearrange(const QString& name, Heights& heights)
 {
-    static const QHash<QString, bool (Drawing::*)(Heights&)> all{
-        {"beside", &Drawing::layBeside}, {"joined", &Drawing::layJoined}, {"filled", &Drawing::layFilled}};
+    static const QHash<QString, bool (Drawing::*)(Heights&)> all{{"beside", &Drawing::layBeside},
+                                                                 {"joined", &Drawing::layJoined},
+                                                                 {"filled", &Drawing::layFilled},
+                                                                 {"split", &Drawing::laySplit}};
     const auto found = all.find(name);
     return found != all.end() && (this->*found.value())(heights);
 }

@@ -56,6 +56,14 @@ def edge(look, c):
     look.passage(c, c.begin_body(Box(m, 184, width, BODY_BOTTOM - 184)), 22, "list", anchor="t")
 
 
+def split(look, c):
+    """The text on full colour, and beside it the picture as large as it can be."""
+    text, picture = look.frame(c).split(c.width * 0.36, 24)
+    look.plate(c, text, look.panel)
+    look.passage(c, text.inset(26, 20, 24, 20), 22, "list", ink=look.on_panel)
+    photo(look, c, picture)
+
+
 def gallery(look, c, count):
     """Side by side, each above its caption."""
     body = look.frame(c)
@@ -91,6 +99,8 @@ def make(store):
                 draw(look, slide := new(), count)
                 store.add(look, slide, "text", name, "points", count, takes="picture", letters=letters)
         if look.own:
+            split(look, slide := new())
+            store.add(look, slide, "text", "split", "none", takes="figures", rearranges=True)
             right(look, slide := new())
             store.add(look, slide, "text", "beside", "none", takes="any", rearranges=True)
             right(look, slide := new())

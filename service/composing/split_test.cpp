@@ -1,0 +1,89 @@
+#include "service/composing/studio.h"
+
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+#include <QEventLoop>
+
+using Kind = SlideShape::Kind;
+
+class SplitPages : public testing::Test
+{
+protected:
+    void SetUp() override { ASSERT_TRUE(designs.load("bin/service-data")); }
+
+    Work split(const SlideFile& file)
+    {
+        const SlideContent content = readSlide(file);
+        Order order;
+        for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
+            if (design->arrangement == "split")
+                order.design = design;
+        order.slide = file.save();
+        order.pictureWidth = 160;
+        Work result;
+        QEventLoop loop;
+        studio.compose(order, [&](const Work& work) {
+            result = work;
+            loop.quit();
+        });
+        loop.exec();
+        return result;
+    }
+
+    static SlideShape textOn(const SlideFile& file)
+    {
+        const QVector<SlideShape> shapes = readSlide(file).shapes;
+        return *std::max_element(shapes.begin(), shapes.end(),
+                                 [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
+    }
+
+    static QRectF pictureOn(const SlideFile& file) { return boxOf(descendants(file.shapeTree(), "p:pic").front()); }
+
+    Designs designs;
+    Painters painters;
+    Studio studio{designs, painters};
+};
+
+TEST_F(SplitPages, wordsStandOnTheDecksColourUpToTheEdge)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const SlideShape text = textOn(result);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [&](auto& one) {
+        return one.unitType == "i" && one.box.contains(text.box.center());
+    });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_TRUE(std::abs(panel->box.left()) < 1 || std::abs(panel->box.right() - result.size().width()) < 1);
+    EXPECT_FALSE(panel->box.intersects(pictureOn(result)));
+    EXPECT_GE(areaOf(pictureOn(result)), 0.95 * areaOf(pictureOn(file)));
+    EXPECT_GE(text.size(), 0.99 * textOn(file).size());
+    EXPECT_EQ(text.text(), textOn(file).text());
+
+    const Theme theme(result);
+    const Inheritance inherited(result, text.node);
+    for (const pugi::xml_node run : descendants(textBodyOf(text.node), "a:r"))
+        EXPECT_GE(contrast(inherited.inkOf(run, theme), theme.fillOf(panel->node)), readableContrast);
+
+    EXPECT_EQ(split(result).outcome, Work::Refused) << "it is what the user has";
+}
+
+TEST_F(SplitPages, numbersStayBesideTheirLines)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QRectF words = textOn(file).seen();
+    const QRectF sign(words.left() - 34, words.top() + 4, 28, 28);
+    appendTextBox(file.shapeTree(), 300, "Number", sign, {16}, "1");
+    appendMarkup(findShape(file.shapeTree(), 300).child("p:spPr"),
+                 "<a:solidFill><a:schemeClr val=\"accent2\"/></a:solidFill>");
+    EXPECT_EQ(split(file).outcome, Work::Refused);
+}

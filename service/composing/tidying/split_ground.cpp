@@ -1,0 +1,84 @@
+#include "service/composing/tidying/split_ground.h"
+
+#include "service/package/geometry.h"
+#include "service/package/theme.h"
+
+static constexpr double alike = 1.35; // contrast; grounds may be shaded
+
+SplitGround::SplitGround(const QImage& bare, const QRectF& page)
+    : m_bare(bare)
+    , m_toPixels(transformBetween(page, bare.rect()))
+    , m_clear(0.018 * page.width())
+{
+}
+
+QColor SplitGround::groundOf(const QRect& pixels) const
+{
+    return m_bare.copy(pixels).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
+}
+
+bool SplitGround::isCalm(const QRect& pixels, const QColor& ground) const
+{
+    constexpr double most = 0.003;
+    const double allowed = most * pixels.width() * pixels.height();
+    int strong = 0;
+    for (int y = pixels.top(); y <= pixels.bottom() && strong <= allowed; ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            strong += contrast(m_bare.pixelColor(x, y), ground) > alike;
+    return strong <= allowed;
+}
+
+bool SplitGround::isFree(const QRectF& area) const
+{
+    const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & m_bare.rect();
+    return !pixels.isEmpty() && isCalm(pixels, groundOf(pixels));
+}
+
+bool SplitGround::isBareAbove(double bottom, const QRectF& headline) const
+{
+    const QRect words = m_toPixels.mapRect(grown(headline, 0.004 * m_clear + 3)).toAlignedRect();
+    const QRect all(0, 0, m_bare.width(), int(m_toPixels.map(QPointF(0, bottom)).y()));
+    const QColor ground = groundOf(all);
+    for (int y = all.top(); y <= all.bottom(); ++y)
+        for (int x = all.left(); x <= all.right(); ++x)
+            if (!words.contains(x, y) && contrast(m_bare.pixelColor(x, y), ground) > alike)
+                return false;
+    return true;
+}
+
+QRectF SplitGround::panelIn(const QRectF& room, bool isLeft, double width, double top) const
+{
+    const QRect all = m_bare.rect();
+    const QRect rows = m_toPixels.mapRect(room).toAlignedRect() & all;
+    const int wide = int(std::lround(width * m_toPixels.m11()));
+    QRect panel(isLeft ? 0 : all.width() - wide, rows.top(), wide, rows.height());
+    QColor ground = groundOf(panel);
+    if (!isCalm(panel, ground))
+        return {};
+    // What is all across the page is a band or line, which it joins; letters keep a distance.
+    const auto isBand = [&](int y) {
+        int strong = 0;
+        for (int x = 0; x < all.width(); ++x)
+            strong += contrast(m_bare.pixelColor(x, y), ground) > alike;
+        return strong > 0.45 * all.width();
+    };
+    const auto endOf = [&](int from, int step) {
+        int y = from;
+        for (; y + step >= 0 && y + step < all.height(); y += step) {
+            const QRect row(step < 0 ? 0 : panel.left(), y + step, step < 0 ? all.width() : panel.width(), 1);
+            const QColor next = groundOf(row);
+            if (!isCalm(row, ground) || contrast(next, ground) > alike) {
+                for (int more = 1; more < 5; ++more)
+                    if (const int there = y + more * step; there >= 0 && there < all.height() && isBand(there))
+                        return y;
+                return y - int(std::lround(step * m_clear * m_toPixels.m11()));
+            }
+        }
+        return y;
+    };
+    panel.setTop(endOf(panel.top(), -1));
+    panel.setBottom(endOf(panel.bottom(), 1));
+    QRectF found = m_toPixels.inverted().mapRect(QRectF(panel));
+    found.setTop(std::max(found.top(), top));
+    return found;
+}
