@@ -408,6 +408,13 @@ private:
                 }
             }
         }
+        while (best) { // they fill the room
+            Sizes sizes = *best;
+            sizes.wider += 0.02;
+            if (sizes.wider > mostWider || !setColumns(sizes) || !setRows(sizes))
+                break;
+            best = sizes;
+        }
         return best;
     }
 
@@ -455,8 +462,8 @@ private:
 
     bool setRows(Sizes& sizes)
     {
-        constexpr double mostHigher = 1.8; // than its words need
-        constexpr double flat = 0.6;       // height by width
+        constexpr double mostHigher = 3; // than its words need
+        constexpr double flat = 0.6;     // height by width
         QVector<double> middles, widths;
         double lowest = 1e9;
         for (int i = 0; i < m_boxes.size(); ++i) {
@@ -476,10 +483,12 @@ private:
             QVector<double> halves;
             for (int i = 0; i < m_boxes.size(); ++i) {
                 const double least = needed[m_kinds[i]], was = m_sizes[m_kinds[i]].height();
-                halves += (m_boxes[i].isRound
-                               ? std::max(least, widths[i] * was / m_sizes[m_kinds[i]].width())
-                               : std::max(least, std::min({was * higher, least * mostHigher, flat * widths[i]}))) /
-                          2;
+                const double low = was < m_sizes[m_kinds[i]].width() ? was : 0; // else its words stood upright
+                halves +=
+                    (m_boxes[i].isRound ? std::max(least, widths[i] * was / m_sizes[m_kinds[i]].width())
+                                        : std::max(least, std::min({was * higher, std::max(least * mostHigher, low),
+                                                                    std::max(flat * widths[i], low)}))) /
+                    2;
             }
             QVector<Axis::Apart> apart;
             for (int i = 0; i < m_boxes.size(); ++i)
@@ -652,6 +661,7 @@ private:
 
     std::optional<double> heightOf(int box, double width, double by)
     {
+        constexpr double mostBroken = 1.25;
         constexpr double inCircle = 0.72, inRhomb = 0.55;
         const SlideShape& one = at(m_boxes[box].shape);
         const QString form = formOf(one);
@@ -669,6 +679,9 @@ private:
             if (words.widestWord() > 0.97 * free)
                 return {};
             const int rows = words.linesIn(0.97 * free);
+            const double former = (m_boxes[box].was.width() * share - 2 * padding * m_scale) / std::max(1.0, line.size);
+            if (rows > 1 && by > mostBroken && words.linesIn(former) == 1)
+                return {}; // rather smaller letters than some boxes with two lines
             if (rows > 1 && words.lastLineIn(0.97 * free) < 1.3)
                 return {}; // a lone sign
             height += rows * words.lineHeight * size;
