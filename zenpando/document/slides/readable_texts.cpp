@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/placeholder.h"
@@ -599,8 +600,10 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
 }
 
 // Labels on equal cards, and the words of a sentence, that had one colour have one again. Placeholders follow their
-// layout.
-void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+// layout. On several grounds, as on a photo, no colour is given up for that.
+enum class Grounds { Each, Together };
+void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
+                 Grounds grounds)
 {
     struct Group {
         int placeholder;
@@ -612,14 +615,16 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
     std::vector<Group> groups;
     for (Ink& ink : inks) {
         const Shape& shape = *ink.seen->shape;
-        const TextContrasts::Stretch* former = shape.isCell() ? nullptr : formerOf(*ink.seen, before);
+        const bool isLeftOut = shape.isCell() && grounds == Grounds::Each; // each row may have its own
+        const TextContrasts::Stretch* former = isLeftOut ? nullptr : formerOf(*ink.seen, before);
         if (!former || !former->color || former->shape != shape.id() || former->contrast < unseen)
             continue;
         const int placeholder = shape.isPlaceholder() ? shape.id() : 0;
         const QRgb ground = middleOf(ink.seen->ground);
         auto group = std::ranges::find_if(groups, [&](const Group& one) {
             return one.placeholder == placeholder && one.isLarge == ink.seen->run.isLarge &&
-                   one.former == *former->color && !isAnotherColor(one.ground, ground);
+                   one.former == *former->color &&
+                   (grounds == Grounds::Together || !isAnotherColor(one.ground, ground));
         });
         if (group == groups.end())
             group = groups.insert(groups.end(), {placeholder, ink.seen->run.isLarge, *former->color, ground, {}});
@@ -627,6 +632,8 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
     }
     for (const Group& group : groups) {
         const std::optional<Choice> common = commonColor(group.texts, before, theme);
+        if (grounds == Grounds::Together && (!isColored(group.former) || !common || isForPlainTexts(common->color)))
+            continue;
         // What can stay follows only within its sentence, or as one of a drawing's labels.
         constexpr int longestLabel = 24;
         const bool areLabels = group.placeholder == 0 && std::ranges::all_of(group.texts, [](const Ink* ink) {
@@ -641,6 +648,59 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
                 ink->isNew |= ink->color != common->color;
                 ink->color = common->color;
             }
+    }
+}
+
+// What sets a word apart from plain ones in the theme's colours, and can be read as they can: light or dark like them.
+std::optional<Color> emphasisFor(const SeenRun& seen, QRgb plain, QRgb former,
+                                 const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int clearlyApart = 64;
+    const float needed = seen.run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+    const float ground = drawing::relativeLuminance(middleOf(seen.ground));
+    for (const Color& accent : accentsLike(former, theme))
+        for (const double brightness : brightnesses) {
+            const Color shade = shadeOf(accent, brightness);
+            const QRgb color = shade.toRgb(theme);
+            if (differenceBetween(color, plain) > clearlyApart && contrastOn(seen.ground, color) >= needed &&
+                (drawing::relativeLuminance(color) > ground) == (drawing::relativeLuminance(plain) > ground))
+                return shade;
+        }
+    return {};
+}
+
+// Words that were picked out by a colour among others go on standing out from them.
+void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    const auto formerColor = [&](const Ink& ink) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        return former ? former->color : std::nullopt;
+    };
+    for (auto first = inks.begin(); first != inks.end();) {
+        const auto last =
+            std::find_if(first, inks.end(), [&](const Ink& one) { return one.seen->shape != first->seen->shape; });
+        std::map<QRgb, int> letters;
+        for (auto ink = first; ink != last; ++ink)
+            if (const auto color = formerColor(*ink))
+                letters[*color] += ink->seen->run.length;
+        const auto plain = std::max_element(first, last, [&](const Ink& one, const Ink& other) {
+            const auto lettersLike = [&](const Ink& ink) {
+                const auto color = formerColor(ink);
+                return color ? letters[*color] : 0;
+            };
+            return lettersLike(one) < lettersLike(other);
+        });
+        const std::optional<QRgb> around = formerColor(*plain);
+        const QRgb now = plain->color.toRgb(theme);
+        for (auto ink = first; around && ink != last; ++ink)
+            if (const auto former = formerColor(*ink);
+                former && isColored(*former) && isAnotherColor(*former, *around) && !ink->seen->run.showsLinkColor &&
+                !isAnotherColor(ink->color.toRgb(theme), now))
+                if (const auto color = emphasisFor(*ink->seen, now, *former, theme)) {
+                    ink->isNew = true;
+                    ink->color = *color;
+                }
+        first = last;
     }
 }
 
@@ -674,20 +734,43 @@ void keepSmartArtReadable(Shape& art, const std::vector<Reader::SmartArtText>& t
     });
 }
 
+// Where one colour has taken the place of two.
+std::vector<SeenRun> splitAtFormerColors(SeenRun seen, const TextContrasts& before)
+{
+    std::vector<SeenRun> parts;
+    for (;;) {
+        const TextContrasts::Stretch* former = formerOf(seen, before);
+        const int length = former ? former->end - seen.position : 0;
+        if (length <= 0 || length >= seen.run.length) {
+            parts.push_back(std::move(seen));
+            return parts;
+        }
+        SeenRun& part = parts.emplace_back(seen);
+        part.run.length = length;
+        seen.run.start += length;
+        seen.run.length -= length;
+        seen.position += length;
+    }
+}
+
 HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
 {
     if (slide.isFree())
         return E_FAIL;
     const Reader reader(slide);
+    std::vector<SeenRun> parts;
+    for (const SeenRun& seen : reader.runs())
+        if (isMeant(*seen.shape))
+            std::ranges::move(splitAtFormerColors(seen, before), std::back_inserter(parts));
     std::vector<Ink> inks;
-    for (const SeenRun& seen : reader.runs()) {
-        if (!isMeant(*seen.shape))
-            continue;
+    for (const SeenRun& seen : parts) {
         const std::optional<Color> color = neededColor(seen, before, reader);
         if (color || plainColor(seen.run.fill, reader.theme()))
             inks.push_back({&seen, color.value_or(seen.run.fill.color()), color.has_value()});
     }
-    shareColors(inks, before, reader.theme());
+    shareColors(inks, before, reader.theme(), Grounds::Each);
+    shareColors(inks, before, reader.theme(), Grounds::Together);
+    keepEmphasis(inks, before, reader.theme());
     std::vector<std::pair<Shape*, TextRuns>> changed;
     for (const Ink& ink : inks) {
         if (!ink.isNew)

@@ -425,3 +425,24 @@ TEST(ReadableTexts, twoTextsThatWereJoinedAreKnownByTheirParts)
     EXPECT_EQ(before.at(joined, 0, 12)->color, 0xFF0000FF);
     EXPECT_FALSE(before.at(joined, 0, 7));
 }
+
+TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
+{
+    Deck made = deck().slide();
+    Shape& panel = made.shape().text("QUORUM: more than half of all copies").at(40, 40, 500, 80).lastShape();
+    panel.setFill(drawing::Fill::solid(Color::fromRgb(0xFF4D5C98)));
+    const TextRange words = panel.textFrame().textRange();
+    words.font().setSize(24);
+    words.font().setColor(Color::fromRgb(0xFFFFFFFF));
+    words.characters(0, 6).font().setColor(Color::fromRgb(0xFFB0E59A));
+    const TextContrasts before(made.on(1));
+
+    words.font().setColor(Color(Color::Background1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    const Color picked = words.characters(0, 6).font().color();
+    EXPECT_EQ(words.characters(10, 5).font().color(), Color(Color::Background1));
+    EXPECT_TRUE(picked.getScheme() >= Color::Accent1 && picked.getScheme() <= Color::Accent6);
+    const QRgb shown = picked.toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_GT(differenceBetween(shown, 0xFFFFFFFF), 60);
+    EXPECT_GE(drawing::contrast(shown, 0xFF4D5C98), drawing::visibleContrast);
+}

@@ -849,76 +849,12 @@ void forEachFromBack(SlideBase& slide, Reader& reader, Visit visit)
     }
 }
 
-// Equal shapes in two colours tell two things apart.
-class ThingsApart
-{
-public:
-    explicit ThingsApart(const Reader& reader)
-        : m_reader(reader)
-    {
-    }
-
-    void add(Shape& shape, const Look& before)
-    {
-        const Fill fill = shape.fill();
-        if (before.color && fill.kind() == FillType::Solid && fill.transparency() <= 0 && before.fill >= seen)
-            m_kinds[*before.color].push_back(
-                {&shape, shape.frame().size().toSize(), fill.color().toRgb(m_reader.theme())});
-    }
-
-    void keep()
-    {
-        for (auto one = m_kinds.begin(); one != m_kinds.end(); ++one)
-            for (auto other = std::next(one); other != m_kinds.end(); ++other)
-                if (differenceBetween(one->first, other->first) > apart && haveJoined(one->second, other->second))
-                    recolor(isColored(other->first) ? other->second : one->second);
-    }
-
-private:
-    struct Thing {
-        Shape* shape;
-        QSize size;
-        QRgb now; // its colour
-    };
-    using Things = std::vector<Thing>;
-    static constexpr int apart = 48; // between the channels
-
-    bool haveJoined(const Things& things, const Things& others) const
-    {
-        constexpr int same = 16;
-        return std::ranges::any_of(things, [&](const Thing& one) {
-            return isColored(one.now) && std::ranges::any_of(others, [&](const Thing& other) {
-                       return one.size == other.size && differenceBetween(one.now, other.now) < same;
-                   });
-        });
-    }
-
-    // In the first accent that nothing else here has.
-    void recolor(Things& things) const
-    {
-        const QRgb page = Color(Color::Background1).toRgb(m_reader.theme());
-        for (const auto accent :
-             {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6}) {
-            const QRgb color = Color(accent).toRgb(m_reader.theme());
-            const bool isTaken = std::ranges::any_of(m_kinds, [&](const auto& kind) {
-                return std::ranges::any_of(
-                    kind.second, [&](const Thing& one) { return differenceBetween(one.now, color) <= apart; });
-            });
-            if (isTaken || difference(color, page) < seen)
-                continue;
-            for (Thing& thing : things) {
-                thing.shape->setFill(Fill::solid(Color(accent)));
-                thing.now = color;
-            }
-            return;
-        }
-    }
-
-    const Reader& m_reader;
-    std::map<QRgb, Things> m_kinds; // by their former colours
-};
-
 } // namespace
+
+float contrastOnGround(const std::vector<QRgb>& ground, QRgb color)
+{
+    return contrastOn(ground, color);
+}
 
 bool isLargeArea(const Shape& shape)
 {
@@ -982,6 +918,7 @@ static HRESULT keepGroundQuiet(SlideBase& slide, const std::optional<QRgb>& form
 ShapeContrasts::ShapeContrasts(SlideBase& slide)
 {
     Reader reader(slide);
+    std::map<QRgb, int> letters;
     if (reader.page().kind() == FillType::Solid)
         m_page = reader.page().color().toRgb(reader.theme()) | 0xFF000000;
     forEachFromBack(slide, reader, [&](Shape& shape) {
@@ -994,6 +931,11 @@ ShapeContrasts::ShapeContrasts(SlideBase& slide)
         else
             look = reader.lookOf(shape, ground);
         m_looks.insert(shape.id(), look);
+        if (isPlainDrawing(shape))
+            m_parts.insert(shape.id(), SharedColors::partsOf(shape, ground, m_page, reader.theme()));
+        for (const TextRun& run : textRunsOf(shape))
+            if (run.fill.kind() == FillType::Solid)
+                letters[run.fill.color().toRgb(reader.theme())] += run.length;
         if (const auto card = reader.cardOfWords(shape)) {
             if (card->second.dark > 0)
                 m_darkWords.insert(shape.id(), card->first);
@@ -1001,6 +943,13 @@ ShapeContrasts::ShapeContrasts(SlideBase& slide)
             words = {std::max(words.light, card->second.light), std::max(words.dark, card->second.dark)};
         }
     });
+    const auto usual = std::ranges::max_element(letters, {}, &std::pair<const QRgb, int>::second);
+    constexpr int fewest = 40; // else it is that of a label
+    if (usual != letters.end() && usual->second >= fewest)
+        for (std::vector<SharedColors::Former>& parts : m_parts) // it says nothing
+            std::erase_if(parts, [&](const SharedColors::Former& one) {
+                return one.part == SharedColors::Part::Words && one.color == usual->first;
+            });
 }
 
 std::optional<QRgb> ShapeContrasts::cardOfDarkWords(int shapeId) const
@@ -1015,7 +964,9 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         return E_FAIL;
     HRESULT code = keepGroundQuiet(slide, before.page());
     Reader reader(slide);
-    ThingsApart apart(reader);
+    SharedColors shared(reader.theme(), reader.page().kind() == FillType::Solid
+                                            ? std::optional(reader.page().color().toRgb(reader.theme()) | 0xFF000000)
+                                            : std::nullopt);
     QSet<QRgb> turned; // cards whose dark words have got another colour
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const auto card = before.cardOfDarkWords(leaf->api().id());
@@ -1039,9 +990,10 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
             words.dark = 0;
         keepVisible(shape, former, words, ground, reader);
         keepMarks(shape, former.marks, ground, reader);
-        apart.add(shape, former);
+        if (!former.pointer)
+            shared.add(shape, before.partsOf(shape.id()), ground);
     });
-    apart.keep();
+    shared.keep();
     for (const OwnColors& colors : own)
         if (!failed(code))
             code = colors.note();

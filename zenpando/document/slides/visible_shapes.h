@@ -2,6 +2,8 @@
 // dark ground, black ones for a light one.
 #pragma once
 
+#include "zenpando/document/slides/shared_colors.h"
+
 #include "host/base/result.h"
 
 #include "host/drawing/color.h"
@@ -44,11 +46,13 @@ public:
     };
     Words wordsOn(QRgb card) const { return m_cards.value(card); }
     std::optional<QRgb> cardOfDarkWords(int shapeId) const; // below this text
+    std::vector<SharedColors::Former> partsOf(int shapeId) const { return m_parts.value(shapeId); }
 
 private:
     QHash<int, Look> m_looks;
     QHash<QRgb, Words> m_cards;
     QHash<int, QRgb> m_darkWords;
+    QHash<int, std::vector<SharedColors::Former>> m_parts;
     std::optional<QRgb> m_page;
 };
 
@@ -68,5 +72,8 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 std::optional<drawing::Color> quietColor(const drawing::Color& color, QRgb former,
                                          const drawing::Color::InterpretingDelegation& theme, int louder = 48);
 bool isLargeArea(const Shape& shape); // for which this matters
+
+// How far a colour stands out from most of a ground: as a contrast, but equally light colours are told apart, too.
+float contrastOnGround(const std::vector<QRgb>& ground, QRgb color);
 
 } // namespace BEAUTIFYDOCUMENT

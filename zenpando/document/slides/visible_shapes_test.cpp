@@ -358,7 +358,7 @@ TEST(VisibleShapes, arrowsOnAPictureKeepTheirColour)
         line.setHead({drawing::LineEndType::Arrow});
         shape.setLine(line);
     };
-    const Color red = Color::fromRgb(0xFFC0504D), blue = Color::fromRgb(0xFF40C0F0);
+    const Color red = Color::fromRgb(0xFFC0504D), blue = Color::fromRgb(0xFF2070C0);
     for (Shape* shape : {&arrow, &rule})
         colour(*shape, red);
     const ShapeContrasts before(slide);

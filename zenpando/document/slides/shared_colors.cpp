@@ -1,0 +1,383 @@
+#include "zenpando/document/slides/shared_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <array>
+#include <tuple>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+constexpr int apart = 48;         // of 255, in one channel: nobody takes one for the other
+constexpr int sameHue = 15;       // degrees
+constexpr float leastSeen = 1.5f; // contrast
+
+int hueDistance(QRgb one, QRgb other)
+{
+    const int distance = std::abs(QColor(one).hslHue() - QColor(other).hslHue());
+    return std::min(distance, 360 - distance);
+}
+
+bool areClearlyApart(QRgb one, QRgb other)
+{
+    constexpr int least = 120; // of three channels
+    return std::abs(qRed(one) - qRed(other)) + std::abs(qGreen(one) - qGreen(other)) +
+               std::abs(qBlue(one) - qBlue(other)) >
+           least;
+}
+
+float middleContrast(const std::vector<QRgb>& ground, QRgb color)
+{
+    std::vector<float> contrasts;
+    for (const QRgb below : ground)
+        contrasts.push_back(drawing::contrast(color, below));
+    const auto middle = contrasts.begin() + long(contrasts.size() / 2);
+    std::nth_element(contrasts.begin(), middle, contrasts.end());
+    return contrasts.empty() ? 0 : *middle;
+}
+
+// Neither pale nor nearly black: somebody has chosen it to be noticed.
+bool isStriking(QRgb color)
+{
+    constexpr double saturated = 0.5, lightest = 0.8;
+    constexpr float darkest = 0.09f;
+    const QColor shown(color);
+    return shown.hslSaturationF() > saturated && shown.lightnessF() < lightest &&
+           drawing::relativeLuminance(color) > darkest;
+}
+
+enum class Signal { None, Red, Green };
+
+// Pure ones: those in which people tick and cross out.
+Signal signalOf(QRgb color)
+{
+    constexpr double saturated = 0.9, darkest = 0.3, lightest = 0.6;
+    constexpr int nearlyRed = 8, firstGreen = 90, lastGreen = 160;
+    const QColor shown(color);
+    if (shown.hslSaturationF() < saturated || shown.lightnessF() < darkest || shown.lightnessF() > lightest)
+        return Signal::None;
+    const int hue = shown.hslHue();
+    return hue <= nearlyRed || hue >= 360 - nearlyRed ? Signal::Red
+           : hue >= firstGreen && hue <= lastGreen    ? Signal::Green
+                                                      : Signal::None;
+}
+
+bool isCross(const Shape& shape)
+{
+    static const std::array<QByteArray, 2> crosses{"mathMultiply", "noSmoking"};
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return form && std::ranges::find(crosses, form->presetName()) != crosses.end();
+}
+
+bool isOfTheme(QRgb color, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int alike = 16;
+    for (int slot = Color::Accent1; slot <= Color::Accent6; ++slot)
+        if (differenceBetween(Color(Color::SchemeColor(slot)).toRgb(theme), color) <= alike)
+            return true;
+    return false;
+}
+
+// Of words only where all of a label has one. Placeholders follow their layout.
+std::optional<Color> plainColorOf(const Shape& shape, SharedColors::Part part)
+{
+    const auto plain = [](const std::optional<Fill>& fill) {
+        return fill && fill->kind() == drawing::FillType::Solid && fill->transparency() <= 0
+                   ? std::optional(fill->color())
+                   : std::nullopt;
+    };
+    if (part == SharedColors::Part::Fill)
+        return plain(shape.fill());
+    if (part == SharedColors::Part::Line)
+        return shape.line().isVisible() ? plain(shape.line().fill()) : std::nullopt;
+    std::optional<Color> color;
+    for (const TextRun& run : shape.isPlaceholder() ? TextRuns() : textRunsOf(shape)) {
+        if (!run.isVisible)
+            continue;
+        const std::optional<Color> own = run.showsLinkColor ? std::nullopt : plain(run.fill);
+        if (!own || (color && *color != *own))
+            return {};
+        color = own;
+    }
+    return color;
+}
+
+// A bar in the colour of the drawing above it, which can't change.
+bool adjoinsPicture(const Shape& shape)
+{
+    constexpr double alongside = 0.8, reach = 3; // of the shape, points
+    const QRectF frame = shape.frame();
+    return std::ranges::any_of(
+        collectSlideShapes(shape.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+            const QRectF common =
+                leaf->isPicture() ? leaf->api().frame().adjusted(-reach, -reach, reach, reach) & frame : QRectF();
+            return !common.isEmpty() &&
+                   (common.width() >= alongside * frame.width() || common.height() >= alongside * frame.height());
+        });
+}
+
+} // namespace
+
+std::vector<Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<Color> accents;
+    for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+        if (isColored(Color(Color::SchemeColor(accent)).toRgb(theme)))
+            accents.emplace_back(Color::SchemeColor(accent));
+    constexpr int dull = 96, faraway = 90; // a slate is hardly a blue
+    std::ranges::stable_sort(accents, {}, [&](const Color& one) {
+        const QRgb accent = one.toRgb(theme);
+        return hueDistance(accent, color) + (chromaOf(accent) < dull ? faraway : 0);
+    });
+    return accents;
+}
+
+SharedColors::SharedColors(const drawing::SchemeColorInterpreter& theme, const std::optional<QRgb>& page)
+    : m_theme(theme)
+    , m_page(page)
+{
+}
+
+std::vector<SharedColors::Former> SharedColors::partsOf(const Shape& shape, const std::vector<QRgb>& ground,
+                                                        const std::optional<QRgb>& page,
+                                                        const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<Former> parts;
+    for (const Part part : {Part::Fill, Part::Line, Part::Words})
+        if (const std::optional<Color> color = plainColorOf(shape, part)) {
+            const QRgb seen = color->toRgb(theme);
+            if (contrastOnGround(ground, seen) >= leastSeen && (part != Part::Words || isColored(seen)))
+                parts.push_back({part, seen, color->isScheme() || isOfTheme(seen, theme),
+                                 std::min(middleContrast(ground, seen), page ? drawing::contrast(*page, seen) : 21)});
+        }
+    return parts;
+}
+
+void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std::vector<QRgb>& ground)
+{
+    for (const Former& former : parts) {
+        const std::optional<Color> color = plainColorOf(shape, former.part);
+        if (!color || (former.part == Part::Fill && color->toRgb(m_theme) == former.color && adjoinsPicture(shape)))
+            continue;
+        Things& things = thingsIn(former.color);
+        things.isOfTheme |= former.isOfTheme;
+        things.all.push_back({&shape, former.part, shape.frame().size().toSize(),
+                              former.part == Part::Fill && isLargeArea(shape), former.contrast, ground, *color,
+                              color->toRgb(m_theme)});
+    }
+}
+
+// Some are picked from a palette, others from the theme, and nobody sees which.
+SharedColors::Things& SharedColors::thingsIn(QRgb former)
+{
+    constexpr int same = 12;
+    const auto known =
+        std::ranges::find_if(m_kinds, [&](const auto& kind) { return differenceBetween(kind.first, former) <= same; });
+    return known != m_kinds.end() ? known->second : m_kinds[former];
+}
+
+void SharedColors::keep()
+{
+    for (auto& [former, things] : m_kinds)
+        if (isColored(former))
+            share(former, things);
+    const auto hasSignal = [&](Signal signal) {
+        return std::ranges::any_of(
+            m_kinds, [&](const auto& kind) { return !kind.second.isOfTheme && signalOf(kind.first) == signal; });
+    };
+    const bool areBoth = hasSignal(Signal::Red) && hasSignal(Signal::Green);
+    for (auto& [former, things] : m_kinds)
+        if (!things.isOfTheme && signalOf(former) != Signal::None &&
+            (areBoth || std::ranges::any_of(things.all, [](const Thing& one) { return isCross(*one.shape); })))
+            keepSignal(former, things);
+    for (auto one = m_kinds.begin(); one != m_kinds.end(); ++one)
+        for (auto other = std::next(one); other != m_kinds.end(); ++other)
+            if (differenceBetween(one->first, other->first) > apart && haveJoined(one->second, other->second)) {
+                const auto staysRather = [](const auto& kind) {
+                    return std::tuple(!isColored(kind.first), kind.second.isSignal, kind.second.all.size());
+                };
+                const auto& moving = staysRather(*one) < staysRather(*other) ? one : other;
+                takeFreeAccent(moving->first, moving->second);
+            }
+    for (auto& [former, things] : m_kinds)
+        if (isColored(former))
+            strengthen(things);
+}
+
+// In the colour that most of them have. Words follow what is drawn.
+void SharedColors::share(QRgb former, Things& things)
+{
+    constexpr int same = 8;
+    const bool isDrawn = std::ranges::any_of(things.all, [](const Thing& one) { return one.part != Part::Words; });
+    const auto counts = [&](const Thing& thing) { return !thing.isLarge && (!isDrawn || thing.part != Part::Words); };
+    const auto votesFor = [&](const Thing& thing) {
+        return counts(thing)
+                   ? std::ranges::count_if(
+                         things.all,
+                         [&](const Thing& one) { return counts(one) && differenceBetween(one.now, thing.now) <= same; })
+                   : 0;
+    };
+    const Thing common = *std::ranges::max_element(things.all, {}, votesFor);
+    if (!counts(common))
+        return;
+    const bool isAccent = common.color.getScheme() >= Color::Accent1 && common.color.getScheme() <= Color::Accent6;
+    const bool isDim = !isColored(common.now) || contrastOnGround(common.ground, common.now) < leastSeen;
+    if (isStriking(former) && isDim && !isAccent)
+        takeFreeAccent(former, things);
+    else
+        for (Thing& thing : things.all)
+            if (const bool isShade = thing.part == Part::Words && isColored(thing.now) && // which can be read
+                                     hueDistance(thing.now, common.now) <= sameHue;
+                !thing.isLarge && !isShade && differenceBetween(thing.now, common.now) > same)
+                recolor(thing, common.color);
+}
+
+void SharedColors::keepSignal(QRgb former, Things& things)
+{
+    constexpr double vivid = 0.6;
+    const auto says = [&](QRgb color) {
+        return isStriking(color) && QColor(color).hslSaturationF() > vivid && hueDistance(color, former) <= sameHue;
+    };
+    things.isSignal = true;
+    if (std::ranges::all_of(things.all, [&](const Thing& one) { return one.isLarge || says(one.now); }))
+        return;
+    constexpr double onDark = 0.25;
+    const std::vector<Color> accents = accentsLike(former, m_theme);
+    Color own = Color::fromRgb(former);
+    if (m_page && drawing::contrast(*m_page, 0xFFFFFFFF) > drawing::contrast(*m_page, 0xFF000000))
+        own.setBrightness(onDark);
+    recolor(things, !accents.empty() && says(accents.front().toRgb(m_theme)) ? accents.front() : own);
+}
+
+bool SharedColors::isLine(const Thing& thing)
+{
+    return thing.part == Part::Line && !thing.shape->fill() && !thing.ground.empty();
+}
+
+// Equal shapes, or arrows, or labels.
+bool SharedColors::haveJoined(const Things& things, const Things& others) const
+{
+    constexpr int same = 16;
+    const auto areAlike = [](const Thing& one, const Thing& other) {
+        const bool areFree = one.part == Part::Words || (isLine(one) && isLine(other));
+        return one.part == other.part && (areFree || one.size == other.size);
+    };
+    return std::ranges::any_of(things.all, [&](const Thing& one) {
+        return isColored(one.now) && std::ranges::any_of(others.all, [&](const Thing& other) {
+                   return areAlike(one, other) && differenceBetween(one.now, other.now) < same;
+               });
+    });
+}
+
+// One that nothing else here has.
+void SharedColors::takeFreeAccent(QRgb former, Things& things)
+{
+    const auto isSeen = [&](QRgb color) {
+        return std::ranges::all_of(things.all,
+                                   [&](const Thing& one) { return contrastOnGround(one.ground, color) >= leastSeen; });
+    };
+    const auto isTaken = [&](QRgb color, bool countsAll) {
+        const auto isLikeOneOf = [&](const Things& others) {
+            return std::ranges::any_of(others.all, [&](const Thing& one) {
+                return (countsAll || (one.part == things.all.front().part && !one.isLarge)) &&
+                       !areClearlyApart(one.now, color);
+            });
+        };
+        return std::ranges::any_of(
+            m_kinds, [&](const auto& kind) { return &kind.second != &things && isLikeOneOf(kind.second); });
+    };
+    std::vector<Color> choice;
+    for (const double brightness : {0.0, 0.4, -0.25})
+        for (Color accent : accentsLike(former, m_theme)) {
+            accent.setBrightness(brightness);
+            choice.push_back(accent);
+        }
+    choice.push_back(Color::fromRgb(former));
+    std::erase_if(choice, [&](const Color& color) { return !isSeen(color.toRgb(m_theme)); });
+    for (const bool countsAll : {true, false}) // where much is coloured, it is enough to differ from its like
+        for (const Color& color : choice)
+            if (!isTaken(color.toRgb(m_theme), countsAll))
+                return recolor(things, color);
+}
+
+bool SharedColors::isFaint(const Thing& line, QRgb color) const
+{
+    constexpr float tolerance = 0.95f, share = 0.7f;
+    const float wanted =
+        std::min(tolerance * line.formerContrast,
+                 std::clamp(share * line.formerContrast, drawing::visibleContrast, drawing::readableContrast));
+    return middleContrast(line.ground, color) < wanted && (!m_page || drawing::contrast(*m_page, color) < wanted);
+}
+
+// Arrows that would be much fainter than they were take another shade, in which they differ from other ones.
+void SharedColors::strengthen(Things& things)
+{
+    constexpr double step = 0.1, most = 0.6;
+    const auto faint =
+        std::ranges::find_if(things.all, [&](const Thing& one) { return isLine(one) && isFaint(one, one.now); });
+    if (faint == things.all.end())
+        return;
+    const auto isTaken = [&](QRgb color) {
+        return std::ranges::any_of(m_kinds, [&](const auto& kind) {
+            return &kind.second != &things && std::ranges::any_of(kind.second.all, [&](const Thing& one) {
+                return isLine(one) && differenceBetween(one.now, color) <= apart;
+            });
+        });
+    };
+    const bool isOnLight = middleContrast(faint->ground, 0xFF000000) > middleContrast(faint->ground, 0xFFFFFFFF);
+    for (double change = step; change <= most; change += step) {
+        Color shade = faint->color;
+        shade.setBrightness(shade.brightness() + (isOnLight ? -change : change));
+        const QRgb color = shade.toRgb(m_theme);
+        if (isTaken(color) ||
+            std::ranges::any_of(things.all, [&](const Thing& one) { return isLine(one) && isFaint(one, color); }))
+            continue;
+        for (Thing& thing : things.all)
+            if (isLine(thing))
+                recolor(thing, shade);
+        return;
+    }
+}
+
+void SharedColors::recolor(Things& things, const Color& color)
+{
+    for (Thing& thing : things.all)
+        if (!thing.isLarge)
+            recolor(thing, color);
+}
+
+void SharedColors::recolor(Thing& thing, const Color& color)
+{
+    const Fill fill = Fill::solid(color);
+    thing.color = color;
+    thing.now = color.toRgb(m_theme);
+    if (thing.part == Part::Fill) {
+        thing.shape->setFill(fill);
+    } else if (thing.part == Part::Line) {
+        drawing::Outline line = thing.shape->line();
+        line.setFill(fill);
+        thing.shape->setLine(line);
+    } else {
+        TextRuns runs = textRunsOf(*thing.shape);
+        for (TextRun& run : runs)
+            run.fill = fill;
+        setTextFills(*thing.shape, runs);
+    }
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,79 @@
+// What the colours of a drawing say. Things in one colour belong together, others are told apart by theirs, red and
+// green say no and yes, and a strong arrow matters more than a faint one.
+#pragma once
+
+#include "host/drawing/color.h"
+
+#include <QSize>
+
+#include <map>
+#include <optional>
+#include <vector>
+
+class Shape;
+
+namespace drawing
+{
+class SchemeColorInterpreter;
+}
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// The accents of a theme, that in the most similar hue first; greys aren't among them.
+std::vector<drawing::Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter& theme);
+
+// One new colour for each former one of a slide, after a change of its look. To be asked when each thing can be seen.
+class SharedColors
+{
+public:
+    enum class Part { Fill, Line, Words };
+    struct Former { // in a plain colour
+        Part part;
+        QRgb color;
+        bool isOfTheme; // it may mean nothing
+        float contrast; // to what is painted behind the shape
+    };
+    // The page's ground, where that has one colour.
+    static std::vector<Former> partsOf(const Shape& shape, const std::vector<QRgb>& ground,
+                                       const std::optional<QRgb>& page, const drawing::SchemeColorInterpreter& theme);
+
+    SharedColors(const drawing::SchemeColorInterpreter& theme, const std::optional<QRgb>& page);
+
+    void add(Shape& shape, const std::vector<Former>& parts, const std::vector<QRgb>& ground);
+    void keep();
+
+private:
+    struct Thing {
+        Shape* shape;
+        Part part;
+        QSize size;
+        bool isLarge; // it may be quieter than the others
+        float formerContrast;
+        std::vector<QRgb> ground;
+        drawing::Color color;
+        QRgb now;
+    };
+    struct Things {
+        bool isOfTheme = false;
+        bool isSignal = false; // in red or green, which stays
+        std::vector<Thing> all;
+    };
+
+    Things& thingsIn(QRgb former);
+    void share(QRgb former, Things& things);
+    void keepSignal(QRgb former, Things& things);
+    bool haveJoined(const Things& things, const Things& others) const;
+    void takeFreeAccent(QRgb former, Things& things);
+    static bool isLine(const Thing& thing); // no edge of a shape
+    bool isFaint(const Thing& line, QRgb color) const;
+    void strengthen(Things& things);
+    void recolor(Things& things, const drawing::Color& color);
+    void recolor(Thing& thing, const drawing::Color& color);
+
+    const drawing::SchemeColorInterpreter& m_theme;
+    std::optional<QRgb> m_page;
+    std::map<QRgb, Things> m_kinds; // by their former colours
+};
+
+} // namespace BEAUTIFYDOCUMENT

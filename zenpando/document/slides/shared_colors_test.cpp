@@ -1,0 +1,100 @@
+#include "zenpando/document/slides/shared_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/visible_shapes.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+constexpr QRgb orange = 0xFFED7703, red = 0xFFFF0000, green = 0xFF00B050;
+
+Font fontOf(const Shape& shape)
+{
+    return shape.textFrame().textRange().font();
+}
+
+Color lineOf(const Shape& shape)
+{
+    return shape.line().fill()->color();
+}
+
+void setLine(Shape& shape, const Color& color)
+{
+    drawing::Outline line = shape.line();
+    line.setFill(Fill::solid(color));
+    line.setWidth(2);
+    shape.setLine(line);
+}
+
+Shape& addArrow(Deck& made, double y, const Color& color)
+{
+    Shape& arrow = *made.on(1).shapes().addLine(500, y, 700, y + 20);
+    setLine(arrow, color);
+    return arrow;
+}
+
+} // namespace
+
+TEST(SharedColors, whatSharedAColourSharesOneAgain)
+{
+    Deck made = deck().slide();
+    std::vector<Shape*> nodes;
+    for (int i = 0; i < 3; ++i)
+        nodes.push_back(&made.shape().at(20 + 60 * i, 20, 40, 40).fill(Color::fromRgb(orange)).lastShape());
+    Shape& arrow = addArrow(made, 40, Color::fromRgb(orange));
+    Shape& label = made.textBox("Copies").at(20, 100, 200, 40).lastShape();
+    fontOf(label).setColor(Color::fromRgb(orange));
+    const ShapeContrasts before(made.on(1));
+
+    nodes[0]->setFill(Fill::solid(accent(1)));
+    nodes[1]->setFill(Fill::solid(accent(3)));
+    nodes[2]->setFill(Fill::solid(accent(1)));
+    setLine(arrow, accent(6));
+    fontOf(label).setColor(Color(Color::Text1));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    for (const Shape* node : nodes)
+        EXPECT_EQ(node->fill().color(), accent(1));
+    EXPECT_EQ(lineOf(arrow).getScheme(), Color::Accent1);
+    EXPECT_EQ(fontOf(label).color(), accent(1));
+}
+
+TEST(SharedColors, redAndGreenGoOnSayingNoAndYes)
+{
+    for (const bool areBoth : {true, false}) {
+        Deck made = deck().slide();
+        Shape& wrong = addArrow(made, 40, Color::fromRgb(red));
+        Shape& right = addArrow(made, 80, Color::fromRgb(areBoth ? green : orange));
+        const ShapeContrasts before(made.on(1));
+        setLine(wrong, accent(1));
+        setLine(right, accent(5));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        EXPECT_EQ(lineOf(wrong) == Color::fromRgb(red), areBoth);
+        EXPECT_EQ(lineOf(right) == Color::fromRgb(green), areBoth);
+    }
+}
+
+TEST(SharedColors, strongArrowsStayStrongInTheirNewColour)
+{
+    Deck made = deck().slide();
+    Shape& arrow = addArrow(made, 40, Color::fromRgb(0xFFAF007C));
+    const ShapeContrasts before(made.on(1));
+    Color pale = accent(1);
+    pale.setBrightness(0.6);
+    setLine(arrow, pale);
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(lineOf(arrow).getScheme(), Color::Accent1);
+    EXPECT_GE(drawing::contrast(lineOf(arrow).toRgb(made.on(1).themeAgent().interpreter()), 0xFFFFFFFF),
+              drawing::readableContrast);
+}
