@@ -127,7 +127,8 @@ QJsonArray featuresWithOffers(const Designs& designs, const SlideContent& conten
 
 QJsonObject offerOf(const HttpRequest& request, const Designs& designs, const Design& design, const UserUnits& units)
 {
-    const Pairing pairing = pairUnits(units, design).value_or(Pairing());
+    // No template for clients: only the service knows how to rearrange what is there.
+    const Pairing pairing = design.rearranges ? Pairing() : pairUnits(units, design).value_or(Pairing());
     const QString file = pairing.tailoring.fileName(design);
     const QJsonObject colors{{"colors", QJsonArray::fromStringList(designs.themeOf(design).scheme())}};
     return {{"sid", design.slideId()},
