@@ -273,7 +273,9 @@ private:
     void consider(const Division& division)
     {
         constexpr double clearly = 1.12, onGround = 1.05;
-        const bool getsGround = division.band.isNull() && !isSeamless(division.rest);
+        const bool getsGround = division.band.isNull();
+        if (getsGround && isSeamless(division.rest)) // nobody would see it
+            return;
         if (getsGround && std::any_of(m_exhibits.begin(), m_exhibits.end(), [&](const Exhibit& one) {
                 return one.caption >= 0 ||                                    // whose ink is for the page
                        m_drawing.entering.contains(idOf(at(one.shape).node)); // it would stand there empty
@@ -315,7 +317,7 @@ private:
             m_headline.set(division.column, division.rest);
         else if (!division.band.isNull())
             setHeadline(division);
-        else if (!isSeamless(division.rest))
+        else
             m_paint(division.rest, lookOfPanel(m_exhibits.first().ground.name()));
         for (int i = 0; i < m_exhibits.size(); ++i)
             hang(m_exhibits[i], m_best.pictures[i]);
