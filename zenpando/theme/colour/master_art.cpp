@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/master_art.h"
 
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/own_colors.h"
 
 #include "host/document/design.h"
@@ -15,7 +16,10 @@ MasterArt::MasterArt(_Master& master)
     const auto add = [this](SlideBase& page) {
         if (std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
             return;
-        m_pages.push_back({&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), DrawingContrasts(page)});
+        Page& one = m_pages.emplace_back(Page{&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), {}});
+        if (std::ranges::any_of(page.shapes().range(),
+                                [](const Shape* shape) { return BEAUTIFYDOCUMENT::isLogo(*shape); }))
+            one.drawings.emplace(page); // which has to paint it
         BEAUTIFYDOCUMENT::returnOwnColors(page);
     };
     add(master);
@@ -28,7 +32,8 @@ HRESULT MasterArt::keepVisible() const
     for (const Page& one : m_pages) {
         if (const HRESULT code = BEAUTIFYDOCUMENT::keepShapesVisible(*one.page, one.shapes); failed(code))
             return code;
-        one.drawings.keepLogosVisible(*one.page);
+        if (one.drawings)
+            one.drawings->keepLogosVisible(*one.page);
     }
     return S_OK;
 }

@@ -6,6 +6,7 @@
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/object_papers.h"
 
+#include <optional>
 #include <vector>
 
 class _Master;
@@ -23,7 +24,7 @@ private:
     struct Page {
         SlideBase* page;
         BEAUTIFYDOCUMENT::ShapeContrasts shapes;
-        DrawingContrasts drawings;
+        std::optional<DrawingContrasts> drawings; // where it has logos
     };
     std::vector<Page> m_pages;
 };
