@@ -906,12 +906,15 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return mayBeJoined(content);
     if (design.rearranges && design.takes == "picture")
         return tidies(design, content, reading) && showsPictures(content, reading);
-    if (design.rearranges && design.takes == "figures")
+    if (design.rearranges && design.takes == "figures") {
+        const auto has = [&](auto isWanted) {
+            return std::any_of(reading.body.begin(), reading.body.end(),
+                               [&](int shape) { return isWanted(content.shapes[shape].kind); });
+        };
         return hasWords(content, reading) && !content.isUpright() && tidies(design, content, reading) &&
-               std::any_of(reading.body.begin(), reading.body.end(), [&](int shape) {
-                   const Kind kind = content.shapes[shape].kind;
-                   return kind != Kind::Text && kind != Kind::Line && kind != Kind::Table;
-               });
+               !has([](Kind kind) { return kind == Kind::Table; }) &&
+               has([](Kind kind) { return kind != Kind::Text && kind != Kind::Line; });
+    }
     if (design.rearranges)
         return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
                std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
