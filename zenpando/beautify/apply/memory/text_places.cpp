@@ -350,11 +350,8 @@ void TextPlaces::scaleHeading(Shape& shape, const OwnLetters& before)
     body.layoutNow();
     const double present = shownSizeOf(shape);
     const double ratio = before.width / letterWidthOf(shape);
-    const bool mayGrow = !shape.isTitle() || present > before.size; // which it would have had without the wide letters
-    const bool changes = ratio > smallest && (ratio < nearly || (mayGrow && ratio * nearly > 1));
-    double wanted = before.size * (changes ? std::min(ratio, largest) : 1);
-    if (shape.isTitle() && ratio > 1)
-        wanted = std::min(wanted, std::max(present, before.size));
+    const bool changes = ratio > smallest && (ratio < nearly || (!shape.isTitle() && ratio * nearly > 1));
+    const double wanted = before.size * (changes ? std::min(ratio, largest) : 1);
     if (wanted < present - sameSize ||
         (wanted > present + sameSize && (!before.areShown || (changes && present > before.size - sameSize))))
         identify::layout::scaleShapeFonts(shape, wanted / present * body.shownFontScale());
