@@ -52,6 +52,20 @@ public:
         return m_timing.child("p:tnLst").first_child();
     }
 
+    void addTo(const QSet<int>& others, int shape)
+    {
+        for (const pugi::xml_node& effect : select(m_timing, ".//p:par[p:cTn/@presetClass='entr']")) {
+            const std::vector<pugi::xml_node> targets = descendants(effect, "p:spTgt");
+            if (targets.empty() || !others.contains(targets.front().attribute("spid").as_int()))
+                continue;
+            const pugi::xml_node copy = copyOf(effect);
+            copy.child("p:cTn").remove_child("p:iterate"); // letter by letter
+            set(copy.child("p:cTn"), "grpId", 0);
+            aim(copy, {shape});
+            return tidyBuildList();
+        }
+    }
+
 private:
     bool isLost(const pugi::xml_node& node) const { return !m_present.contains(node.attribute("spid").as_int()); }
 
@@ -96,6 +110,19 @@ private:
             m_builds[{heir.shape, group.as_int()}] |= heir.first >= 0;
     }
 
+    // It plays with the other.
+    pugi::xml_node copyOf(const pugi::xml_node& effect)
+    {
+        const pugi::xml_node copy = effect.parent().insert_copy_after(effect, effect);
+        set(copy.child("p:cTn"), "nodeType", "withEffect");
+        QHash<int, int> ids;
+        for (const pugi::xml_node node : descendants(copy, "p:cTn"))
+            set(node, "id", ids[node.attribute("id").as_int()] = ++m_lastId);
+        for (const pugi::xml_node reference : descendants(copy, "p:tn"))
+            set(reference, "val", ids.value(reference.attribute("val").as_int(), reference.attribute("val").as_int()));
+        return copy;
+    }
+
     // One effect becomes several that play together.
     void pass(pugi::xml_node effect)
     {
@@ -104,15 +131,7 @@ private:
             return;
         const QVector<Target> heirs = heirsOf(targets.front());
         for (int i = heirs.size() - 1; i > 0; --i) {
-            const pugi::xml_node copy = effect.parent().insert_copy_after(effect, effect);
-            set(copy.child("p:cTn"), "nodeType", "withEffect");
-            QHash<int, int> ids;
-            for (const pugi::xml_node node : descendants(copy, "p:cTn"))
-                set(node, "id", ids[node.attribute("id").as_int()] = ++m_lastId);
-            for (const pugi::xml_node reference : descendants(copy, "p:tn"))
-                set(reference, "val",
-                    ids.value(reference.attribute("val").as_int(), reference.attribute("val").as_int()));
-            aim(copy, heirs[i]);
+            aim(copyOf(effect), heirs[i]);
         }
         if (!heirs.isEmpty())
             return aim(effect, heirs.first());
@@ -172,4 +191,10 @@ void passEffects(pugi::xml_node slide, const Heirs& heirs)
     for (const pugi::xml_node timing : descendants(slide, "p:timing"))
         if (timing.child("p:tnLst") && !EffectPasser(slide, timing, heirs).run())
             timing.parent().remove_child(timing);
+}
+
+void letEnterWith(const pugi::xml_node& slide, int shape, const QSet<int>& others)
+{
+    for (const pugi::xml_node timing : descendants(slide, "p:timing"))
+        EffectPasser(slide, timing, {}).addTo(others, shape);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QHash>
+#include <QSet>
 #include <QVector>
 
 #include <pugixml.hpp>
@@ -19,3 +20,6 @@ struct Heirs {
 
 // An effect on a shape that is gone without an heir goes too; all others stay.
 void passEffects(pugi::xml_node slide, const Heirs& heirs);
+
+// A new shape enters together with the first of these.
+void letEnterWith(const pugi::xml_node& slide, int shape, const QSet<int>& others);

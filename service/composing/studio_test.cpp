@@ -364,7 +364,7 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     };
     const auto tidyingFor = [](const SlideFile& file) {
         for (const Design* design : offersFor(file))
-            if (design->tidies())
+            if (design->tidies() && !design->rearranges)
                 return design;
         throw std::runtime_error("not tidied");
     };

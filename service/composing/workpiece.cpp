@@ -39,6 +39,7 @@ constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
+constexpr double gainOfCards = 0.25; // for all that the slide holds
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double visibleGain = 0.1;
 
@@ -502,7 +503,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
-    if (other && gainOf(m_content, readSlide(*m_file)) + gainOfPanel < *other)
+    if (other &&
+        gainOf(m_content, readSlide(*m_file)) + (m_design->takes == "parts" ? gainOfCards : gainOfPanel) < *other)
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
     m_tidied = withDrawnParts(readSlide(*m_file));

@@ -892,6 +892,18 @@ bool tidies(const Design& design, const SlideContent& content, const Reading& re
                          [&](const SlideObject& object) { return kindOf(content, object) == Kind::Table; }));
 }
 
+// Several texts besides the title, not only a list with a line beside it.
+static bool hasPartsOfText(const SlideContent& content)
+{
+    int free = 0, all = 0;
+    for (const SlideShape& shape : content.shapes) {
+        const bool counts = shape.hasText() && shape.placeholder != "title" && !shape.isHidden;
+        all += counts;
+        free += counts && shape.placeholder.isEmpty();
+    }
+    return free > 1 || all > 2;
+}
+
 bool suits(const Design& design, const SlideContent& content, const Reading& reading)
 {
     if (content.hasControls) // they can't be moved
@@ -902,6 +914,8 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return false; // an empty slide
     if (design.rearranges && design.takes == "drawn")
         return tidies(design, content, reading);
+    if (design.rearranges && design.takes == "parts")
+        return !content.isUpright() && tidies(design, content, reading) && hasPartsOfText(content);
     if (design.rearranges && design.takes == "joined")
         return mayBeJoined(content);
     if (design.rearranges && design.takes == "picture")

@@ -61,9 +61,14 @@ double ColumnOfTexts::heightOf(int text, double width, double by)
     const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
     const Frame frame = frameOf(text);
     const double former = std::max(frame.innerWidth, m_drawing.letters[text].width());
+    int rows = rowsOf(text, 1.01 * former, 1, 0);
+    const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(text).node));
+    const auto isFilled = [](const PaintedLine& line) { return !line.text.trimmed().isEmpty(); };
+    if (const int painted = int(std::count_if(lines.begin(), lines.end(), isFilled)); painted > 0)
+        rows = std::min(rows, painted); // signs between words can be narrower than measured
     return caution * m_drawing.letters[text].height() * by *
            (rowsOf(text, 0.97 * width, by, frame.indent) + frame.blanks - int(surplusOf(text).size())) /
-           (rowsOf(text, 1.01 * former, 1, 0) + frame.blanks);
+           (rows + frame.blanks);
 }
 
 void ColumnOfTexts::closeUp(int text)

@@ -380,7 +380,8 @@ void Drawing::write()
             outline.remove_children();
             appendMarkup(outline, "<a:noFill/>");
         }
-        if (one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted && !isDeepInGroup(shape)) {
+        const bool hasOutgrown = one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted;
+        if (parting.contains(shape) || (hasOutgrown && !isDeepInGroup(shape))) {
             // Its measures are those of the group.
             const int group = one.group;
             const QRectF former = transformBetween(boxes[group], at(group).box).mapRect(boxes[shape]);

@@ -36,6 +36,9 @@ public:
     // The words on a panel in the deck's full colour, up to the page's edge, and the rest as large as the page allows.
     bool laySplit(Heights& heights);
     void inkOn(int text, const QColor& ground); // letters that can be read there, for good
+    // Two to six parts that are made alike, such as an icon with its heading and text, get equal cards that fill the
+    // page.
+    bool laySameParts(Heights& heights);
     // It takes the room that is free around it. What stands in rows and columns also grows into the gaps between them,
     // if its letters gain much more by that.
     bool grow();
@@ -90,7 +93,7 @@ public:
     void write();
     bool isCalmIn(const QRectF& area) const;
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
-    void addCard(const QVector<int>& texts, const QRectF& box);            // that can be seen, below the drawing
+    pugi::xml_node addCard(const QVector<int>& texts, const QRectF& box);  // that can be seen, below the drawing
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     struct Ground {
         QColor colour;
@@ -143,6 +146,7 @@ public:
     QSet<int> forgotten;        // frames around nothing
     QSet<int> parted;           // texts that have just the room they need
     QSet<int> inked;            // and those in the ink that suits their new ground
+    QSet<int> parting;          // members of groups that have places of their own
     bool keepsHeadline = false; // as it is
     struct Heading {
         int shape = 0;

@@ -734,10 +734,12 @@ QString Drawing::clearLook(const QVector<int>& texts, const QRectF& box) const
     return contrast(ground, Qt::white) < 1.07 ? tint(ground) : cardLookBelow(texts, box);
 }
 
-void Drawing::addCard(const QVector<int>& texts, const QRectF& box)
+pugi::xml_node Drawing::addCard(const QVector<int>& texts, const QRectF& box)
 {
     const Ground ground = groundBelow(box);
-    coverGround(addBelow("Card", box, clearLook(texts, box)), ground);
+    const pugi::xml_node card = addBelow("Card", box, clearLook(texts, box));
+    coverGround(card, ground);
+    return card;
 }
 
 Drawing::Ground Drawing::groundBelow(const QRectF& card) const

@@ -70,7 +70,8 @@ bool Drawing::rearrange(const QString& name, Heights& heights)
     static const QHash<QString, bool (Drawing::*)(Heights&)> all{{"beside", &Drawing::layBeside},
                                                                  {"joined", &Drawing::layJoined},
                                                                  {"filled", &Drawing::layFilled},
-                                                                 {"split", &Drawing::laySplit}};
+                                                                 {"split", &Drawing::laySplit},
+                                                                 {"parts", &Drawing::laySameParts}};
     const auto found = all.find(name);
     return found != all.end() && (this->*found.value())(heights);
 }

@@ -1,0 +1,118 @@
+#include "service/composing/studio.h"
+
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+#include <QEventLoop>
+
+namespace
+{
+
+constexpr int count = 3;
+constexpr int sign = 100, heading = 200, text = 300; // ids of the first part's
+
+// Three numbers, each above its heading and text, in the middle of the page.
+SlideFile smallParts()
+{
+    SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            tree.remove_child(shape.node);
+    for (int i = 0; i < count; ++i) {
+        const double left = 180 + 220 * i, down = i == 1 ? 4 : 0;
+        appendTextBox(tree, sign + i, "Number", {left, 200 + down, 40, 30}, {18}, QString::number(i + 1));
+        appendTextBox(tree, heading + i, "Heading", {left, 240, 160, 24}, {14}, "What is new");
+        appendTextBox(tree, text + i, "Text", {left, 268 + down, 160, 60}, {11},
+                      "The harvest was larger than in all of the years before, and goes on as planned.");
+    }
+    return file;
+}
+
+Work arranged(const SlideFile& file)
+{
+    static Designs designs;
+    [[maybe_unused]] static const bool isLoaded = designs.load("bin/service-data");
+    Painters painters;
+    Studio studio(designs, painters);
+    SlideContent content = readSlide(file);
+    content.index = 5;
+    content.count = 20;
+    Order order;
+    order.slide = file.save();
+    order.pictureWidth = 160;
+    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
+        if (design->arrangement == "parts")
+            order.design = design;
+    Work result;
+    QEventLoop loop;
+    studio.compose(order, [&](const Work& work) {
+        result = work;
+        loop.quit();
+    });
+    loop.exec();
+    return result;
+}
+
+QVector<SlideShape> cardsOf(const SlideFile& file)
+{
+    QVector<SlideShape> cards;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card "))
+            cards += shape;
+    return cards;
+}
+
+} // namespace
+
+TEST(SameParts, standOnEqualCardsWithLargerLetters)
+{
+    const Work work = arranged(smallParts());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> cards = cardsOf(result);
+    ASSERT_EQ(cards.size(), count);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    for (int i = 0; i < count; ++i) {
+        EXPECT_EQ(cards[i].box.size().toSize(), cards[0].box.size().toSize());
+        for (const int id : {sign, heading, text}) {
+            const auto shape =
+                std::find_if(shapes.begin(), shapes.end(), [&](auto& one) { return idOf(one.node) == id + i; });
+            ASSERT_NE(shape, shapes.end());
+            EXPECT_TRUE(std::any_of(cards.begin(), cards.end(),
+                                    [&](const SlideShape& card) { return card.box.contains(shape->box.center()); }));
+            EXPECT_GT(shape->size(), 1.15 * (id == heading ? 14 : id == text ? 11 : 15));
+        }
+    }
+    EXPECT_EQ(arranged(result).outcome, Work::Refused) << "once is enough";
+}
+
+TEST(SameParts, bringTheirCardsAlongWhenTheyEnter)
+{
+    SlideFile file = smallParts();
+    QString effects;
+    for (const int id : {sign, heading, text})
+        effects += QString(R"(<p:par><p:cTn id="%1" presetID="1" presetClass="entr" nodeType="withEffect">)"
+                           R"(<p:childTnLst><p:set><p:cBhvr><p:cTn id="%2"/><p:tgtEl><p:spTgt spid="%3"/></p:tgtEl>)"
+                           "</p:cBhvr></p:set></p:childTnLst></p:cTn></p:par>")
+                       .arg(id)
+                       .arg(id + 1)
+                       .arg(id);
+    appendMarkup(file.root(file.slide()), "<p:timing><p:tnLst><p:par><p:cTn id=\"1\"><p:childTnLst>" + effects +
+                                              "</p:childTnLst></p:cTn></p:par></p:tnLst></p:timing>");
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    QSet<int> entering;
+    for (const pugi::xml_node target : descendants(result.root(result.slide()), "p:spTgt"))
+        entering.insert(target.attribute("spid").as_int());
+    int cards = 0;
+    for (const SlideShape& card : cardsOf(result))
+        cards += entering.contains(idOf(card.node));
+    EXPECT_EQ(cards, 1);
+}
