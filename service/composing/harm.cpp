@@ -5,6 +5,7 @@
 #include "service/reading/slidecontent.h"
 
 #include <QLineF>
+#include <QRegularExpression>
 
 using Kind = SlideShape::Kind;
 
@@ -124,9 +125,7 @@ public:
     int hiddenArt(int box, const QImage& bare) const
     {
         constexpr int step = 24; // of 255 greys
-        const QRect pixels =
-            transformBetween({{}, m_slide.content.size}, bare.rect()).mapRect(m_shapes[box]->box).toAlignedRect() &
-            bare.rect();
+        const QRect pixels = pixelsOf(m_shapes[box]->box, bare);
         int edges = 0;
         for (int y = pixels.top() + 1; y <= pixels.bottom(); ++y)
             for (int x = pixels.left() + 1; x <= pixels.right(); ++x) {
@@ -135,6 +134,17 @@ public:
                          std::abs(here - qGray(bare.pixel(x, y - 1))) > step;
             }
         return edges;
+    }
+
+    double artBelow(int text, const QImage& bare) const
+    {
+        double art = 0, all = 0;
+        for (const PaintedLine& line : linesOf(text)) {
+            const QRectF letters = lettersOf(line);
+            art += areaOf(letters) * artIn(letters, {{}, m_slide.content.size}, bare);
+            all += areaOf(letters);
+        }
+        return art / std::max(1.0, all);
     }
 
     int tornLines(int text) const
@@ -147,11 +157,73 @@ public:
     }
 
 private:
+    QRect pixelsOf(const QRectF& area, const QImage& bare) const
+    {
+        return transformBetween({{}, m_slide.content.size}, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
+    }
+
     const LaidOutSlide& m_slide;
     QHash<int, const SlideShape*> m_shapes; // by id
 };
 
+// What stands between two marks or breaks.
+struct Row {
+    QString text;
+    double height = 0; // of one line
+    int lines = 0;
+    QStringList tornNames;
+};
+
+// A path, a link or a command, which nobody can read in two parts. Words with hyphens may end a line.
+bool isName(const QString& word)
+{
+    static const QRegularExpression signs("[/\\\\_@=]|\\w[.]\\w|\\d-\\w|\\w-\\d|--");
+    return word.contains(signs);
+}
+
+QVector<Row> rowsOf(const PaintedLines& texts)
+{
+    static const QRegularExpression lastWord("[!-~]+$"), firstWord("^[!-~]+"); // others end anywhere
+    QVector<Row> rows;
+    for (const QVector<PaintedLine>& lines : texts) {
+        Row row;
+        for (int i = 0; i < lines.size(); ++i) {
+            if (row.lines++ > 0) {
+                const QString before = lastWord.match(lines[i - 1].text).captured();
+                const QString after = firstWord.match(lines[i].text).captured();
+                if (!before.isEmpty() && !after.isEmpty() && isName(before + after))
+                    row.tornNames += before + after;
+            }
+            row.text += lines[i].text;
+            row.height = std::max(row.height, lines[i].box.height());
+            if (i + 1 < lines.size() && !endsParagraph(lines[i]))
+                continue;
+            row.text = row.text.simplified();
+            rows += row;
+            row = {};
+        }
+    }
+    return rows;
+}
+
 } // namespace
+
+double artIn(const QRectF& area, const QRectF& page, const QImage& bare)
+{
+    constexpr int reach = 2, step = 24; // of 255
+    const auto differ = [](QRgb one, QRgb other) {
+        return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                         std::abs(qBlue(one) - qBlue(other))}) > step;
+    };
+    const QRect pixels = (transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect())
+                             .adjusted(0, 0, -reach, -reach);
+    int art = 0;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            art += differ(bare.pixel(x, y), bare.pixel(x + reach, y)) ||
+                   differ(bare.pixel(x, y), bare.pixel(x, y + reach));
+    return double(art) / std::max(1, pixels.width() * pixels.height());
+}
 
 bool isTorn(const QVector<PaintedLine>& lines, int line)
 {
@@ -162,6 +234,23 @@ bool isTorn(const QVector<PaintedLine>& lines, int line)
     const auto isLetter = [](QChar one) { return one.isLetterOrNumber() && one.unicode() < eastAsian; };
     const bool isSecond = line == 1 || endsParagraph(lines[line - 2]);
     return (isLetter(lines[line - 1].text.back()) && isLetter(own.front())) || (isSecond && own.size() == 1);
+}
+
+// Lines that were set apart with blanks or tabs, which don't grow as letters do.
+static bool losesIndents(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
+{
+    constexpr double most = 1; // of a line's height
+    if (before.size() != after.size() || before.isEmpty())
+        return false;
+    const double by = after.first().box.height() / std::max(1.0, before.first().box.height());
+    for (int line = 1; line < before.size(); ++line) {
+        const double was = before[line].box.left() - before[line - 1].box.left();
+        const double now = after[line].box.left() - after[line - 1].box.left();
+        if (before[line].text.trimmed() == after[line].text.trimmed() &&
+            std::abs(now - by * was) > most * after[line].box.height())
+            return true;
+    }
+    return false;
 }
 
 // A filled box lies on words, a picture or the page's art that could be seen before.
@@ -196,7 +285,9 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
     for (const int text : after.painted.lines.keys()) {
         if (!former.shapes().contains(text) || former.linesOf(text).isEmpty())
             continue;
-        bool isHarmed = now.tornLines(text) > former.tornLines(text);
+        bool isHarmed = now.tornLines(text) > former.tornLines(text) ||
+                        losesIndents(former.linesOf(text), now.linesOf(text)) ||
+                        now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt;
         for (const int other : now.shapes().keys())
             isHarmed = isHarmed || (other != text && former.shapes().contains(other) && isOnMore(text, other));
         if (isHarmed)
@@ -206,4 +297,30 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
         if (hidesMore(box, former, now, bare))
             harmed.insert(box);
     return harmed;
+}
+
+bool breaksLines(const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr double larger = 1.05; // letters
+    const QVector<Row> former = rowsOf(before);
+    const auto wasTorn = [&](const QString& name) {
+        return std::any_of(former.begin(), former.end(), [&](const Row& row) { return row.tornNames.contains(name); });
+    };
+    int whole = 0, broken = 0;
+    double gain = 0;
+    for (const Row& row : rowsOf(after)) {
+        if (!std::all_of(row.tornNames.begin(), row.tornNames.end(), wasTorn))
+            return true;
+        const auto was = std::find_if(former.begin(), former.end(), [&](const Row& one) {
+            return one.lines == 1 && !row.text.isEmpty() && one.text.contains(row.text);
+        });
+        if (was == former.end())
+            continue;
+        ++whole;
+        if (row.lines > 1) {
+            ++broken;
+            gain += row.height / std::max(1.0, was->height);
+        }
+    }
+    return 2 * broken > whole && gain < larger * broken;
 }

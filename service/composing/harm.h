@@ -12,9 +12,17 @@ struct LaidOutSlide {
     const PaintedSlide& painted;
 };
 
+// The share of the area's pixels that are beside other colours, also where edges are soft.
+double artIn(const QRectF& area, const QRectF& page, const QImage& bare);
+constexpr double moreArt = 0.01; // below letters, which one notices
+
 // It begins within a word, or is a lone sign that its paragraph's first line had no room for.
 bool isTorn(const QVector<PaintedLine>& lines, int line);
 
 // The ids of texts that lie on something which they didn't touch before, run over its edge, break within a word or
 // leave a sign alone; and of filled boxes that newly hide something. `bare`: the page without its shapes.
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);
+
+// For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that
+// stood whole need a second one without becoming larger.
+bool breaksLines(const PaintedLines& before, const PaintedLines& after);

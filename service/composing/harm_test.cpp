@@ -12,11 +12,13 @@ namespace
 constexpr int text = 1, picture = 2, label = 3;
 
 // Lines of 20 points, one below the other.
-PaintedSlide laidOut(const QStringList& lines, double top = 100)
+PaintedSlide laidOut(const QStringList& lines, double top = 100, double indent = 0)
 {
     PaintedSlide painted;
-    for (const QString& line : lines)
-        painted.lines[text].append({{100, top + 20 * painted.lines[text].size(), 200, 20}, line});
+    for (const QString& line : lines) {
+        const int above = painted.lines[text].size();
+        painted.lines[text].append({{100 + indent * above, top + 20 * above, 200, 20}, line});
+    }
     painted.lines[label].append({{100, 300, 80, 20}, "Label"});
     return painted;
 }
@@ -54,6 +56,11 @@ TEST(Harm, isWhatWordsNewlyTouchAndWhereTheyNewlyBreak)
         {"a word breaks", laidOut({"Create it"}), laidOut({"Crea", "te it"}), far, {text}},
         {"a sign is left alone", laidOut({"create() {"}), laidOut({"create() ", "{"}), far, {text}},
         {"a line ends between words", laidOut({"Create it"}), laidOut({"Create ", "it"}), far, {}},
+        {"a line that was set in by tabs",
+         laidOut({"Lakes\v", "\tof the north"}, 100, 60),
+         laidOut({"Lakes\v", "\tof the north"}),
+         far,
+         {text}},
         {"it was torn before", laidOut({"Crea", "te"}), laidOut({"Creat", "e"}), far, {}},
     };
     for (const auto& one : cases) {
@@ -104,4 +111,41 @@ TEST(Harm, isWhatRunsIntoACircleButNotWhatPassesItsCorner)
     const PaintedSlide before = laidOut({"Boss"}, 60);
     EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 100)}, {}), QSet<int>());
     EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 140)}, {}), QSet<int>{text});
+}
+
+TEST(Harm, isWhereWordsRunOntoThePagesArt)
+{
+    const SlideContent content = withPictureAt({500, 400, 100, 20});
+    QImage bare(960, 540, QImage::Format_RGB32);
+    bare.fill(QColor(150, 160, 110));
+    QPainter(&bare).fillRect(250, 130, 300, 200, QColor(90, 170, 150)); // as light as the ground
+    const PaintedSlide before = laidOut({"One line"}, 100);
+    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 105)}, bare), QSet<int>());
+    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 135)}, bare), QSet<int>{text});
+}
+
+TEST(Harm, isWhatBreaksThatStoodOnOneLine)
+{
+    const auto linesAs = [](const QStringList& lines, double height = 20) {
+        PaintedLines painted;
+        for (const QString& line : lines)
+            painted[text].append({{100, 100, 200, height}, line});
+        return painted;
+    };
+    const struct {
+        const char* what;
+        PaintedLines before, after;
+        bool breaks;
+    } cases[] = {
+        {"nothing", linesAs({"Dig the beds\r", "Sow"}), linesAs({"Dig the beds\r", "Sow"}), false},
+        {"a path", linesAs({"See seeds/4.1-beans-2.1"}), linesAs({"See seeds/4.1-", "beans-2.1"}, 30), true},
+        {"it did before", linesAs({"See seeds/4.1-", "beans-2.1"}), linesAs({"See ", "seeds/4.1-", "beans-2.1"}),
+         false},
+        {"a word with a hyphen", linesAs({"Grow well-known beans"}), linesAs({"Grow well-", "known beans"}, 30), false},
+        {"a line without any gain", linesAs({"Dig the beds"}), linesAs({"Dig the ", "beds"}), true},
+        {"one for larger letters", linesAs({"Dig the beds"}), linesAs({"Dig the ", "beds"}, 26), false},
+        {"one of several", linesAs({"Dig the beds\r", "Sow"}), linesAs({"Dig the ", "beds\r", "Sow"}), false},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(breaksLines(one.before, one.after), one.breaks) << one.what;
 }

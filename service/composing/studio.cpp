@@ -108,6 +108,8 @@ private:
                 return m_done({{Outcome::Done, {}}, file, painted.picture});
             case Workpiece::Overflows:
                 return end({Outcome::Refused, "a text overflows its place"});
+            case Workpiece::Breaks:
+                return end({Outcome::Refused, "lines that stand whole would break"});
             case Workpiece::FitsWithCaution:
                 open();
                 attempt();

@@ -114,16 +114,20 @@ bool hasPictures(const SlideContent& content, const Reading& reading)
 // Its lines mean what they do by where they stand.
 bool isCode(const SlideContent& content, const Reading& reading)
 {
-    static const QRegularExpression ends("[;{}]\\s*(//.*|/\\*.*)?$");
+    static const QRegularExpression ends("[;{}]\\s*(//.*|/\\*.*)?$"), indent("^(?:\\t| {2})\\s*");
     constexpr int fewest = 4;
     int lines = 0, ended = 0;
+    QSet<int> indents; // typed
     for (const SlideItem& item : reading.items)
         for (const Passage& passage : item.passages())
             for (const TextPart& part : passage.parts) {
                 ++lines;
                 ended += textOf(content, part).contains(ends);
+                const SlideLine& line = lineOf(content, part);
+                if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None)
+                    indents += typed;
             }
-    return ended >= fewest && 3 * ended >= lines;
+    return indents.size() > 1 || (ended >= fewest && 3 * ended >= lines);
 }
 
 // A picture that was put on the slide as large as it is.
@@ -304,8 +308,9 @@ bool Workpiece::mayKeepTables() const
 
 bool Workpiece::needsUsersSlide() const
 {
-    return tidies() || std::any_of(m_content.shapes.begin(), m_content.shapes.end(),
-                                   [](auto& shape) { return shape.kind == Kind::Table; });
+    return tidies() || (isForOwnLook(*m_design) && featureOf(*m_design) == Feature::wholeSlide) ||
+           std::any_of(m_content.shapes.begin(), m_content.shapes.end(),
+                       [](auto& shape) { return shape.kind == Kind::Table; });
 }
 
 QStringList Workpiece::faces() const
@@ -757,6 +762,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
     const QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
+    if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() && breaksLines(m_users.lines, painted.lines))
+        return Breaks;
     const bool fits = worst <= 1 && harmed.isEmpty();
     if (fits && !m_needsLines)
         return Fits;

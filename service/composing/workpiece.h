@@ -79,7 +79,7 @@ public:
     Outcome compose(Heights& heights, QMap<QString, QString>* masters = nullptr);
     // By the heights that were found on the composed slide's picture: whether its texts stay within their places. If
     // not, the next attempt takes them to be larger, unless this was it already.
-    enum Fit { Fits, FitsWithCaution, Overflows };
+    enum Fit { Fits, FitsWithCaution, Overflows, Breaks };
     Fit judge(const PaintedSlide& painted, const Heights& heights);
     bool seemsUnchanged(const QImage& picture) const; // the tidied slide
 

@@ -24,6 +24,13 @@ const QRegularExpression
 const QRegularExpression separator("\\s*(?:：|:\\s|:(?=\\p{Han})|(?<=\\p{Han}):|\\s[–—-]\\s|——)\\s*");
 const QRegularExpression sentenceEnd("[.!?](?:\\s+(?=\\p{Lu})|$)|[。！？；]|(?<=\\p{Han})[!?;]");
 
+// Also a path. It stands by itself.
+bool isAddress(const QString& text)
+{
+    static const QRegularExpression one("^[!-~]+[@/.][!-~]+$");
+    return text.contains(one);
+}
+
 bool endsSentence(const QString& text)
 {
     return !text.isEmpty() && QStringLiteral(".!?:;。！？：；").contains(text.back());
@@ -126,8 +133,8 @@ private:
         const SlideLine& line = first(passage);
         const QString text = textOf(m_content, passage.parts);
         const QString earlier = textOf(m_content, before.parts);
-        if (passage.mark != Mark::None || typedNumber.match(text).hasMatch() || line.bold != first(before).bold ||
-            (!line.followsBreak && line.level > first(before).level))
+        if (isAddress(text) || passage.mark != Mark::None || typedNumber.match(text).hasMatch() ||
+            line.bold != first(before).bold || (!line.followsBreak && line.level > first(before).level))
             return false;
         if (line.followsBreak && before.mark != Mark::None && earlier.endsWith(':') && widthOf(earlier) <= shortLine)
             return false;
@@ -142,8 +149,7 @@ private:
         if (before.mark == Mark::None && widthOf(earlier) > shortLine &&
             QStringLiteral(",،，").contains(earlier.right(1)))
             return true;
-        return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper()) &&
-                !text.contains(QRegularExpression("^\\S+[@/.]\\S+$"))) ||
+        return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper())) ||
                (isIndentedBelow(passage, before) && before.mark != Mark::None &&
                 !text.front().isDigit()); // rows of numbers stay rows
     }
@@ -201,6 +207,8 @@ private:
             return true;
         if (line.bold && m_hasBoldHeadings && beginsAlike(passage, m_passages.first()))
             return false;
+        if (hangsBelow(line, above) && passage.mark == Mark::None && other.mark == Mark::Bullet)
+            return true;
         if (m_hasBulletHeadings)
             return passage.mark == Mark::None && other.mark == Mark::Bullet;
         if (passage.mark != other.mark && passage.mark != Mark::None && isHeading)
@@ -211,6 +219,14 @@ private:
         return line.margin > above.margin + marginStep &&
                (passage.mark != Mark::Number || other.mark != Mark::Number) &&
                !typedNumber.match(textOf(m_content, passage.parts)).hasMatch();
+    }
+
+    // It begins where the words of the bullet above it do, not where the bullet stands.
+    static bool hangsBelow(const SlideLine& line, const SlideLine& above)
+    {
+        constexpr double near = 2; // points
+        return !line.box.isEmpty() && !above.box.isEmpty() && std::abs(line.margin - above.margin) < near &&
+               above.margin > marginStep && std::abs(line.box.left() - above.box.left()) < near;
     }
 
     bool beginsAlike(const Passage& one, const Passage& other) const

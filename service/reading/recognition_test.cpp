@@ -69,6 +69,8 @@ TEST(Reading, findsThePointsOfAText)
 {
     const std::pair<QStringList, const char*> cases[] = {
         {{"@Beds are dug", "   by hand", "@Seeds are sown"}, "Beds are dug by hand | Seeds are sown"},
+        {{"@Get the seeds", "\thttps://beans.example/seeds", "@Sow"},
+         "Get the seeds{https://beans.example/seeds} | Sow"},
         {{"@annual leave", "@public holidays"}, "annual leave | public holidays"},
         {{"We need:", "@Soil", "@Water"}, "[We need:] Soil | Water"},
         {{"@Spring", "@>Dig", "@>Sow", "@Summer", "@>Water"}, "Spring{Dig/Sow} | Summer{Water}"},
@@ -149,6 +151,20 @@ TEST(Reading, bulletsThatStandAlikeAreEqualsBoldOrNot)
         content.shapes[1].lines[line].margin = 100;
     const Reading reading = recognise(content);
     EXPECT_EQ(outlineOf(content, reading), "[We lack:] Growers:{Seeds/Soil} | Traders: all that sells{Beans}");
+}
+
+TEST(Reading, aPlainLineBelowTheWordsOfABulletBelongsToIt)
+{
+    SlideShape text = textAt({60, 140, 800, 300}, {"@Beans", "@Peas", "(sow them early)", "@Leeks"});
+    for (int i = 0; i < text.lines.size(); ++i) {
+        text.lines[i].margin = 27;
+        text.lines[i].box = {90, 140 + 30.0 * i, 200, 24};
+    }
+    const SlideContent hanging = slideOf({text});
+    EXPECT_EQ(outlineOf(hanging, recognise(hanging)), "Beans | Peas{(sow them early)} | Leeks");
+    text.lines[2].box.moveLeft(63);
+    const SlideContent heading = slideOf({text});
+    EXPECT_EQ(outlineOf(heading, recognise(heading)), "Beans | Peas | (sow them early){Leeks}");
 }
 
 TEST(Reading, bulletsGoOnBehindTypedNumbersBelowOne)

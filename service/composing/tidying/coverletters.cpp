@@ -1,5 +1,6 @@
 #include "service/composing/tidying/coverletters.h"
 
+#include "service/composing/harm.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -381,7 +382,7 @@ bool CoverLetters::isFree(const Part& part) const
     if (found.unread > nearlyNone && found.unread >= known.unread)
         return false;
     if (known.edge >= photo)
-        return true;
+        return artIn(place, m_page, m_art) <= artIn(former, m_page, m_art) + moreArt;
     if (const double now = groundIn(place.adjusted(0, -clear, 0, clear), {}).edge; // just above it, or below
         now > known.edge + edge && now > groundIn(former.adjusted(0, -clear, 0, clear), {}).edge + edge)
         return false;
@@ -410,7 +411,7 @@ bool CoverLetters::search(double least)
     const double bold = boldest + step * std::floor((good - boldest) / step);
     const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, bold);
     for (double by = most; by > least - 0.01; by -= step)
-        for (const double others : {1.0, 0.5})
+        for (const double others : {1.0, 0.5, 0.0})
             for (const QPointF& move : qAsConst(moves)) {
                 lay(by, others, move);
                 if (std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); }))

@@ -250,6 +250,11 @@ bool Drawing::bandHeadline()
     if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
+    double high = 0; // of its lines, as they were shrunk into their frame
+    for (const PaintedLine& line : order.users.lines.value(idOf(at(title).node)))
+        high = std::max(high, line.box.height());
+    if (high < content.usualSize(body)) // nobody would see it there
+        return false;
     const QRectF words = letters[title], shown = shownArea();
     // As much below the words as above them, where the drawing leaves room for it.
     const double free = shown.top() - words.bottom(), usual = std::min(words.top(), free - 2 * padding * scale);

@@ -104,7 +104,8 @@ bool Drawing::putPointsOnPanels(Heights& heights)
 {
     constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
     // In points.
-    constexpr double between = 2.5, padding = 7, beside = 10, bar = 4;
+    constexpr double between = 2.5, padding = 7, leastPadding = 3, beside = 10, bar = 4;
+    constexpr double uneven = 8;          // gaps, where some have a blank line
     constexpr double leastMargin = 0.015; // of the page's width
     constexpr double softly = 3;          // contrast
     if (bare.isNull() || order.users.picture.isNull())
@@ -151,10 +152,16 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     while (above >= 0 && places[above].isEmpty())
         --above;
     const int first = above >= 0 ? 0 : 1; // that has words of the text above it
-    double narrowest = page.height();     // gap
-    for (int i = first; i < sections.size(); ++i)
-        narrowest = std::min(narrowest,
-                             places[sections[i].first].top() - places[i > 0 ? sections[i - 1].last : above].bottom());
+    const auto gapsFrom = [&](int first) {
+        QVector<double> gaps;
+        for (int i = first; i < sections.size(); ++i)
+            gaps += places[sections[i].first].top() - places[i > 0 ? sections[i - 1].last : above].bottom();
+        std::sort(gaps.begin(), gaps.end());
+        return gaps;
+    };
+    const auto joinAll = [&] { sections = {{sections.first().first, sections.last().last}}; };
+    if (const QVector<double> gaps = gapsFrom(1); gaps.last() > gaps.first() + uneven * scale)
+        joinAll();
 
     const double margin = leastMargin * page.width();
     const QRectF inner = page.adjusted(margin, margin, 0, -margin); // long lines end at the page's edge
@@ -170,7 +177,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
                !cardLookBelow({text}, panel).isEmpty();
     };
     // The points move apart by so much.
-    const auto panelsWith = [&](double added, double end) {
+    const auto panelsWith = [&](double narrowest, double added, double end) {
         const double around = std::min((narrowest + added - between * scale) / 2, padding * scale);
         QVector<QRectF> panels;
         for (const Section& section : qAsConst(sections))
@@ -178,20 +185,26 @@ bool Drawing::putPointsOnPanels(Heights& heights)
                              QPointF(end > page.right() - margin ? page.right() : end,
                                      places[section.last].bottom() + around))
                           .translated(0, (panels.size() + 1 - first) * added);
-        return around >= 0 && std::all_of(panels.begin(), panels.end(), isFree) ? panels : QVector<QRectF>();
+        return around >= leastPadding * scale && std::all_of(panels.begin(), panels.end(), isFree) ? panels
+                                                                                                   : QVector<QRectF>();
     };
     const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
-    const double wanted = hangs ? std::max(0.0, (2 * padding + between) * scale - narrowest) : 0;
     QVector<QRectF> panels;
     double added = 0;
-    for (const double end : {std::max(right + beside * scale, frame.right()), right + beside * scale})
-        for (const double share : {1.0, 0.75, 0.5, 0.25, 0.0})
-            if (panels.isEmpty()) {
-                added = share * wanted;
-                panels = panelsWith(added, end);
-            }
-    if (panels.isEmpty())
-        return false;
+    while (panels.isEmpty()) {
+        const double narrowest = gapsFrom(first).value(0, page.height());
+        const double wanted = hangs ? std::max(0.0, (2 * padding + between) * scale - narrowest) : 0;
+        for (const double end : {std::max(right + beside * scale, frame.right()), right + beside * scale})
+            for (const double share : {1.0, 0.75, 0.5, 0.25, 0.0})
+                if (panels.isEmpty()) {
+                    added = share * wanted;
+                    panels = panelsWith(narrowest, added, end);
+                }
+        if (panels.isEmpty() && sections.size() == 1)
+            return false;
+        if (panels.isEmpty())
+            joinAll();
+    }
 
     if (added > 0) {
         const double sum = (sections.size() - first) * added;
