@@ -87,3 +87,47 @@ TEST_F(SplitPages, numbersStayBesideTheirLines)
                  "<a:solidFill><a:schemeClr val=\"accent2\"/></a:solidFill>");
     EXPECT_EQ(split(file).outcome, Work::Refused);
 }
+
+TEST_F(SplitPages, aSentenceAboveAWidePictureStandsOnABandAcrossThePage)
+{
+    SlideFile file = sampleSlide(Photo);
+    pugi::xml_node text = textOn(file).node, picture = descendants(file.shapeTree(), "p:pic").front();
+    pugi::xml_node body = textBodyOf(text);
+    while (body.last_child() != body.child("a:p"))
+        body.remove_child(body.last_child());
+    setBox(text, {60, 120, 800, 40});
+    setBox(picture, {60, 190, 840, 270});
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto band = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(band, shapes.end());
+    EXPECT_NEAR(band->box.width(), result.size().width(), 2);
+    EXPECT_LE(band->box.bottom(), pictureOn(result).top());
+    EXPECT_TRUE(band->box.contains(textOn(result).seen().center()));
+    EXPECT_GE(areaOf(pictureOn(result)), 0.94 * areaOf(pictureOn(file)));
+}
+
+TEST_F(SplitPages, aPanelBelowItsHeadlineHidesNoWords)
+{
+    SlideFile file = sampleSlide(Photo);
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+    ASSERT_NE(title, shapes.end());
+    file.shapeTree().append_move(title->node); // above all else
+    for (pugi::xml_node words : descendants(title->node, "a:t"))
+        words.text().set("Harbour");
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> after = readSlide(result).shapes;
+    const auto indexOf = [&](auto isWanted) {
+        return std::find_if(after.begin(), after.end(), isWanted) - after.begin();
+    };
+    const auto panel = indexOf([](auto& one) { return one.unitType == "i"; });
+    ASSERT_LT(panel, after.size());
+    EXPECT_LT(after[panel].box.top(), 1) << "it takes the headline in";
+    EXPECT_LT(panel, indexOf([&](auto& one) { return one.text() == textOn(file).text(); }));
+}

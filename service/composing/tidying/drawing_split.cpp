@@ -13,12 +13,17 @@ namespace
 using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
-constexpr double usualPadding = 26, leastPadding = 18;
+constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBeside = 14;
+constexpr double paddings[] = {usualPadding, leastPadding, thinPadding};
 constexpr double gap = 15;
 constexpr int mostPictures = 6;
 
+enum class Form { AtSide, Across, Block };
+
 struct Split {
+    Form form = Form::AtSide;
     QRectF panel;
+    QRectF place;            // that it leaves for the figures
     double below = 0;        // the headline, where the panel takes it in
     QVector<QRectF> figures; // their new boxes; of a drawing one for the whole
     double padding = 0;
@@ -240,21 +245,100 @@ private:
         m_fill = colourOfPanel(room);
         if (room.isEmpty() || m_fill.isEmpty())
             return best;
+        takeBest(best, atSide(ground, room, isLeft));
+        if (!standBeside())
+            takeBest(best, across(ground, room));
+        if (best.figures.isEmpty() && m_arePictures)
+            takeBest(best, inBlock(room, isLeft));
+        return best;
+    }
+
+    void takeBest(Split& best, const QVector<Split>& all)
+    {
+        for (Split tried : all) {
+            if (placeFigures(tried) && setLetters(tried) && tried.merit > best.merit)
+                best = tried;
+        }
+    }
+
+    QVector<Split> atSide(const SplitGround& ground, const QRectF& room, bool isLeft)
+    {
         const QRectF page = m_drawing.page;
-        for (int step = 0; step < 30; ++step) {
-            const double width = (0.24 + 0.02 * (step / 2)) * page.width();
+        const double between = gap * m_scale;
+        QVector<Split> found;
+        for (int step = 0; step < 63; ++step) {
+            const double width = (0.24 + 0.02 * (step / 3)) * page.width();
             Split tried;
-            tried.padding = (step % 2 == 0 ? usualPadding : leastPadding) * m_scale;
-            tried.panel = ground.panelIn(room, isLeft, width, m_headline.isNull() ? 0 : room.top());
+            tried.padding = paddings[step % 3] * m_scale;
+            const QRectF part(isLeft ? 0 : page.width() - width, room.top(), width, room.height());
+            tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top());
             if (tried.panel.isEmpty())
                 continue;
             takeInTitle(tried, ground, isLeft);
-            if (!placeFigures(tried, ground, room, isLeft) || !setLetters(tried))
-                continue;
-            if (tried.merit > best.merit)
-                best = tried;
+            tried.place = {
+                QPointF(isLeft ? tried.panel.right() + between : between,
+                        std::min(room.top(), tried.panel.top() + between)),
+                QPointF(isLeft ? page.right() - between : tried.panel.left() - between,
+                        std::min(page.bottom() - between, std::max(room.bottom(), tried.panel.bottom() - between)))};
+            withinGround(tried, ground, room);
+            found += tried;
         }
-        return best;
+        return found;
+    }
+
+    // Wide pictures leave more room above or below them.
+    QVector<Split> across(const SplitGround& ground, const QRectF& room)
+    {
+        const QRectF page = m_drawing.page;
+        const auto reaches = [&](double edge, double shown) { return std::abs(edge - shown) < 0.02 * page.width(); };
+        const bool bleeds = reaches(page.left(), m_shown.left()) && reaches(page.right(), m_shown.right());
+        const double between = gap * m_scale, beside = bleeds ? 0 : between;
+        const bool isAbove = m_words.center().y() < m_shown.center().y();
+        const QColor fill = m_drawing.order.inks.theme().color(m_fill);
+        QVector<Split> found;
+        for (int step = 0; step < 30; ++step) {
+            const double height = (0.08 + 0.025 * (step / 2)) * room.height();
+            Split tried;
+            tried.form = Form::Across;
+            tried.padding = (step % 2 == 0 ? leastPadding : thinPadding) * m_scale;
+            const QRectF part(0, isAbove ? room.top() : room.bottom() - height, page.width(), height);
+            tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top(), isAbove, !isAbove);
+            if (tried.panel.isEmpty() || (isAbove && ground.continues(tried.panel, fill)))
+                continue;
+            tried.place =
+                QRectF(QPointF(beside, isAbove ? tried.panel.bottom() + between : room.top()),
+                       QPointF(page.right() - beside, isAbove ? page.bottom() - between : tried.panel.top() - between));
+            withinGround(tried, ground, room);
+            found += tried;
+        }
+        return found;
+    }
+
+    // The deck's art takes the edges: pictures and a panel of their height make one block.
+    QVector<Split> inBlock(const QRectF& room, bool isLeft)
+    {
+        const QRectF free = room & grown(m_drawing.page, -0.04 * m_drawing.page.height());
+        QVector<Split> found;
+        for (int step = 0; step < 40; ++step) {
+            const double width = (0.22 + 0.02 * (step / 2)) * m_drawing.page.width();
+            Split tried;
+            tried.form = Form::Block;
+            tried.padding = (step % 2 == 0 ? usualPadding : leastPadding) * m_scale;
+            tried.panel = {isLeft ? free.left() : free.right() - width, free.top(), width, free.height()};
+            tried.place = isLeft ? free.adjusted(width, 0, 0, 0) : free.adjusted(0, 0, -width, 0);
+            if (tried.place.width() > 0)
+                found += tried;
+        }
+        return found;
+    }
+
+    static void withinGround(Split& tried, const SplitGround& ground, const QRectF& room)
+    {
+        QRectF& place = tried.place;
+        if (!ground.isFree(place))
+            place &= QRectF(std::min(room.left(), place.left()), room.top(), 10 * room.width(), room.height());
+        if (!ground.isFree(place))
+            place &= room;
     }
 
     // On bare pages, where the headline ends within the panel.
@@ -267,27 +351,18 @@ private:
         const QRectF words = lettersOf(shape);
         const double pad = tried.padding;
         if (!m_drawing.isPlainText(shape) || words.width() > tried.panel.width() - 2 * pad ||
-            words.left() > tried.panel.right() || words.bottom() > tried.panel.top() + 2 ||
+            words.right() > tried.panel.right() + pad || words.bottom() > tried.panel.top() + 2 ||
             !ground.isBareAbove(tried.panel.top(), words))
             return;
         tried.below = words.bottom();
         tried.panel.setTop(0);
     }
 
-    bool placeFigures(Split& tried, const SplitGround& ground, const QRectF& room, bool isLeft)
+    bool placeFigures(Split& tried)
     {
-        constexpr double keeps = 0.98, most = 2.2, leastFilled = 0.65;
+        constexpr double keeps = 0.97, most = 2.2, leastFilled = 0.65;
         const double between = gap * m_scale;
-        const QRectF page = m_drawing.page;
-        QRectF place(
-            QPointF(isLeft ? tried.panel.right() + between : between,
-                    std::min(room.top(), tried.panel.top() + between)),
-            QPointF(isLeft ? page.right() - between : tried.panel.left() - between,
-                    std::min(page.bottom() - between, std::max(room.bottom(), tried.panel.bottom() - between))));
-        if (!ground.isFree(place))
-            place &= QRectF(std::min(room.left(), place.left()), room.top(), page.width(), room.height());
-        if (!ground.isFree(place))
-            place &= room;
+        const QRectF& place = tried.place;
         if (place.isEmpty())
             return false;
         QVector<QRectF> boxes;
@@ -333,7 +408,24 @@ private:
         if (all.width() < leastFilled * place.width() && all.height() < leastFilled * place.height())
             return false;
         tried.figures = boxes;
-        return true;
+        return tried.form != Form::Block || joinPanel(tried, all);
+    }
+
+    // It takes the height of the figures, and the width that they leave.
+    bool joinPanel(Split& tried, const QRectF& all) const
+    {
+        const bool isLeft = tried.panel.left() < all.left();
+        const QRectF block = tried.panel | tried.place;
+        const double top = std::clamp(block.center().y() - all.height() / 2 - 0.04 * block.height(), block.top(),
+                                      block.bottom() - all.height());
+        QRectF place(isLeft ? block.right() - all.width() : block.left(), top, all.width(), all.height());
+        const QTransform move = transformBetween(all, place);
+        for (QRectF& box : tried.figures)
+            box = move.mapRect(box);
+        tried.panel = isLeft ? QRectF(QPointF(block.left(), top), place.bottomLeft())
+                             : QRectF(place.topRight(), QPointF(block.right(), place.bottom()));
+        constexpr double widest = 0.62; // of the block
+        return tried.panel.width() < widest * block.width() && m_drawing.isCalmIn(tried.panel);
     }
 
     double lettersWanted() const
@@ -353,7 +445,16 @@ private:
     QRectF innerOf(const Split& one) const
     {
         const double pad = one.padding;
-        QRectF inner = grown(one.panel, -pad);
+        const double beside = std::max(pad, leastBeside * m_scale);
+        QRectF inner = one.panel.adjusted(beside, pad, -beside, -pad);
+        if (one.form == Form::Across) {       // below the headline's first letter
+            constexpr double farthest = 0.12; // of the page
+            const Passages& title = m_drawing.order.drawing.title;
+            const double usual = usualPadding * m_scale;
+            const double first = title.isEmpty() ? 0 : lettersOf(title.first().parts.first().shape).left();
+            inner.setLeft(first > usual && first < farthest * one.panel.width() ? first : usual);
+            inner.setRight(one.panel.right() - usual);
+        }
         inner.setTop(std::max(inner.top(), one.below > 0 ? one.below + 0.6 * pad : 0));
         return inner;
     }
@@ -397,7 +498,7 @@ private:
 
     bool setLetters(Split& tried)
     {
-        constexpr double leastFull = 0.4, leastGain = 1.08;
+        constexpr double leastFull = 0.4, leastGain = 1.0;
         constexpr double spare = 0.05; // texts may need more than they seem to
         const double width = innerOf(tried).width(), high = (1 - spare) * innerOf(tried).height();
         double best = -1e9;
@@ -409,13 +510,13 @@ private:
             if (full < leastFull || by * tried.scale < leastGain)
                 break;
             const double merit = std::log(by) - 0.1 * std::min(3, poorEnds(width, by)) - std::max(0.0, 0.65 - full) -
-                                 0.5 * m_column.brokenLines(width, by);
+                                 (tried.form == Form::Across ? 0.1 : 0.5) * m_column.brokenLines(width, by);
             if (merit > best) {
                 best = merit;
                 tried.raised = by;
             }
         }
-        const double tight = tried.padding < usualPadding * m_scale ? 0.04 : 0;
+        const double tight = 0.005 * (usualPadding - tried.padding / m_scale);
         tried.merit = std::log(std::min(tried.scale, 1.8)) + best - tight;
         return best > -1e9;
     }
@@ -448,7 +549,11 @@ private:
         const pugi::xml_node card = m_drawing.addBelow("Card", chosen.panel, lookOfPanel(m_fill));
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;
-            m_drawing.slide.shapeTree().insert_move_before(card, title);
+            for (pugi::xml_node below = card.previous_sibling(); below; below = below.previous_sibling())
+                if (below == title) {
+                    m_drawing.slide.shapeTree().insert_move_before(card, title);
+                    break;
+                }
         }
         const QColor ground =
             over(m_drawing.order.inks.theme().fillOf(card), m_drawing.order.inks.groundOf(chosen.panel));
@@ -468,7 +573,8 @@ private:
             m_column.set(text, place, chosen.raised, isAlone);
             m_heights[idOf(at(text).node)] = place.height() + (isAlone ? pad / 2 : 2);
             top += heights[i] + gaps[i];
-            alignLeft(text);
+            if (chosen.form != Form::Across)
+                alignLeft(text);
             m_drawing.inkOn(text, ground);
         }
     }
@@ -508,6 +614,11 @@ private:
         return ground.hsvSaturationF() * ground.valueF() > least && std::min(apart, 360 - apart) > near;
     }
 
+    static bool isBrown(const QColor& colour)
+    {
+        return colour.hsvHue() > 12 && colour.hsvHue() < 75 && colour.hsvSaturationF() > 0.3;
+    }
+
     // The deck's own colour, as dark as white letters need it; yellow ones would turn brown. Empty where it doesn't go
     // with the ground.
     QString colourOfPanel(const QRectF& panel) const
@@ -523,6 +634,8 @@ private:
         if (colour.hsvHue() > 20 && colour.hsvHue() < 75 && contrast(colour, Qt::black) > 6)
             return accent;
         const double least = isShown ? readableContrast : calm;
+        if (isBrown(colour))
+            return {};
         if (contrast(colour, Qt::white) >= least)
             return accent;
         if (accent.startsWith('#') || accent.contains(' '))

@@ -46,12 +46,10 @@ bool SplitGround::isBareAbove(double bottom, const QRectF& headline) const
     return true;
 }
 
-QRectF SplitGround::panelIn(const QRectF& room, bool isLeft, double width, double top) const
+QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool goesDown) const
 {
     const QRect all = m_bare.rect();
-    const QRect rows = m_toPixels.mapRect(room).toAlignedRect() & all;
-    const int wide = int(std::lround(width * m_toPixels.m11()));
-    QRect panel(isLeft ? 0 : all.width() - wide, rows.top(), wide, rows.height());
+    QRect panel = m_toPixels.mapRect(part).toAlignedRect() & all;
     QColor ground = groundOf(panel);
     if (!isCalm(panel, ground))
         return {};
@@ -76,9 +74,21 @@ QRectF SplitGround::panelIn(const QRectF& room, bool isLeft, double width, doubl
         }
         return y;
     };
-    panel.setTop(endOf(panel.top(), -1));
-    panel.setBottom(endOf(panel.bottom(), 1));
+    if (goesUp)
+        panel.setTop(endOf(panel.top(), -1));
+    if (goesDown)
+        panel.setBottom(endOf(panel.bottom(), 1));
     QRectF found = m_toPixels.inverted().mapRect(QRectF(panel));
     found.setTop(std::max(found.top(), top));
     return found;
+}
+
+bool SplitGround::continues(const QRectF& panel, const QColor& colour) const
+{
+    constexpr double near = 1.6; // contrast
+    const QRect pixels = m_toPixels.mapRect(panel).toAlignedRect() & m_bare.rect();
+    for (int y = std::max(0, pixels.top() - 5); y < pixels.top(); ++y)
+        if (contrast(groundOf({pixels.left(), y, pixels.width(), 1}), colour) < near)
+            return true;
+    return false;
 }

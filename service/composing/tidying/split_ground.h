@@ -10,10 +10,11 @@ class SplitGround
 public:
     SplitGround(const QImage& bare, const QRectF& page);
 
-    // As wide as that from the left or right edge, beside the room, and from the headline or a band to the page's foot.
-    // Empty where something stands in its way.
-    QRectF panelIn(const QRectF& room, bool isLeft, double width, double top) const;
+    // That part of the page, which also takes what is free above and below it: from the headline or a band to the page's
+    // foot. Empty where something stands in its way.
+    QRectF panelFrom(const QRectF& part, double top, bool goesUp = true, bool goesDown = true) const;
     bool isFree(const QRectF& area) const;
+    bool continues(const QRectF& panel, const QColor& colour) const; // a band above it that looks alike
     bool isBareAbove(double bottom, const QRectF& headline) const; // but for its words
 
 private:
