@@ -1,5 +1,6 @@
 #include "service/composing/studio.h"
 
+#include "service/composing/objects.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
@@ -96,4 +97,37 @@ TEST(JoinedBoxes, stayWhereALineLeadsNowhere)
     ends.remove_children();
     setBox(line.node, {100, 400, 60, 40});
     EXPECT_EQ(arranged(file).outcome, Work::Refused);
+}
+
+TEST(JoinedBoxes, getMoreRoomForWordsThanCirclesBelowTheOneThatTheyHangOn)
+{
+    SlideFile file = untidyFlow();
+    QVector<SlideShape> steps = shapesOf(file, false), lines = shapesOf(file, true);
+    for (int i = 3; i < steps.size(); ++i)
+        steps[i].node.parent().remove_child(steps[i].node);
+    for (int i = 2; i < lines.size(); ++i)
+        lines[i].node.parent().remove_child(lines[i].node);
+    for (int i = 0; i < 3; ++i) {
+        set(steps[i].node.child("p:spPr").child("a:prstGeom"), "prst", QString("ellipse"));
+        if (i != 1)
+            descendants(steps[i].node, "a:t")
+                .front()
+                .text()
+                .set("Families who read with their children every day, and who talk with them about what they read");
+    }
+    for (const SlideShape& step : steps.mid(0, 3))
+        scaleLetters(file, step.node, 1.6); // they fill their circles
+    steps = shapesOf(file, false);
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> boxes = shapesOf(result, false);
+    ASSERT_EQ(boxes.size(), 3);
+    for (const int other : {0, 2}) {
+        EXPECT_GT(boxes[other].box.top(), boxes[1].box.bottom());
+        EXPECT_GT(boxes[other].size(), 1.1 * steps[other].size());
+        EXPECT_NEAR(boxes[other].box.top(), boxes[0].box.top(), 0.1);
+    }
+    for (const SlideShape& line : shapesOf(result, true))
+        EXPECT_NEAR(line.box.width(), 0, 0.1) << "straight down";
 }

@@ -508,8 +508,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
-    if (other &&
-        gainOf(m_content, readSlide(*m_file)) + (m_design->takes == "parts" ? gainOfCards : gainOfPanel) < *other)
+    const bool setsAllAnew = m_design->takes == "parts" || m_design->takes == "joined";
+    if (other && gainOf(m_content, readSlide(*m_file)) + (setsAllAnew ? gainOfCards : gainOfPanel) < *other)
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
     m_tidied = withDrawnParts(readSlide(*m_file));

@@ -4,8 +4,7 @@
 
 using Kind = SlideShape::Kind;
 
-// Descriptions don't tell which of its corners a line joins.
-QVector<int> joinedAmong(const SlideContent& content, const QVector<int>& shapes)
+QVector<int> joinedBy(const SlideContent& content, int line, const QVector<int>& shapes)
 {
     constexpr double reach = 4; // points
     const auto endsAt = [&](const QPointF& end, const QPointF& other) {
@@ -17,18 +16,23 @@ QVector<int> joinedAmong(const SlideContent& content, const QVector<int>& shapes
         }
         return -1;
     };
+    const QRectF box = content.shapes[line].bounds();
     QVector<int> found;
-    for (const int line : shapes) {
-        const QRectF box = content.shapes[line].bounds();
-        if (content.shapes[line].kind != Kind::Line)
-            continue;
-        for (const auto& [from, to] :
+    if (content.shapes[line].kind == Kind::Line)
+        for (const auto& [from, to] : // descriptions don't tell which of its corners it joins
              {std::pair(box.topLeft(), box.bottomRight()), std::pair(box.bottomLeft(), box.topRight())}) {
             const int one = endsAt(from, to), other = endsAt(to, from);
             if (one >= 0 && other >= 0 && one != other)
                 found += {one, other};
         }
-    }
+    return found;
+}
+
+QVector<int> joinedAmong(const SlideContent& content, const QVector<int>& shapes)
+{
+    QVector<int> found;
+    for (const int line : shapes)
+        found += joinedBy(content, line, shapes);
     return found;
 }
 

@@ -3,6 +3,7 @@
 
 #include "service/reading/slidecontent.h"
 
+QVector<int> joinedBy(const SlideContent& content, int line, const QVector<int>& shapes);
 // Those among the shapes at which such a line ends.
 QVector<int> joinedAmong(const SlideContent& content, const QVector<int>& shapes);
 bool mayBeJoined(const SlideContent& content); // there are enough texts and lines for that

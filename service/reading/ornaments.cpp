@@ -1,6 +1,7 @@
 #include "service/reading/ornaments.h"
 
 #include "service/package/geometry.h"
+#include "service/reading/connectors.h"
 
 namespace
 {
@@ -29,6 +30,7 @@ public:
         : m_content(content)
         , m_shapes(shapes)
         , m_page(pageOf(content))
+        , m_joined(joinedAmong(content, shapes))
     {
         for (const int shape : shapes)
             if (canDecorate(shape))
@@ -62,7 +64,15 @@ private:
     {
         const Kind kind = at(shape).kind;
         return (kind == Kind::Text || kind == Kind::Line || kind == Kind::Picture || kind == Kind::Group) &&
-               at(shape).placeholder.isEmpty() && !m_content.hasWords(shape);
+               at(shape).placeholder.isEmpty() && !m_content.hasWords(shape) &&
+               !(kind == Kind::Line && touchesJoined(shape));
+    }
+
+    bool touchesJoined(int line) const
+    {
+        return std::any_of(m_joined.begin(), m_joined.end(), [&](int shape) {
+            return grown(at(shape).box, 4 * m_content.scale()).intersects(grown(boxOf(line), 0.1));
+        });
     }
 
     bool reachesOut(int shape) const { return !grown(m_page, -1).contains(boxOf(shape)); }
@@ -110,6 +120,7 @@ private:
     const SlideContent& m_content;
     const QVector<int>& m_shapes;
     const QRectF m_page;
+    const QVector<int> m_joined; // texts, by lines between them
     QVector<int> m_wordless;
 };
 

@@ -23,13 +23,13 @@ constexpr double largestLetters = 32;
 constexpr double strongLine = 2.25;
 
 constexpr double mostWider = 4;
-constexpr double mostRaised = 1.7;
-constexpr double leastRaised = 1.12;
+constexpr double mostRaised = 2.3;
+constexpr double leastRaised = 1.15;
 constexpr int fewestBoxes = 3, mostBoxes = 24;
 constexpr int mostLetters = 110; // in a box; more is a text
 
 struct Sizes {
-    double wider = 1, raised = 1;
+    double wider = 1, raised = 1, gaps = 1;
     QVector<QSizeF> boxes;
     QVector<double> lefts, tops; // middles
 };
@@ -49,38 +49,10 @@ public:
         if (!collect() || !findRoom())
             return false;
         alignLooseWords();
-        std::optional<Sizes> sizes;
-        for (const double alike : {1.7, 1.35, 1.1}) { // fewer kinds look calmer
-            makeAlike(alike);
-            for (const double overlap : {0.33, 0.1}) {
-                m_leastBeside = overlap;
-                const std::optional<Sizes> found = bestSizes();
-                if (found && (!sizes || found->raised > sizes->raised + 0.1))
-                    sizes = found;
-            }
-            if (sizes && sizes->raised > leastRaised)
-                break;
-        }
-        if (!sizes)
-            return false; // no room for larger letters
-        QVector<QRectF> boxes;
-        for (int i = 0; i < m_boxes.size(); ++i)
-            boxes += centredIn({sizes->lefts[i], sizes->tops[i], 0, 0}, sizes->boxes[i]).translated(m_room.topLeft());
-        centreBranches(boxes);
-        spanAgain(boxes);
-        if (!frameAgain(boxes))
-            return false;
         const Colours colours = chooseColours();
-        const QVector<Way> ways = waysBetween(m_joints, boxes, isRound(), m_scale);
-        if (!areClear(ways, boxes) || !gains(*sizes, colours) || !placeRest(boxes, ways, sizes->raised))
-            return false;
-        for (int i = 0; i < m_boxes.size(); ++i)
-            set(i, boxes[i], raisedIn(i, sizes->raised), colours);
-        for (int i = 0; i < ways.size(); ++i)
-            drawLine(m_joints[i], ways[i], colours);
-        for (const int group : qAsConst(m_opened))
-            writeMembers(group);
-        return true;
+        if (arrange(colours))
+            return true;
+        return squareUp() && arrange(colours);
     }
 
 private:
@@ -90,12 +62,16 @@ private:
         bool isLoose = false; // words without a panel
         bool isRound = false;
         bool isJoined = true;
+        bool wasRound = false;
+        int sign = -1; // a mark above its words
     };
     // What lies on a box, or beside a line.
     struct Mark {
         int shape = 0;
         int box = -1, joint = -1;
         QRectF now;
+        bool isRule = false; // between the words in a box
+        double by = 1;       // its letters
     };
     struct Frame {
         int shape = 0;
@@ -107,7 +83,54 @@ private:
         bool isNew = false;
     };
 
+    bool arrange(const Colours& colours)
+    {
+        for (const bool mayGoAround : {false, true}) // lines that were straight
+            for (const double most : {mostRaised, 1.8, 1.4}) {
+                m_mostRaised = most;
+                const std::optional<Sizes> sizes = sizesOfAlike();
+                if (!sizes || !gains(*sizes, colours))
+                    return false; // letters hardly grow
+                QVector<QRectF> boxes;
+                for (int i = 0; i < m_boxes.size(); ++i)
+                    boxes += centredIn({sizes->lefts[i], sizes->tops[i], 0, 0}, sizes->boxes[i])
+                                 .translated(m_room.topLeft());
+                centreBranches(boxes);
+                spanAgain(boxes);
+                const QVector<Way> ways = waysBetween(m_joints, boxes, isRound(), m_scale);
+                if (frameAgain(boxes) && areClear(ways, boxes, mayGoAround) && placeMarks(boxes, ways, sizes->raised)) {
+                    write(boxes, ways, *sizes, colours);
+                    return true;
+                }
+            }
+        return false;
+    }
+
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    void write(const QVector<QRectF>& boxes, const QVector<Way>& ways, const Sizes& sizes, const Colours& colours)
+    {
+        for (const Frame& frame : qAsConst(m_frames))
+            m_drawing.place(frame.shape, frame.now);
+        for (int i = 0; i < m_boxes.size(); ++i)
+            set(i, boxes[i], raisedIn(i, sizes.raised), colours);
+        writeMarks();
+        const bool saysMore = hasSeveralInks(m_joints);
+        for (int i = 0; i < ways.size(); ++i)
+            drawLine(m_joints[i], ways[i], saysMore ? Colours() : colours);
+        for (const int group : qAsConst(m_opened))
+            writeMembers(group);
+    }
+
+    bool hasSeveralInks(const QVector<Joint>& joints) const
+    {
+        QSet<QRgb> inks;
+        for (const Joint& joint : joints)
+            inks.insert(m_drawing.order.inks.theme()
+                            .fillIn(shownForm(at(joint.shape).node).child("p:spPr").child("a:ln"))
+                            .rgb());
+        return inks.size() > 1;
+    }
 
     static QString formOf(const SlideShape& shape)
     {
@@ -136,19 +159,26 @@ private:
             else
                 others += shape;
         }
-        if (lines.size() < 2 || m_boxes.size() < fewestBoxes || m_boxes.size() > mostBoxes)
+        if (lines.size() < 2 || m_boxes.size() < fewestBoxes || m_boxes.size() > 4 * mostBoxes)
             return false; // too few lines or boxes
         QVector<QRectF> boxes;
+        QVector<bool> areNames;
         QVector<int> ids;
         for (const Box& box : qAsConst(m_boxes)) {
             boxes += box.was;
+            areNames += box.isLoose || isNameOfLine(box, lines);
             ids += idOf(at(box.shape).node);
         }
+        QVector<int> loose;
+        QVector<Joint> loops;
         for (const int line : qAsConst(lines)) {
-            const std::optional<Joint> joint = jointOf(at(line), line, boxes, ids, m_scale);
+            const std::optional<Joint> joint = jointOf(at(line), line, boxes, ids, areNames, m_scale);
             if (!joint)
-                return false; // a line that leads nowhere
-            m_joints += *joint;
+                loose += line;
+            else if (joint->from == joint->to)
+                loops += *joint;
+            else
+                m_joints += *joint;
         }
         QSet<int> joined;
         for (const Joint& joint : qAsConst(m_joints))
@@ -157,19 +187,38 @@ private:
             return false; // few boxes are joined
         for (const int box : qAsConst(joined))
             m_all |= m_boxes[box].was;
+        for (const Joint& loop : qAsConst(loops)) {
+            const QRectF line = QRectF(loop.start, loop.end).normalized();
+            m_marks += Mark{loop.shape,
+                            loop.from,
+                            -1,
+                            {},
+                            loop.former.points.size() == 2 && grown(m_boxes[loop.from].was, 2).contains(line)};
+        }
+        for (const int line : qAsConst(loose)) {
+            const QRectF way = at(line).bounds();
+            const bool isRule = std::min(way.width(), way.height()) < 1.5;
+            if (!isRule || m_all.intersects(grown(way, 1)))
+                return false; // a line that leads nowhere
+        }
+        others += loose;
         // Words that no line reaches say something about a line or box, or stand for themselves.
         for (int i = m_boxes.size() - 1; i >= 0; --i)
             if (m_boxes[i].isJoined = joined.contains(i);
                 !m_boxes[i].isJoined &&
                 (!m_boxes[i].was.intersects(m_boxes[i].isLoose ? m_all : grown(m_all, beside * m_scale)) ||
-                 (m_boxes[i].isLoose && isMark(m_boxes[i].shape)))) {
+                 isMark(m_boxes[i].shape))) {
                 others += m_boxes[i].shape;
                 m_boxes.remove(i);
                 for (Joint& joint : m_joints) {
                     joint.from -= joint.from > i;
                     joint.to -= joint.to > i;
                 }
+                for (Mark& mark : m_marks)
+                    mark.box -= mark.box > i;
             }
+        if (m_boxes.size() > mostBoxes)
+            return false; // too many boxes
         for (const Gap& gap : gapsBetween(boxesOf(m_boxes)))
             if (const Box& one = m_boxes[gap.one], &other = m_boxes[gap.other];
                 gap.width < m_scale && !one.isLoose && !other.isLoose && !one.isRound && !other.isRound)
@@ -177,7 +226,12 @@ private:
         for (const int other : qAsConst(others))
             if (!takeMark(other) && !takeFrame(other))
                 m_others += other;
-        return !areMovedInShow();
+        for (const Mark& mark : qAsConst(m_marks))
+            if (mark.joint >= 0)
+                m_joints[mark.joint].isNamed = true;
+        if (areMovedInShow())
+            return false; // the show moves them
+        return true;
     }
 
     static QVector<QRectF> boxesOf(const QVector<Box>& all)
@@ -222,6 +276,20 @@ private:
         return box;
     }
 
+    // A short word on a panel that hides a piece of its line.
+    bool isNameOfLine(const Box& box, const QVector<int>& lines) const
+    {
+        constexpr int mostLetters = 16;
+        return !box.isLoose && widthOf(at(box.shape).text()) <= mostLetters &&
+               std::any_of(lines.begin(), lines.end(), [&](int line) {
+                   const QRectF way = grown(at(line).bounds(), 1), common = way & box.was;
+                   return box.shape > line && way.contains(box.was.center()) && way.width() * way.height() > 0 &&
+                          (common.width() > 0.9 * box.was.width() || common.height() > 0.9 * box.was.height()) &&
+                          (way.left() < box.was.left() || way.top() < box.was.top()) &&
+                          (way.right() > box.was.right() || way.bottom() > box.was.bottom());
+               });
+    }
+
     bool isMark(int shape)
     {
         const bool isOne = takeMark(shape);
@@ -242,12 +310,12 @@ private:
                 return true;
             }
         const SlideShape& one = at(shape);
-        if (!one.hasText() || one.isPainted || one.lines.size() > 2 || widthOf(one.text()) > 30)
+        if (!one.hasText() || one.lines.size() > 2 || widthOf(one.text()) > 30)
             return false;
-        double nearest = nearLine * one.size();
+        double nearest = one.isPainted ? 1 : nearLine * one.size();
         Mark mark{shape, -1, -1, {}};
         for (int i = 0; i < m_joints.size(); ++i)
-            if (const double away = distanceTo(box, {m_joints[i].start, m_joints[i].end}); away < nearest) {
+            if (const double away = distanceTo(box, m_joints[i].former); away < nearest) {
                 nearest = away;
                 mark.joint = i;
             }
@@ -315,8 +383,27 @@ private:
             else
                 m_room.setBottom(std::min(m_room.bottom(), box.top() - kept));
         }
+        if (m_drawing.order.drawing.title.isEmpty())
+            m_room |= m_all & grown(page, -margin * page.width());
         if (!m_frames.isEmpty())
             m_room = grown(m_room, -aroundBoxes / 2 * m_scale);
+        for (const int shape : m_drawing.order.drawing.head) // a frame around all
+            if (const QRectF& box = at(shape).box; box.contains(m_all) && !at(shape).hasText())
+                m_room &= grown(box, -aroundBoxes / 2 * m_scale);
+        // For lines that go around the boxes.
+        QRectF boxes;
+        for (const Box& box : qAsConst(m_boxes))
+            boxes |= box.was;
+        double around[4] = {};
+        for (const Joint& joint : qAsConst(m_joints))
+            for (const QPointF& point : joint.former.points) {
+                const double beyond[] = {boxes.left() - point.x(), boxes.top() - point.y(), point.x() - boxes.right(),
+                                         point.y() - boxes.bottom()};
+                for (int side = 0; side < 4; ++side)
+                    if (beyond[side] > 3 * m_scale)
+                        around[side] = 18 * m_scale;
+            }
+        m_room.adjust(around[0], around[1], -around[2], -around[3]);
         return m_room.isValid();
     }
 
@@ -363,6 +450,52 @@ private:
         }
     }
 
+    // Words fill boxes better than circles. Two to four that hang on one stand in a row below it.
+    bool squareUp()
+    {
+        constexpr int fewestLetters = 20; // in some of them
+        const auto saysMuch = [&](const Box& box) { return widthOf(at(box.shape).text()) > fewestLetters; };
+        if (!std::all_of(m_boxes.begin(), m_boxes.end(), [](const Box& box) { return box.isRound; }) ||
+            std::none_of(m_boxes.begin(), m_boxes.end(), saysMuch))
+            return false;
+        for (Box& box : m_boxes) {
+            box.isRound = false;
+            box.wasRound = true;
+        }
+        for (int i = 0; i < m_marks.size(); ++i)
+            if (const Mark& mark = m_marks[i];
+                mark.box >= 0 && at(mark.shape).hasText() && !at(mark.shape).isPainted &&
+                m_drawing.letters[mark.shape].bottom() < m_drawing.letters[m_boxes[mark.box].shape].top() + 4 * m_scale)
+                m_boxes[mark.box].sign = i;
+        const int count = m_boxes.size();
+        for (int hub = 0; hub < count; ++hub) {
+            const bool isHub = std::all_of(m_joints.begin(), m_joints.end(),
+                                           [&](const Joint& joint) { return joint.from == hub || joint.to == hub; });
+            if (!isHub || m_joints.size() != count - 1 || count > 5 || saysMuch(m_boxes[hub]))
+                continue;
+            QVector<int> others;
+            for (int i = 0; i < count; ++i)
+                if (i != hub)
+                    others += i;
+            std::stable_sort(others.begin(), others.end(),
+                             [&](int a, int b) { return m_boxes[a].was.center().x() < m_boxes[b].was.center().x(); });
+            const QSizeF size(m_room.width() / others.size() - beside * m_scale, 0.4 * m_room.height());
+            for (int i = 0; i < others.size(); ++i)
+                m_boxes[others[i]].was = {{m_room.left() + i * (size.width() + beside * m_scale), m_room.center().y()},
+                                          size};
+            m_boxes[hub].was = {m_room.left(), m_room.top(), m_room.width() - beside * m_scale, 0.2 * m_room.height()};
+            for (Joint& joint : m_joints)
+                joint.leavesSideways = false;
+        }
+        return true;
+    }
+
+    double heightOfSign(int box) const
+    {
+        const int sign = m_boxes[box].sign;
+        return sign < 0 ? 0 : 1.1 * m_drawing.letters[m_marks[sign].shape].height();
+    }
+
     QVector<bool> isRound() const
     {
         QVector<bool> round;
@@ -391,6 +524,33 @@ private:
         return room;
     }
 
+    double heightOfMarks(int one, int other) const
+    {
+        double height = 0;
+        for (const Mark& mark : m_marks)
+            if (mark.joint >= 0 &&
+                std::minmax(m_joints[mark.joint].from, m_joints[mark.joint].to) == std::minmax(one, other))
+                height = std::max(height, 1.2 * m_drawing.shownBox(mark.shape).height() + 18 * m_scale);
+        return height;
+    }
+
+    std::optional<Sizes> sizesOfAlike()
+    {
+        std::optional<Sizes> sizes;
+        for (const double alike : {1.7, 1.35, 1.1}) { // fewer kinds look calmer
+            makeAlike(alike);
+            for (const double overlap : {0.33, 0.1}) {
+                m_leastBeside = overlap;
+                const std::optional<Sizes> found = bestSizes();
+                if (found && (!sizes || found->raised > sizes->raised + 0.1))
+                    sizes = found;
+            }
+            if (sizes && sizes->raised > leastRaised)
+                break;
+        }
+        return sizes;
+    }
+
     std::optional<Sizes> bestSizes()
     {
         std::optional<Sizes> best;
@@ -399,7 +559,7 @@ private:
             sizes.wider = wider;
             if (!setColumns(sizes))
                 continue;
-            for (sizes.raised = mostRaised; sizes.raised >= 0.98; sizes.raised -= 0.04) {
+            for (sizes.raised = m_mostRaised; sizes.raised >= 0.98; sizes.raised -= 0.04) {
                 if (best && sizes.raised <= best->raised + 0.03)
                     break;
                 if (setRows(sizes)) {
@@ -415,6 +575,13 @@ private:
                 break;
             best = sizes;
         }
+        while (best) {
+            Sizes sizes = *best;
+            sizes.gaps += 0.1;
+            if (sizes.gaps > (m_boxes.first().isRound ? 4 : 2) || !setColumns(sizes) || !setRows(sizes))
+                break;
+            best = sizes;
+        }
         return best;
     }
 
@@ -426,7 +593,8 @@ private:
         for (int i = 0; i < m_boxes.size(); ++i)
             if (m_kinds[i] == m_kinds[box])
                 words = std::max(words, widestLineOf(i));
-        const double most = std::max(size.width(), beyondWords * mostRaised * words + 3 * padding * m_scale);
+        const double most = std::max(size.width() * (m_boxes[box].isRound ? m_mostRaised : 1),
+                                     beyondWords * m_mostRaised * words + 3 * padding * m_scale);
         return std::min(size.width() * wider, most);
     }
 
@@ -445,8 +613,18 @@ private:
                 if (i != j && middles[i] < middles[j] && areBeside(m_boxes[i].was, m_boxes[j].was))
                     apart += {i, j,
                               halves[i] + halves[j] +
-                                  std::max(roomForMarks(i, j, 1.2), (areJoined(i, j) ? alongLine : beside) * m_scale) +
+                                  std::max(roomForMarks(i, j, 1.2),
+                                           sizes.gaps * (areJoined(i, j) || m_boxes[i].isRound ? alongLine : beside) *
+                                               m_scale) +
                                   (isFramedApart(i, j) ? 20 * m_scale : 0)};
+        for (const Joint& joint : m_joints) { // lines from side to side still are
+            const QRectF &from = m_boxes[joint.from].was, &to = m_boxes[joint.to].was;
+            const bool isRight = from.center().x() < to.center().x();
+            if (joint.leavesSideways && joint.around < 0 &&
+                std::max(to.left() - from.right(), from.left() - to.right()) > 0)
+                apart += {isRight ? joint.from : joint.to, isRight ? joint.to : joint.from,
+                          halves[joint.from] + halves[joint.to] + alongLine * m_scale};
+        }
         const auto found = Axis(middles, 0.3 * narrowest).spread(halves, apart, m_room.width());
         if (!found)
             return false;
@@ -495,9 +673,11 @@ private:
                 for (int j = 0; j < m_boxes.size(); ++j) {
                     const double sideways = std::abs(sizes.lefts[i] - sizes.lefts[j]) - (widths[i] + widths[j]) / 2;
                     if (i != j && rows.placeOf(i) < rows.placeOf(j) && sideways < beside * m_scale / 2)
-                        apart += {i, j,
-                                  halves[i] + halves[j] + gaps * (areJoined(i, j) ? acrossLine : above) * m_scale +
-                                      (isFramedApart(i, j) ? 20 * m_scale : 0)};
+                        apart += {
+                            i, j,
+                            halves[i] + halves[j] +
+                                std::max(gaps * (areJoined(i, j) ? acrossLine : above) * m_scale, heightOfMarks(i, j)) +
+                                (isFramedApart(i, j) ? 20 * m_scale : 0)};
                     else if (i < j && rows.placeOf(i) == rows.placeOf(j) && sideways < 0)
                         return false;
                 }
@@ -528,13 +708,17 @@ private:
     void centreBranches(QVector<QRectF>& boxes) const
     {
         constexpr double margin = 0.025; // of the page's width
+        const auto isAbove = [](const QRectF& a, const QRectF& b) {
+            return std::abs(a.center().x() - b.center().x()) < 0.5;
+        };
         const auto canMove = [&](const QVector<int>& moved, double by) {
             for (const int one : moved)
                 for (int other = 0; other < boxes.size(); ++other)
                     if (const QRectF box = boxes[one].translated(by, 0);
                         box.left() < margin * m_drawing.page.width() ||
                         box.right() > (1 - margin) * m_drawing.page.width() ||
-                        (!moved.contains(other) && grown(boxes[other], above * m_scale / 2).intersects(box)))
+                        (!moved.contains(other) && (grown(boxes[other], above * m_scale / 2).intersects(box) ||
+                                                    (areJoined(one, other) && isAbove(boxes[one], boxes[other])))))
                         return false;
             return true;
         };
@@ -554,7 +738,8 @@ private:
                 for (const int branch : branches)
                     all |= boxes[branch];
                 const double by = boxes[box].center().x() - all.center().x();
-                if (branches.size() < 2 || std::abs(by) < 0.5 || std::abs(by) > 0.5 * all.width())
+                if (m_boxes[box].isRound || branches.size() < 2 || std::abs(by) < 0.5 ||
+                    std::abs(by) > 0.5 * all.width())
                     continue;
                 if (canMove(branches, by)) {
                     for (const int branch : branches)
@@ -627,8 +812,6 @@ private:
                 if (!frame.boxes.contains(i) && grown(boxes[i], 4).intersects(frame.now))
                     return false; // a panel would reach other boxes
         }
-        for (const Frame& frame : qAsConst(m_frames))
-            m_drawing.place(frame.shape, frame.now);
         return true;
     }
 
@@ -656,7 +839,9 @@ private:
     double raisedIn(int box, double by) const
     {
         const double size = at(m_boxes[box].shape).size();
-        return size > 0 ? std::min(by, std::max(1.0, largestLetters * m_scale / size)) : by;
+        return size > 0
+                   ? std::min(by, std::max(1.0, (m_boxes[box].wasRound ? 1.3 : 1) * largestLetters * m_scale / size))
+                   : by;
     }
 
     std::optional<double> heightOf(int box, double width, double by)
@@ -671,7 +856,7 @@ private:
                                                                                                      : 1;
         const double caution = std::clamp(m_drawing.order.caution, 1.0, 1.3);
         const double inner = width * share - (share < 1 ? 2 : 2 * padding) * m_scale;
-        double height = 0;
+        double height = heightOfSign(box) * by;
         for (const SlideLine& line : one.lines) {
             const Measure::Text& words = measured(line);
             const double size = std::max(1.0, line.size) * by * caution;
@@ -680,7 +865,7 @@ private:
                 return {};
             const int rows = words.linesIn(0.97 * free);
             const double former = (m_boxes[box].was.width() * share - 2 * padding * m_scale) / std::max(1.0, line.size);
-            if (rows > 1 && by > mostBroken && words.linesIn(former) == 1)
+            if (rows > 1 && by > mostBroken && !m_boxes[box].wasRound && words.linesIn(former) == 1)
                 return {}; // rather smaller letters than some boxes with two lines
             if (rows > 1 && words.lastLineIn(0.97 * free) < 1.3)
                 return {}; // a lone sign
@@ -690,6 +875,19 @@ private:
     }
 
     // -- colours -----------------------------------------------------------------------------------------------------
+
+    // Black letters on strong colours read badly.
+    void darken(Colours& colours, const QVector<QColor>& fills, const QColor& ground) const
+    {
+        constexpr double strong = 2.8; // contrast to white
+        for (int i = 0; i < fills.size(); ++i)
+            if (const QColor ink = at(m_boxes[i].shape).lines.value(0).ink;
+                contrast(fills[i], Qt::white) > strong && fills[i].hsvSaturation() > 100 && !m_boxes[i].isLoose &&
+                contrast(ground, Qt::white) < 2 && ink.isValid() && contrast(ink, Qt::white) > 10) {
+                colours.fills[i] = m_drawing.order.inks.readable(fills[i].name(), Qt::white);
+                colours.inks[i] = "#FFFFFF";
+            }
+    }
 
     Colours chooseColours() const
     {
@@ -715,8 +913,10 @@ private:
         const bool isAlike = std::all_of(fills.begin(), fills.end(), [&](auto& one) { return one == fills.first(); });
         const bool areOutlinesAlike =
             std::all_of(outlines.begin(), outlines.end(), [&](auto& one) { return one == outlines.first(); });
-        if (!isAlike || !areOutlinesAlike || contrast(fills.first(), ground) > 2)
+        if (!isAlike || !areOutlinesAlike || contrast(fills.first(), ground) > 2) {
+            darken(colours, fills, ground);
             return colours; // they say something, or are strong already
+        }
         const QString white = theme.isDark() ? "tx1" : "bg1";
         const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
         const QString fill = inks.readable(accent, theme.color(white));
@@ -744,54 +944,140 @@ private:
 
     // -- all else ----------------------------------------------------------------------------------------------------
 
-    bool areClear(const QVector<Way>& ways, const QVector<QRectF>& boxes) const
+    bool areClear(const QVector<Way>& ways, const QVector<QRectF>& boxes, bool mayGoAround) const
     {
+        for (int i = 0; i < ways.size(); ++i)
+            if (!mayGoAround && ways[i].leaves == ways[i].arrives && m_joints[i].around < 0)
+                return false; // a line would go around
         QVector<Way> former;
         for (const Joint& joint : m_joints)
-            former += Way{{joint.start, joint.end}, Way::Straight};
+            former += joint.former;
         for (int i = 0; i < ways.size(); ++i)
             for (int box = 0; box < boxes.size(); ++box)
-                if (box != m_joints[i].from && box != m_joints[i].to && crosses(ways[i], grown(boxes[box], 2)))
+                if (box != m_joints[i].from && box != m_joints[i].to &&
+                    crosses(ways[i], grown(boxes[box], 2), m_boxes[box].isRound))
                     return false; // a line would cross a box
-        return crossings(ways) <= crossings(former);
+        if (crossings(ways) > crossings(former))
+            return false; // more lines would cross
+        return true;
     }
 
-    bool placeRest(const QVector<QRectF>& boxes, const QVector<Way>& ways, double by)
+    // Beside a part of the line, or on it where its own ground lies below the words; nothing where no place is free.
+    std::optional<QRectF> placeOn(int joint, int mark, const QSizeF& size, const QVector<Way>& ways,
+                                  const QVector<QRectF>& taken) const
     {
-        QVector<QRectF> taken;
+        constexpr double clear = 2, end = 8; // points
+        const Joint& former = m_joints[joint];
+        const QRectF was = m_drawing.shownBox(mark);
+        const QLineF chord(former.start, former.end);
+        const QPointF away = was.center() - chord.center();
+        std::optional<QRectF> best;
+        double least = 1e9;
+        for (const QLineF& part : partsOf(ways[joint]))
+            for (const double share : {0.5, 0.35, 0.65, 0.2, 0.8})
+                for (const int side : {-1, 1}) {
+                    const QPointF along = (part.p2() - part.p1()) / std::max(1.0, part.length());
+                    const QPointF across(along.y() * side, -along.x() * side);
+                    const double length =
+                        std::abs(along.x()) * size.width() + std::abs(along.y()) * size.height() + 2 * end * m_scale;
+                    const bool isOnLine = at(mark).isPainted && length < part.length();
+                    if (isOnLine && (share != 0.5 || side > 0))
+                        continue;
+                    const double by = isOnLine ? 0
+                                               : std::abs(across.x()) * size.width() / 2 +
+                                                     std::abs(across.y()) * size.height() / 2 + clear * m_scale;
+                    const QRectF box = centredIn({part.pointAt(share) + across * by, QSizeF()}, size);
+                    const bool isBeyond = std::abs(along.x()) > 0.9 && part.length() < size.width();
+                    const bool isSameSide = QPointF::dotProduct(away, across) > -0.2 * size.height();
+                    const double cost = std::abs(share - 0.5) * 100 - part.length() * 0.3 + (isSameSide ? 0 : 15) +
+                                        (isBeyond ? 60 : 0) + (across.y() > 0.5 ? 5 : 0);
+                    if (cost >= least || !m_room.adjusted(-8, -8, 8, 8).contains(box))
+                        continue;
+                    const bool isFree = std::none_of(taken.begin(), taken.end(), [&](const QRectF& other) {
+                        return grown(box, 1).intersects(other);
+                    });
+                    bool isCrossed = false;
+                    for (int i = 0; i < ways.size(); ++i)
+                        isCrossed |= (i != joint || !isOnLine) && crosses(ways[i], box);
+                    if (isFree && !isCrossed) {
+                        least = cost;
+                        best = box;
+                    }
+                }
+        return best;
+    }
+
+    // All of them in one size: the largest for which there is room.
+    bool placeMarks(const QVector<QRectF>& boxes, const QVector<Way>& ways, double by)
+    {
+        for (const double share : {1.0, 0.8, 0.65, 0.5})
+            if (m_raisedMarks = std::max(1.0, share * by); placeMarksIn(boxes, ways, by))
+                return true;
+        return false; // no room for marks
+    }
+
+    bool placeMarksIn(const QVector<QRectF>& boxes, const QVector<Way>& ways, double by)
+    {
+        QVector<QRectF> taken = boxes;
         for (Mark& mark : m_marks) {
             const QRectF box = m_drawing.shownBox(mark.shape);
-            const double larger = at(mark.shape).hasText() ? by : std::min(by, 1.5);
+            mark.by = m_raisedMarks;
+            const double larger = at(mark.shape).hasText() ? m_raisedMarks : std::min(by, 1.5);
+            if (mark.isRule) {
+                const Box& owner = m_boxes[mark.box];
+                const QRectF& now = boxes[mark.box];
+                const double above = box.center().y() - m_drawing.letters[owner.shape].center().y();
+                const double share = std::min(1.0, box.width() / owner.was.width());
+                mark.now = centredIn(now.translated(0, above * raisedIn(mark.box, by)), {now.width() * share, 0});
+                continue;
+            }
+            if (mark.box >= 0 && m_boxes[mark.box].sign == &mark - m_marks.constData()) {
+                const QRectF& owner = boxes[mark.box];
+                mark.by = raisedIn(mark.box, by);
+                mark.now = centredIn(owner, box.size() * mark.by);
+                mark.now.moveTop(owner.top() + padding * m_scale);
+                continue;
+            }
             if (mark.box >= 0) {
                 const QTransform move = transformBetween(m_boxes[mark.box].was, boxes[mark.box]);
+                if (isLine(mark)) {
+                    const double grown = std::min(move.m11(), move.m22());
+                    mark.now =
+                        centredIn({move.map(box.center()), QSizeF()}, m_drawing.boxes[mark.shape].size() * grown);
+                    continue;
+                }
                 mark.now = centredIn(move.mapRect(box), box.size() * larger);
                 if (!grown(boxes[mark.box], 0.2 * box.height()).contains(mark.now))
                     return false; // a mark has no room on its box
                 continue;
             }
-            const Joint& joint = m_joints[mark.joint];
-            const QPointF former = (joint.start + joint.end) / 2, now = middleOf(ways[mark.joint]);
-            mark.now = centredIn(box, box.size() * larger);
-            mark.now.moveCenter(now + (box.center() - former) * larger);
-            for (const QRectF& other : boxes + taken)
-                if (grown(mark.now, 1).intersects(other))
-                    return false; // words on a line would touch others
-            for (int i = 0; i < ways.size(); ++i)
-                if (i != mark.joint && crosses(ways[i], mark.now))
-                    return false; // a line would cross words
+            const std::optional<QRectF> place = placeOn(mark.joint, mark.shape, box.size() * larger, ways, taken);
+            if (!place)
+                return false; // words have no room beside their line
+            mark.now = *place;
             taken += mark.now;
         }
+        return true;
+    }
+
+    void writeMarks()
+    {
         for (const Mark& mark : qAsConst(m_marks)) {
+            if (isLine(mark)) {
+                m_drawing.boxes[mark.shape] = mark.now;
+                continue;
+            }
             const QRectF box = m_drawing.shownBox(mark.shape);
             const bool isText = at(mark.shape).hasText();
             m_drawing.place(mark.shape, transformBetween(box, mark.now).mapRect(m_drawing.boxes[mark.shape]));
             if (isText && at(mark.shape).kind == Kind::Text) {
-                m_drawing.raised[mark.shape] = by;
+                m_drawing.raised[mark.shape] = mark.by;
                 m_heights[idOf(at(mark.shape).node)] = mark.now.height() * 1.2;
             }
         }
-        return true;
     }
+
+    bool isLine(const Mark& mark) const { return at(mark.shape).kind == Kind::Line; }
 
     void set(int i, const QRectF& box, double by, const Colours& colours)
     {
@@ -807,7 +1093,10 @@ private:
             ::set(frame, side, emu((one.isRound ? 1 : padding / 2) * m_scale));
         for (const char* side : {"tIns", "bIns"})
             ::set(frame, side, emu((one.isRound ? 1 : padding / 4) * m_scale));
+        ::set(frame, "tIns", emu((one.isRound ? 1 : padding / 4) * m_scale + heightOfSign(i) * by));
         closeUp(textBodyOf(node));
+        if (one.wasRound)
+            turnIntoBox(node);
         m_drawing.boxes[one.shape] = box;
         m_drawing.letters[one.shape] = centredIn(box, m_drawing.letters[one.shape].size() * by);
         m_drawing.raised[one.shape] = by;
@@ -823,7 +1112,19 @@ private:
         setBox(node, box);
         m_drawing.order.inks.cover(node);
         m_drawing.setInk(one.shape, colours.inks[i]);
+        if (one.sign >= 0) {
+            m_drawing.setInk(m_marks[one.sign].shape, colours.inks[i]);
+            m_drawing.inked.insert(m_marks[one.sign].shape);
+        }
         m_drawing.inked.insert(one.shape);
+    }
+
+    static void turnIntoBox(const pugi::xml_node& node)
+    {
+        pugi::xml_node form = node.child("p:spPr").child("a:prstGeom");
+        ::set(form, "prst", QString("roundRect"));
+        form.remove_children();
+        appendMarkup(form, R"(<a:avLst><a:gd name="adj" fmla="val 6000"/></a:avLst>)");
     }
 
     // Lines before and behind the words, by which somebody has moved them.
@@ -910,7 +1211,8 @@ private:
     QVector<int> m_others; // that stay where they are
     QVector<int> m_kinds;  // the first box of those that are alike
     QHash<int, QSizeF> m_sizes;
-    QSet<int> m_opened;         // groups
+    QSet<int> m_opened; // groups
+    double m_mostRaised = mostRaised, m_raisedMarks = 1;
     double m_leastBeside = 0.1; // share of the lower one's height by which boxes are in one row
     QRectF m_all, m_room;
 };

@@ -67,6 +67,84 @@ public:
     }
 
 private:
+    bool isClear(const Joint& joint, const Way& way) const
+    {
+        for (int box = 0; box < m_boxes.size(); ++box)
+            if (box != joint.from && box != joint.to && crosses(way, grown(m_boxes[box], 3), m_areRound[box]))
+                return false;
+        return true;
+    }
+
+    // From one side of both, past all that stands between them.
+    Way around(const Joint& joint, int side) const
+    {
+        constexpr double clear = 14;  // points
+        constexpr double deep = 0.15; // of the way; curves are flat
+        const bool isUpright = side == Top || side == Bottom, isFirst = side == Top || side == Left;
+        const QPointF start = onSide(m_boxes[joint.from], side), end = onSide(m_boxes[joint.to], side);
+        const auto along = [&](const QPointF& point) { return isUpright ? point.y() : point.x(); };
+        const QRectF between = QRectF(start, end).normalized();
+        double turn = isFirst ? std::min(along(start), along(end)) : std::max(along(start), along(end));
+        for (const QRectF& box : m_boxes)
+            if (isUpright ? box.right() > between.left() && box.left() < between.right()
+                          : box.bottom() > between.top() && box.top() < between.bottom()) {
+                const double edge = along(onSide(box, side)), other = along(onSide(box, (side + 2) % 4));
+                if (isFirst ? other > turn - clear * m_scale : other < turn + clear * m_scale)
+                    turn = isFirst ? std::min(turn, edge) : std::max(turn, edge);
+            }
+        const double depth =
+            std::max(clear * m_scale, joint.isCurved ? deep * (isUpright ? between.width() : between.height()) : 0);
+        turn += isFirst ? -depth : depth;
+        Way way;
+        way.isCurved = joint.isCurved;
+        way.form = isUpright ? Way::Upright : Way::Sideways;
+        way.leaves = way.arrives = side;
+        way.leavesRound = m_areRound[joint.from];
+        way.arrivesRound = m_areRound[joint.to];
+        way.points = isUpright ? QVector<QPointF>{start, {start.x(), turn}, {end.x(), turn}, end}
+                               : QVector<QPointF>{start, {turn, start.y()}, {turn, end.y()}, end};
+        double length = along(end) - along(start);
+        if (std::abs(length) < 1) { // shares of nothing can't be told
+            length = isFirst ? 1 : -1;
+            way.points.last() += isUpright ? QPointF(0, along(start) + length - along(end))
+                                           : QPointF(along(start) + length - along(end), 0);
+        }
+        way.turn = (turn - along(start)) / length;
+        return way;
+    }
+
+    Way cornerWay(const Joint& joint) const
+    {
+        const QRectF &from = m_boxes[joint.from], &to = m_boxes[joint.to];
+        const QPointF first = joint.former.points[1] - joint.former.points[0];
+        const bool isUpright = std::abs(first.y()) > std::abs(first.x());
+        const QPointF middle = from.center(), other = to.center();
+        Way way;
+        way.isCurved = joint.isCurved;
+        way.form = isUpright ? Way::Upright : Way::Sideways;
+        way.leaves = isUpright ? (other.y() > middle.y() ? Bottom : Top) : (other.x() > middle.x() ? Right : Left);
+        way.arrives = isUpright ? (other.x() > middle.x() ? Left : Right) : (other.y() > middle.y() ? Top : Bottom);
+        const QPointF start = onSide(from, way.leaves), end = onSide(to, way.arrives);
+        const QPointF corner = isUpright ? QPointF(start.x(), end.y()) : QPointF(end.x(), start.y());
+        if (!grown(from, 8 * m_scale).contains(corner) && !grown(to, 8 * m_scale).contains(corner))
+            way.points = {start, corner, end};
+        return way;
+    }
+
+    Way wayOf(const Joint& joint) const
+    {
+        if (joint.around >= 0)
+            if (const Way way = around(joint, joint.around); isClear(joint, way))
+                return way;
+        const Way direct = directWay(joint);
+        if (isClear(joint, direct))
+            return direct;
+        for (const int side : {Top, Bottom, Left, Right})
+            if (const Way way = around(joint, side); isClear(joint, way))
+                return way;
+        return direct;
+    }
+
     static bool meet(const Joint& one, const Joint& other)
     {
         return one.from == other.from || one.to == other.to || one.from == other.to || one.to == other.from;
@@ -81,7 +159,7 @@ private:
         return grown(first, 2).intersects(grown(second, 2));
     }
 
-    Way wayOf(const Joint& joint) const
+    Way directWay(const Joint& joint) const
     {
         constexpr double corner = 0.08; // of the side, which a line keeps clear
         constexpr double leastGap = 14; // points; for a line with corners
@@ -116,6 +194,9 @@ private:
             way.points = {{isRight ? from.right() : from.left(), y}, {isRight ? to.left() : to.right(), y}};
             return way;
         }
+        if (joint.former.points.size() == 3 && !isRound) // with one corner
+            if (const Way corner = cornerWay(joint); !corner.points.isEmpty() && isClear(joint, corner))
+                return corner;
         if (isRound) {
             const QPointF start =
                 m_areRound[joint.from] ? onCircle(from, to.center()) : onSide(from, nearestSide(from, to.center()));
@@ -130,16 +211,17 @@ private:
         way.leaves = isSideways ? (to.left() > from.left() ? Right : Left) : (to.top() > from.top() ? Bottom : Top);
         way.arrives = (way.leaves + 2) % 4;
         const QPointF start = onSide(from, way.leaves), end = onSide(to, way.arrives);
+        if (joint.isNamed && joint.former.points.size() == 2) { // there is room for a word on it
+            way.points = {start, end};
+            return way;
+        }
         way.form = isSideways ? Way::Sideways : Way::Upright;
         for (const double share : {0.5, 0.2, 0.8, 0.1, 0.9}) { // where it turns
             const QPointF turn = start + (end - start) * share;
             way.points = isSideways ? QVector<QPointF>{start, {turn.x(), start.y()}, {turn.x(), end.y()}, end}
                                     : QVector<QPointF>{start, {start.x(), turn.y()}, {end.x(), turn.y()}, end};
             way.turn = share;
-            const bool isClear = std::none_of(m_boxes.begin(), m_boxes.end(), [&](const QRectF& box) {
-                return &box != &from && &box != &to && crosses(way, grown(box, 3));
-            });
-            if (isClear)
+            if (isClear(joint, way))
                 return way;
         }
         way.points = {start, end};
@@ -153,6 +235,29 @@ private:
     const double m_scale;
 };
 
+// Its corners, as shares of its frame.
+QVector<QPointF> cornersOf(const pugi::xml_node& line)
+{
+    QVector<double> turns;
+    for (const pugi::xml_node guide : descendants(line, "a:gd"))
+        turns += QString(guide.attribute("fmla").value()).section(' ', 1).toDouble() / 1e5;
+    while (turns.size() < 3)
+        turns += 0.5;
+    const QString form = formOf(line);
+    const auto ends = [&](const char* name) { return form.endsWith(name); };
+    if (ends("Connector2"))
+        return {{0, 0}, {1, 0}, {1, 1}};
+    if (ends("Connector3"))
+        return {{0, 0}, {turns[0], 0}, {turns[0], 1}, {1, 1}};
+    if (ends("Connector4"))
+        return {{0, 0}, {turns[0], 0}, {turns[0], turns[1]}, {1, turns[1]}, {1, 1}};
+    if (ends("Connector5"))
+        return {{0, 0}, {turns[0], 0}, {turns[0], turns[1]}, {turns[2], turns[1]}, {turns[2], 1}, {1, 1}};
+    return {{0, 0}, {1, 1}};
+}
+
+} // namespace
+
 QVector<QLineF> partsOf(const Way& way)
 {
     QVector<QLineF> parts;
@@ -161,18 +266,13 @@ QVector<QLineF> partsOf(const Way& way)
     return parts;
 }
 
-} // namespace
-
 std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QRectF>& boxes, const QVector<int>& ids,
-                             double scale)
+                             const QVector<bool>& areNames, double scale)
 {
     constexpr double farthest = 16; // points, from loose ends
     const QString form = formOf(line.node);
-    if (form.endsWith("Connector4") || form.endsWith("Connector5") || line.node.child("p:spPr").child("a:custGeom"))
+    if (line.node.child("p:spPr").child("a:custGeom"))
         return {};
-    for (const pugi::xml_node guide : descendants(line.node, "a:gd"))
-        if (const double at = QString(guide.attribute("fmla").value()).section(' ', 1).toDouble(); at < 0 || at > 1e5)
-            return {};
     const pugi::xml_node frame = line.node.child("p:spPr").child("a:xfrm");
     const QPointF middle = line.box.center();
     const auto onPage = [&](QPointF corner) {
@@ -185,18 +285,22 @@ std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QR
     };
     Joint joint;
     joint.shape = shape;
-    joint.start = onPage(line.box.topLeft());
-    joint.end = onPage(line.box.bottomRight());
+    for (const QPointF& corner : cornersOf(line.node))
+        joint.former.points +=
+            onPage(line.box.topLeft() + QPointF(corner.x() * line.box.width(), corner.y() * line.box.height()));
+    joint.start = joint.former.points.first();
+    joint.end = joint.former.points.last();
     joint.isCurved = form.startsWith("curved");
     const pugi::xml_node glue = line.node.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
     const auto boxAt = [&](const char* end, const QPointF& point) {
         if (const int known = ids.indexOf(glue.child(end).attribute("id").as_int(-1)); known >= 0)
             return known;
         int best = -1;
-        double nearest = farthest * scale;
+        double nearest = 2 * farthest * scale;
         for (int i = 0; i < boxes.size(); ++i)
-            if (const double away = gapBetween(boxes[i], {point, QSizeF(0, 0)}); away < nearest) {
-                nearest = away;
+            if (const double away = gapBetween(boxes[i], {point, QSizeF(0, 0)}), most = farthest * scale;
+                away < most && away + areNames[i] * most < nearest) {
+                nearest = away + areNames[i] * most;
                 best = i;
             }
         return best;
@@ -217,9 +321,19 @@ std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QR
         joint.from = boxBehind(joint.end, joint.start);
     if (joint.to < 0 && !form.startsWith("bent") && !joint.isCurved)
         joint.to = boxBehind(joint.start, joint.end);
-    if (joint.from < 0 || joint.to < 0 || joint.from == joint.to)
+    if (joint.from < 0 || joint.to < 0)
         return {};
     const int side = nearestSide(boxes[joint.from], joint.start), other = nearestSide(boxes[joint.to], joint.end);
+    const QRectF both = boxes[joint.from] | boxes[joint.to];
+    for (const QPointF& corner : qAsConst(joint.former.points))
+        for (const int past : {Top, Left, Bottom, Right}) {
+            const double beyond = past == Top      ? both.top() - corner.y()
+                                  : past == Left   ? both.left() - corner.x()
+                                  : past == Bottom ? corner.y() - both.bottom()
+                                                   : corner.x() - both.right();
+            if (beyond > 3 * scale)
+                joint.around = past;
+        }
     joint.leavesSideways = side == Left || side == Right || other == Left || other == Right;
     return joint;
 }
@@ -230,12 +344,16 @@ QVector<Way> waysBetween(const QVector<Joint>& joints, const QVector<QRectF>& bo
     return Router(joints, boxes, areRound, scale).run();
 }
 
-bool crosses(const Way& way, const QRectF& box)
+bool crosses(const Way& way, const QRectF& box, bool isRound)
 {
     constexpr double step = 2; // points
+    const auto holds = [&](const QPointF& point) {
+        const QPointF away = point - box.center();
+        return box.contains(point) && (!isRound || std::hypot(away.x() / box.width(), away.y() / box.height()) < 0.5);
+    };
     for (const QLineF& part : partsOf(way))
         for (double at = 0; at <= part.length(); at += step)
-            if (box.contains(part.pointAt(part.length() > 0 ? at / part.length() : 0)))
+            if (holds(part.pointAt(part.length() > 0 ? at / part.length() : 0)))
                 return true;
     return false;
 }
@@ -260,17 +378,13 @@ int crossings(const QVector<Way>& ways)
     return count;
 }
 
-QPointF middleOf(const Way& way)
-{
-    return (way.points.first() + way.points.last()) / 2;
-}
-
-double distanceTo(const QRectF& box, const QLineF& line)
+double distanceTo(const QRectF& box, const Way& way)
 {
     constexpr int steps = 40;
     double nearest = 1e9;
-    for (int step = 0; step <= steps; ++step)
-        nearest = std::min(nearest, gapBetween(box, {line.pointAt(double(step) / steps), QSizeF(0, 0)}));
+    for (const QLineF& line : partsOf(way))
+        for (int step = 0; step <= steps; ++step)
+            nearest = std::min(nearest, gapBetween(box, {line.pointAt(double(step) / steps), QSizeF(0, 0)}));
     return nearest;
 }
 
@@ -290,13 +404,14 @@ QRectF layLine(const pugi::xml_node& line, const Way& way)
     if (turns ? start.x() < end.x() : start.y() > end.y())
         set(frame, "flipV", 1);
     pugi::xml_node form = line.child("p:spPr").child("a:prstGeom");
-    const QString name = way.form != Way::Straight ? (way.isCurved ? "curvedConnector3" : "bentConnector3")
-                         : formOf(line) == "line"  ? "line"
-                                                   : "straightConnector1";
+    const QString name = way.form != Way::Straight ? (way.isCurved ? "curvedConnector" : "bentConnector") +
+                                                         QString::number(way.points.size() - 1)
+                         : formOf(line) == "line" ? "line"
+                                                  : "straightConnector1";
     set(form, "prst", name);
     form.remove_child("a:avLst");
     pugi::xml_node guides = form.append_child("a:avLst");
-    if (way.form != Way::Straight) {
+    if (way.points.size() == 4) {
         const pugi::xml_node turn = guides.append_child("a:gd");
         set(turn, "name", "adj1");
         set(turn, "fmla", "val " + QString::number(std::lround(way.turn * 100000)));

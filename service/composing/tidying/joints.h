@@ -7,18 +7,6 @@
 
 #include <optional>
 
-struct Joint {
-    int shape = 0;
-    int from = 0, to = 0; // boxes
-    QPointF start, end;
-    bool isCurved = false;
-    bool leavesSideways = false;
-};
-
-// Nothing where it doesn't lead from one box to another, or goes around something. `ids`: of the boxes.
-std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QRectF>& boxes, const QVector<int>& ids,
-                             double scale);
-
 struct Way {
     QVector<QPointF> points;
     enum Form { Straight, Sideways, Upright } form = Straight; // where one with corners begins
@@ -28,12 +16,28 @@ struct Way {
     bool leavesRound = false, arrivesRound = false;
 };
 
+struct Joint {
+    int shape = 0;
+    int from = 0, to = 0; // boxes; the same for a loop
+    QPointF start, end;
+    Way former;
+    bool isCurved = false;
+    bool leavesSideways = false;
+    bool isNamed = false; // by words beside it
+    int around = -1;      // the side of both boxes by which it goes past what stands between them
+};
+
+// Nothing where it doesn't lead from one box to another. `ids`: of the boxes. `areNames`: words that may just
+// stand near a line.
+std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QRectF>& boxes, const QVector<int>& ids,
+                             const QVector<bool>& areNames, double scale);
+
 // From side to side, straight where that is possible.
 QVector<Way> waysBetween(const QVector<Joint>& joints, const QVector<QRectF>& boxes, const QVector<bool>& areRound,
                          double scale);
-bool crosses(const Way& way, const QRectF& box);
+bool crosses(const Way& way, const QRectF& box, bool isRound = false);
 int crossings(const QVector<Way>& ways); // of each two
-QPointF middleOf(const Way& way);
-double distanceTo(const QRectF& box, const QLineF& line);
+QVector<QLineF> partsOf(const Way& way);
+double distanceTo(const QRectF& box, const Way& way);
 // Writes its form, and returns its frame.
 QRectF layLine(const pugi::xml_node& line, const Way& way);
