@@ -116,3 +116,68 @@ TEST(SameParts, bringTheirCardsAlongWhenTheyEnter)
         cards += entering.contains(idOf(card.node));
     EXPECT_EQ(cards, 1);
 }
+
+// Someone has grouped the third part, and its sign is a group within that one.
+TEST(SameParts, takeSignsWithinGroupsAlong)
+{
+    constexpr int last = count - 1, mark = 900;
+    SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree(), group;
+    const auto frame = [](const char* name, int id) {
+        return QString(R"(<p:grpSp><p:nvGrpSpPr><p:cNvPr id="%1" name="%2"/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr>)"
+                       R"(<p:grpSpPr><a:xfrm><a:off x="7874000" y="2540000"/><a:ext cx="2286000" cy="1778000"/>)"
+                       R"(<a:chOff x="7874000" y="2540000"/><a:chExt cx="2286000" cy="1778000"/></a:xfrm>)"
+                       R"(<a:solidFill><a:srgbClr val="203864"/></a:solidFill></p:grpSpPr>)")
+            .arg(id)
+            .arg(name);
+    };
+    appendMarkup(tree, frame("Part", 800) + frame("Sign", 801) +
+                           QString(R"(<p:sp><p:nvSpPr><p:cNvPr id="%1" name="Mark"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr>)"
+                                   R"(<p:spPr><a:xfrm><a:off x="7874000" y="2540000"/><a:ext cx="381000" cy="381000"/>)"
+                                   R"(</a:xfrm><a:prstGeom prst="ellipse"><a:avLst/></a:prstGeom><a:grpFill/></p:spPr>)"
+                                   "</p:sp></p:grpSp></p:grpSp>")
+                               .arg(mark));
+    group = tree.last_child();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (const int id = idOf(shape.node); id == heading + last || id == text + last)
+            group.append_move(shape.node);
+        else if (id == sign + last)
+            tree.remove_child(shape.node);
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> cards = cardsOf(result);
+    ASSERT_EQ(cards.size(), count);
+    QRectF words, icon;
+    for (const SlideShape& shape : readSlide(result).shapes) {
+        words = idOf(shape.node) == heading + last ? shape.box : words;
+        icon = idOf(shape.node) == mark ? shape.box : icon;
+    }
+    EXPECT_TRUE(std::any_of(cards.begin(), cards.end(), [&](const SlideShape& card) {
+        return card.box.contains(icon) && card.box.contains(words.center());
+    })) << "the sign stayed behind";
+}
+
+TEST(SameParts, largerBoxesWithWordsFillThePage)
+{
+    SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            tree.remove_child(shape.node);
+    for (int i = 0; i < count; ++i) {
+        appendTextBox(tree, text + i, "Box", {380, 200 + 50.0 * i, 200, 36}, {14}, "What is new in the harvest");
+        pugi::xml_node look = tree.last_child().child("p:spPr");
+        look.remove_child("a:noFill");
+        look.insert_child_after("a:solidFill", look.child("a:prstGeom"))
+            .append_child("a:srgbClr")
+            .append_attribute("val") = "DDE6F0";
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (idOf(shape.node) >= text && idOf(shape.node) < text + count) {
+            EXPECT_GT(shape.box.width(), 600);
+            EXPECT_GT(shape.size(), 1.3 * 14);
+        }
+}

@@ -372,7 +372,7 @@ double Drawing::stretchIn(double room, double height) const
 
 void Drawing::write()
 {
-    QSet<int> stretched; // groups, by texts that have grown
+    QVector<int> stretching; // groups around them
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);
         if (forgotten.contains(shape)) { // it would show on a tinted page
@@ -386,7 +386,7 @@ void Drawing::write()
             const int group = one.group;
             const QRectF former = transformBetween(boxes[group], at(group).box).mapRect(boxes[shape]);
             setBox(one.node, transformBetween(one.box, boxOf(one.node)).mapRect(former));
-            stretched.insert(group);
+            stretching += shape;
         }
         if (one.group < 0 && one.hasText() && !one.isPainted)
             boxes[shape] = onPage(shape);
@@ -400,8 +400,9 @@ void Drawing::write()
         if (one.hasText() && std::abs(by - 1) > 0.001)
             scaleLetters(slide, one.node, by);
     }
-    for (const int group : qAsConst(stretched))
-        reachAroundMembers(at(group).node);
+    for (const int shape : qAsConst(stretching))
+        for (pugi::xml_node group = at(shape).node.parent(); is(group, "p:grpSp"); group = group.parent())
+            reachAroundMembers(group);
 }
 
 // The frame around letters, without what has grown over the page's edge. The letters stay where they are, and no line

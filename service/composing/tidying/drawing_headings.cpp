@@ -270,7 +270,7 @@ bool Drawing::giveAccent(int text, bool isLast, bool isNew)
         return shows(order.users.picture, order.inks.theme().color(accent));
     };
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
-    if (title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
+    if (inked.contains(text) || title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
         !(isNew || isShown(ink) || isShown(order.inks.accentOn(ground))))
         return false;
     if (!hasPlainInk(text, ground))

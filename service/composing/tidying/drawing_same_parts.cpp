@@ -20,7 +20,7 @@ constexpr double gap = 16;
 constexpr double widest = 20, narrowest = 10; // within cards
 constexpr double goodLetters = 24;
 
-constexpr int most = 6; // parts
+constexpr int most = 8; // parts
 constexpr double mostRaised = 2;
 constexpr double mostGrownPicture = 2.2; // else it is blurred
 constexpr double mostGrownIcon = 1.6;
@@ -28,8 +28,11 @@ constexpr double mostGrownIcon = 1.6;
 // A picture, an icon or a number, with what is said about it.
 struct Part {
     QVector<int> shapes;
-    QVector<int> figures; // all but its texts: they keep their places to each other
-    int panel = -1;       // that somebody has put below it
+    QVector<int> figures;   // all but its texts: they keep their places to each other
+    int panel = -1;         // that somebody has put below it
+    bool isBox = false;     // which has the words itself
+    QHash<int, int> plates; // below single texts
+    QVector<int> edges;     // bars along a side of the panel
     QRectF box;
     QRectF figure;      // around its figures
     QVector<int> texts; // from the top
@@ -62,15 +65,18 @@ public:
 
     bool run()
     {
-        if (m_drawing.bare.isNull())
+        if (m_drawing.bare.isNull() || !collect() || !findParts() || !sortAsRead() || !findRoom())
             return false;
-        if (!collect() || !findParts() || !sortAsRead() || !findRoom())
-            return false;
-        const Arrangement best = arrange();
-        if (best.cards.isEmpty())
-            return false;
-        take(best);
-        return true;
+        for (const double closeness : {1.0, 0.65})
+            for (const bool isEven : {true, false}) {
+                m_closeness = closeness;
+                m_isEven = isEven;
+                if (const Arrangement best = arrange(); !best.cards.isEmpty()) {
+                    take(best);
+                    return true;
+                }
+            }
+        return false;
     }
 
 private:
@@ -78,9 +84,22 @@ private:
     const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
     QRectF shownBox(int shape) const
     {
+        if (at(shape).kind == Kind::Group) { // without the empty frames in it
+            QRectF seen;
+            for (int member = 0; member < m_drawing.content.shapes.size(); ++member)
+                if (at(member).group == shape && isShown(member))
+                    seen |= grown(m_drawing.boxes[member], 0.1) & m_drawing.boxes[shape];
+            if (!seen.isEmpty())
+                return seen;
+        }
         const bool isTurned = !at(shape).hasText() && at(shape).rotation != 0;
         const QRectF box = isTurned || at(shape).kind == Kind::Picture ? at(shape).bounds() : m_drawing.shownBox(shape);
         return m_drawing.isLine(shape) ? grown(box, 0.5) : box;
+    }
+
+    bool isShown(int shape) const // also in the colour of its group
+    {
+        return m_drawing.isSeen(shape) || at(shape).node.child("p:spPr").child("a:grpFill");
     }
 
     bool isPlain(int shape) const
@@ -100,16 +119,13 @@ private:
             const bool isMember = one.group >= 0;
             if (isLeft(shape) || (isMember && !m_drawing.content.hasWords(one.group)))
                 continue;
-            if (isMember && m_drawing.isDeepInGroup(shape)) {
-                if (one.hasText())
-                    return false;
-                continue;
-            }
+            if (isMember && isTurnedAlong(shape))
+                return false;
             if (one.kind == Kind::Group && !isMember && m_drawing.content.hasWords(shape))
                 continue;
-            if (one.kind != Kind::Group && !m_drawing.isSeen(shape))
+            if (one.kind != Kind::Group && !isShown(shape))
                 continue;
-            if (one.kind == Kind::Line && (one.node.select_node(".//a:stCxn|.//a:endCxn") || one.rotation != 0))
+            if (one.kind == Kind::Line && one.node.select_node(".//a:stCxn|.//a:endCxn"))
                 return false;
             if (one.kind != Kind::Group && one.kind != Kind::Picture && one.kind != Kind::Text &&
                 one.kind != Kind::Line)
@@ -117,7 +133,21 @@ private:
             m_shapes += shape;
         }
         takeHeadline();
-        return m_shapes.size() > 1 && !takeTurns();
+        if (m_shapes.size() < 2 || takeTurns())
+            return false;
+        return true;
+    }
+
+    // By a group around it: its measures are not those of the page.
+    bool isTurnedAlong(int shape) const
+    {
+        for (pugi::xml_node group = at(shape).node.parent(); is(group, "p:grpSp"); group = group.parent()) {
+            const pugi::xml_node frame = group.child("p:grpSpPr").child("a:xfrm");
+            if (frame.attribute("rot").as_int() != 0 || frame.attribute("flipH").as_bool() ||
+                frame.attribute("flipV").as_bool())
+                return true;
+        }
+        return false;
     }
 
     // One leaves when another comes.
@@ -151,7 +181,7 @@ private:
 
     bool findParts()
     {
-        constexpr double mostLettersOfRest = 0.3;
+        constexpr double mostLettersOfRest = 0.3, mostLettersOfLead = 0.7;
         double best = 1e9;
         int all = 0;
         for (const int shape : qAsConst(m_shapes))
@@ -169,7 +199,10 @@ private:
                     else
                         rest += part.shapes;
                 const int letters = lettersIn(rest);
-                if (alike.size() < 2 || alike.size() > most || letters > mostLettersOfRest * all || areUneven(alike) ||
+                const bool hasLead =
+                    std::count_if(rest.begin(), rest.end(), [&](int one) { return at(one).hasText(); }) == 1;
+                if (alike.size() < 2 || alike.size() > most ||
+                    letters > (hasLead ? mostLettersOfLead : mostLettersOfRest) * all || areUneven(alike) ||
                     missesOne(alike, rest))
                     continue;
                 const double cost = rest.size() + 100.0 * letters / all;
@@ -206,8 +239,18 @@ private:
                     return rest.contains(m_shapes[one]) && !large.contains(boxes[one].center());
                 }))
                 return true;
+        QRectF all;
+        for (const Part& part : parts)
+            all |= part.box;
+        const bool areInRow = std::any_of(parts.begin(), parts.end(), [&](const Part& part) {
+            return part.box.left() > parts.first().box.right() || part.box.right() < parts.first().box.left();
+        });
         return std::any_of(rest.begin(), rest.end(), [&](int shape) {
-            return isPlain(shape) && std::any_of(parts.first().texts.begin(), parts.first().texts.end(), [&](int text) {
+            const QRectF& words = lettersOf(shape);
+            const bool isLead = areInRow && (words.bottom() < all.top() || words.top() > all.bottom()) &&
+                                std::count_if(rest.begin(), rest.end(), [&](int one) { return isPlain(one); }) == 1;
+            return !isLead && isPlain(shape) &&
+                   std::any_of(parts.first().texts.begin(), parts.first().texts.end(), [&](int text) {
                        return std::abs(at(text).size() - at(shape).size()) < 0.08 * at(text).size();
                    });
         });
@@ -338,13 +381,25 @@ private:
         for (const int shape : shapes)
             part.box |= shownBox(shape);
         part.shapes = shapes;
-        if (const int first = shapes.first();
-            shapes.size() > 1 && isPanel(first) && grown(m_drawing.boxes[first], 3 * m_scale).contains(part.box))
-            part.panel = first;
+        if (shapes.size() == 1 && isBox(shapes.first())) {
+            part.texts = shapes;
+            part.panel = shapes.first();
+            part.isBox = true;
+            return part;
+        }
+        part.panel = panelOf(shapes, part.box);
         for (const int shape : shapes) {
             if (shape == part.panel)
                 continue;
-            if (isPlain(shape) && !isSign(at(shape).text())) {
+            if (part.panel >= 0 && isEdge(shape, m_drawing.boxes[part.panel])) {
+                part.edges += shape;
+                continue;
+            }
+            if (const int text = textOn(shape, shapes); text >= 0 && !part.plates.contains(text)) {
+                part.plates.insert(text, shape);
+                continue;
+            }
+            if (isPlain(shape) && !isSign(at(shape).text()) && !isLabel(shape, shapes, part.panel)) {
                 part.texts += shape;
             } else if (m_drawing.isLine(shape) && m_drawing.boxes[shape].height() < 1) {
                 part.rules += shape;
@@ -362,6 +417,75 @@ private:
         return part;
     }
 
+    bool isBox(int shape) const
+    {
+        const SlideShape& one = at(shape);
+        const QString form = one.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        return one.kind == Kind::Text && one.hasText() && one.isPainted && one.rotation == 0 && !isSign(one.text()) &&
+               (form == "rect" || form == "roundRect");
+    }
+
+    // The one below all, or a pale one below all texts, which then comes below the figures, too.
+    int panelOf(const QVector<int>& shapes, const QRectF& all) const
+    {
+        if (const int first = shapes.first();
+            shapes.size() > 1 && isPanel(first) && grown(m_drawing.boxes[first], 3 * m_scale).contains(all))
+            return first;
+        QRectF words;
+        int count = 0;
+        for (const int shape : shapes)
+            if (isPlain(shape) && !isSign(at(shape).text())) {
+                words |= lettersOf(shape);
+                ++count;
+            }
+        if (count < 2)
+            return -1;
+        const auto holdsWords = [&](int shape) {
+            return isPanel(shape) && at(shape).group < 0 &&
+                   grown(m_drawing.boxes[shape], 3 * m_scale).contains(words) &&
+                   contrast(m_drawing.order.inks.theme().fillOf(at(shape).node),
+                            m_drawing.order.inks.groundOf(m_drawing.boxes[shape])) < 1.3;
+        };
+        const auto found = std::find_if(shapes.begin(), shapes.end(), holdsWords);
+        return found == shapes.end() ? -1 : *found;
+    }
+
+    bool isEdge(int shape, const QRectF& panel) const
+    {
+        constexpr double thin = 0.1, whole = 0.9;
+        const QRectF& box = m_drawing.boxes[shape];
+        return isPanel(shape) && ((box.width() < thin * panel.width() && box.height() > whole * panel.height()) ||
+                                  (box.height() < thin * panel.height() && box.width() > whole * panel.width()));
+    }
+
+    // Words on a circle or a sign go with it.
+    bool isLabel(int text, const QVector<int>& shapes, int panel) const
+    {
+        return m_drawing.order.users.lines.value(idOf(at(text).node)).size() < 3 &&
+               std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
+                   return shape != text && shape != panel && !isPlain(shape) && shape < text &&
+                          !m_drawing.isLine(shape) && !isPanel(shape) &&
+                          shareIn(lettersOf(text), shownBox(shape)) > 0.9;
+               });
+    }
+
+    // A band or box with one text on it, and nothing else.
+    int textOn(int plate, const QVector<int>& shapes) const
+    {
+        if (!isPanel(plate))
+            return -1;
+        int found = -1;
+        for (const int shape : shapes) {
+            if (shape == plate || shareIn(shownBox(shape), m_drawing.boxes[plate]) < 0.3)
+                continue;
+            if (found >= 0 || !isPlain(shape) || shape < plate ||
+                !grown(m_drawing.boxes[plate], 2 * m_scale).contains(lettersOf(shape)))
+                return -1;
+            found = shape;
+        }
+        return found;
+    }
+
     bool isPanel(int shape) const
     {
         const SlideShape& one = at(shape);
@@ -372,19 +496,27 @@ private:
 
     bool isAlike(const Part& part, const Part& other) const
     {
-        constexpr double alike = 0.12; // sizes of letters
-        if (part.texts.isEmpty() || part.texts.size() != other.texts.size() ||
-            part.figures.isEmpty() != other.figures.isEmpty() || (part.panel < 0) != (other.panel < 0) ||
-            part.rulesBelow != other.rulesBelow || pictures(part) != pictures(other) || !isColumn(part.texts))
+        constexpr double alike = 0.12, nearlyAlike = 0.35; // sizes of letters
+        const int common = std::min(part.texts.size(), other.texts.size());
+        if (common == 0 || std::abs(part.texts.size() - other.texts.size()) > (common > 1 ? 1 : 0))
             return false;
-        for (int i = 0; i < part.texts.size(); ++i)
-            if (std::abs(std::log(at(part.texts[i]).size() / at(other.texts[i]).size())) > alike)
+        if (part.figures.isEmpty() != other.figures.isEmpty() || (part.panel < 0) != (other.panel < 0) ||
+            part.isBox != other.isBox || part.plates.size() != other.plates.size())
+            return false;
+        if (part.rulesBelow != other.rulesBelow || pictures(part) != pictures(other))
+            return false;
+        if (!isColumn(part.texts))
+            return false;
+        const bool areRich = common > 1 || !part.figures.isEmpty();
+        for (int i = 0; i < common; ++i)
+            if (std::abs(std::log(at(part.texts[i]).size() / at(other.texts[i]).size())) >
+                (areRich ? nearlyAlike : alike))
                 return false;
         const auto isLikeFirst = [&](int text) {
             return at(text).size() == at(part.texts.first()).size() && lettersOf(text).height() < 1.9 * at(text).size();
         };
         if (part.texts.size() > 1 && std::all_of(part.texts.begin(), part.texts.end(), isLikeFirst))
-            return false; // entries of a list
+            return false;
         for (const int figure : part.figures)
             for (const int text : part.texts)
                 if (shareIn(lettersOf(text), shownBox(figure)) > 0.3)
@@ -416,14 +548,17 @@ private:
     bool standInRow(const QVector<Part>& parts) const
     {
         constexpr int fewestLines = 3;
-        return std::all_of(parts.begin() + 1, parts.end(),
-                           [&](const Part& part) {
-                               const QRectF &one = parts.first().box, &other = part.box;
-                               return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
-                                      0.6 * std::max(one.height(), other.height());
-                           }) &&
-               std::all_of(parts.begin(), parts.end(), [&](const Part& part) {
-                   return m_drawing.order.users.lines.value(idOf(at(part.texts.first()).node)).size() >= fewestLines;
+        const auto hasNeighbour = [&](const Part& part) {
+            return std::any_of(parts.begin(), parts.end(), [&](const Part& other) {
+                const QRectF &one = part.box, &two = other.box;
+                return &part != &other && (one.right() < two.left() || two.right() < one.left()) &&
+                       std::min(one.bottom(), two.bottom()) - std::max(one.top(), two.top()) >
+                           0.6 * std::max(one.height(), two.height());
+            });
+        };
+        return parts.first().isBox || std::all_of(parts.begin(), parts.end(), [&](const Part& part) {
+                   return hasNeighbour(part) &&
+                          m_drawing.order.users.lines.value(idOf(at(part.texts.first()).node)).size() >= fewestLines;
                });
     }
 
@@ -467,6 +602,21 @@ private:
         return lines;
     }
 
+    // All rows but the last are full, and that begins at the left.
+    bool isFilledInOrder(const QVector<QVector<int>>& rows) const
+    {
+        const auto left = [&](const QVector<int>& row) {
+            double left = 1e9;
+            for (const int part : row)
+                left = std::min(left, m_parts[part].box.left());
+            return left;
+        };
+        return std::all_of(rows.begin(), rows.end() - 1,
+                           [&](const QVector<int>& row) { return row.size() == rows.first().size(); }) &&
+               rows.last().size() < rows.first().size() && rows.last().size() > 1 &&
+               std::abs(left(rows.first()) - left(rows.last())) < gap * m_scale;
+    }
+
     bool sortAsRead()
     {
         const QVector<QVector<int>> rows = linesOf(true), columns = linesOf(false);
@@ -481,7 +631,8 @@ private:
                 order += line;
             }
         };
-        const bool isGrid = rows.size() * columns.size() == count;
+        const bool isGrid =
+            rows.size() * columns.size() == count || (rows.size() > 1 && columns.size() > 2 && isFilledInOrder(rows));
         if (isGrid || rows.size() == count)
             sorted(rows, true);
         else if (columns.size() == count)
@@ -524,6 +675,71 @@ private:
     }
 
     // What belongs to no part stays at its side, or in the middle between two columns.
+    // A line through the figures of all parts, or between two of them.
+    struct Rule {
+        int shape;
+        bool isThrough;
+    };
+
+    bool isRule(int shape, const QRectF& parts)
+    {
+        constexpr double thin = 0.05, longest = 0.5;
+        const QRectF box = shownBox(shape);
+        const bool isLevel = box.width() > box.height();
+        const double length = isLevel ? box.width() : box.height(), thickness = isLevel ? box.height() : box.width();
+        const bool isRow = m_columns == 0 && m_wasRow, isColumn = m_columns == 0 && !m_wasRow;
+        if (thickness > thin * length || at(shape).hasText() || at(shape).group >= 0 || !(isRow || isColumn))
+            return false;
+        if (isLevel == isRow) {
+            const bool isThrough = std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
+                return !part.figures.isEmpty() &&
+                       (isRow ? part.figure.top() < box.center().y() && part.figure.bottom() > box.center().y()
+                              : part.figure.left() < box.center().x() && part.figure.right() > box.center().x());
+            });
+            if (!isThrough || length < longest * (isRow ? parts.width() : parts.height()))
+                return false;
+            m_rules += Rule{shape, true};
+            return true;
+        }
+        const bool isBetween = std::none_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
+            return isRow ? part.box.left() < box.center().x() && part.box.right() > box.center().x()
+                         : part.box.top() < box.center().y() && part.box.bottom() > box.center().y();
+        });
+        if (isBetween)
+            m_rules += Rule{shape, false};
+        return isBetween;
+    }
+
+    // They stand between the same parts as before, or go from the first figure to the last.
+    void setLines(const Arrangement& chosen)
+    {
+        const bool isRow = m_wasRow;
+        for (const Rule& rule : qAsConst(m_rules)) {
+            QRectF box = at(rule.shape).rotation != 0 ? at(rule.shape).bounds() : m_drawing.boxes[rule.shape];
+            if (rule.isThrough) {
+                const auto centre = [&](int i) { return roomsIn(chosen.cards[i], chosen).figure.center(); };
+                const QPointF from = centre(0), to = centre(m_parts.size() - 1);
+                box = isRow ? QRectF(from.x(), from.y() - box.height() / 2, to.x() - from.x(), box.height())
+                            : QRectF(from.x() - box.width() / 2, from.y(), box.width(), to.y() - from.y());
+            } else {
+                int before = 0;
+                for (int i = 0; i < m_parts.size(); ++i)
+                    if (isRow ? m_parts[i].box.center().x() < box.center().x()
+                              : m_parts[i].box.center().y() < box.center().y())
+                        before = i;
+                if (before + 1 == m_parts.size())
+                    continue;
+                const QRectF &one = chosen.cards[before], &other = chosen.cards[before + 1];
+                box = isRow
+                          ? QRectF((one.right() + other.left() - box.width()) / 2, one.top(), box.width(), one.height())
+                          : QRectF(one.left(), (one.bottom() + other.top() - box.height()) / 2, one.width(),
+                                   box.height());
+            }
+            const bool isOnSide = std::abs(std::remainder(at(rule.shape).rotation, 180)) > 45;
+            move(rule.shape, isOnSide ? centredIn(box, box.size().transposed()) : box);
+        }
+    }
+
     bool findRoom()
     {
         constexpr double leastMargin = 0.05; // of the page's height
@@ -554,6 +770,10 @@ private:
                 room.setLeft(std::max(room.left(), box.right() + clear));
             else if (box.left() > parts.right() - touched)
                 room.setRight(std::min(room.right(), box.left() - clear));
+            else if (isPlain(shape) && !m_drawing.liesOnPanel(shape))
+                return false;
+            else if (isRule(shape, parts))
+                continue;
             else
                 m_middle |= box;
         }
@@ -588,16 +808,65 @@ private:
     {
         constexpr double careful = 0.95;
         const double caution = m_drawing.order.caution;
-        return m_texts[part].heightOf(text, careful * width, by) * (caution < keepsLetters ? caution : 1);
+        const double plate = plateAround(part, text) * by;
+        return m_texts[part].heightOf(text, careful * width - 2 * plate, by * evenOf(part, text)) *
+                   (caution < keepsLetters ? caution : 1) +
+               2 * plate;
     }
 
-    double heightIn(int part, double width, double by)
+    double plateAround(int part, int text) const
     {
-        const ColumnOfTexts& column = m_texts[part];
-        double height = 0;
-        for (int i = 0; i < column.texts.size(); ++i)
-            height += heightOf(part, column.texts[i], width, by) + (i > 0 ? column.between(i) * by : 0);
-        return height;
+        return m_parts[part].plates.contains(text) ? 0.5 * at(text).size() : 0;
+    }
+
+    // Letters that say the same in each part get one size.
+    double evenOf(int part, int text) const
+    {
+        if (!m_isEven)
+            return 1;
+        const int i = m_parts[part].texts.indexOf(text);
+        double largest = 0;
+        for (const Part& other : m_parts)
+            if (i >= 0 && i < other.texts.size())
+                largest = std::max(largest, at(other.texts[i]).size());
+        return std::max(1.0, largest / std::max(1.0, at(text).size()));
+    }
+
+    struct Level {
+        double own = 0;                 // of its letters
+        double height = 0, between = 0; // with the room below it
+    };
+    // Side by side the texts of each kind begin on one level.
+    QVector<Level> levelsOf(int part, double width, double by, bool areLevel)
+    {
+        const auto own = [&](int one, int i) {
+            const ColumnOfTexts& column = m_texts[one];
+            const double height = heightOf(one, column.texts[i], width, by);
+            return Level{height, height, i + 1 < column.texts.size() ? column.between(i + 1) * by : 0};
+        };
+        QVector<Level> levels;
+        for (int i = 0; i < m_parts[part].texts.size(); ++i) {
+            Level level = own(part, i);
+            for (int other = 0; areLevel && other < m_parts.size() && i + 1 < m_parts[part].texts.size(); ++other)
+                if (i + 1 < m_parts[other].texts.size()) {
+                    const Level beside = own(other, i);
+                    level.height = std::max(level.height, beside.height);
+                    level.between = std::max(level.between, beside.between);
+                }
+            levels += level;
+        }
+        return levels;
+    }
+
+    bool areLevel(const Arrangement& chosen) const
+    {
+        return chosen.place != Place::Left && chosen.columns == m_parts.size();
+    }
+
+    static double heightOf(const QVector<Level>& levels)
+    {
+        return std::accumulate(levels.begin(), levels.end(), 0.0,
+                               [](double sum, const Level& one) { return sum + one.height + one.between; });
     }
 
     Arrangement arrange()
@@ -607,12 +876,13 @@ private:
         const double largest = pictures(m_parts.first()) > 0 ? mostGrownPicture : mostGrownIcon;
         Arrangement best;
         for (int columns = 1; columns <= count; ++columns) {
-            if (count % columns != 0 || (!m_middle.isEmpty() && columns != 2) ||
-                (m_columns > 0 && columns != m_columns) ||
+            if ((count % columns != 0 && columns != m_columns) || (!m_middle.isEmpty() && columns != 2) ||
+                (m_columns > 0 && columns != m_columns) || (!m_rules.isEmpty() && columns != (m_wasRow ? count : 1)) ||
                 (m_columns == 0 && columns != 1 && columns != count && count < 4))
                 continue;
             for (const Place place : {Place::None, Place::Left, Place::Above})
-                for (double scale = 1; scale <= (hasFigures ? largest : 1) && (place == Place::None) != hasFigures;
+                for (double scale = 1; (m_rules.isEmpty() || (place == Place::Left) != m_wasRow) &&
+                                       scale <= (hasFigures ? largest : 1) && (place == Place::None) != hasFigures;
                      scale += 0.1) {
                     Arrangement tried;
                     tried.columns = columns;
@@ -631,8 +901,8 @@ private:
     Rooms roomsIn(const QRectF& card, const Arrangement& chosen) const
     {
         constexpr double share = 0.08; // of the card's shorter side
-        const double padding =
-            std::clamp(share * std::min(card.width(), card.height()) / m_scale, narrowest, widest) * m_scale;
+        const double padding = std::clamp(share * std::min(card.width(), card.height()) / m_scale, narrowest, widest) *
+                               m_scale * m_closeness;
         const QRectF inner = grown(card, -padding);
         if (chosen.place == Place::None)
             return {{}, inner.adjusted(0, chosen.inset, 0, 0)};
@@ -647,9 +917,10 @@ private:
 
     bool fill(Arrangement& tried)
     {
-        constexpr double fullEnough = 0.72, leastFull = 0.4;
-        constexpr double asItWas = 0.4; // figures stay beside or above their texts
-        const int count = m_parts.size(), rows = count / tried.columns;
+        const double fullEnough = tried.place == Place::Left ? 0.6 : 0.72;
+        constexpr double leastFull = 0.4;
+        constexpr double asItWas = 0.8; // figures stay beside or above their texts
+        const int count = m_parts.size(), rows = (count + tried.columns - 1) / tried.columns;
         const double between = 0.75 * gap * m_scale;
         const double middle = m_middle.isEmpty() ? 0 : m_middle.width() + between;
         QSizeF size((m_room.width() - (tried.columns - 1) * between - middle) / tried.columns,
@@ -661,19 +932,38 @@ private:
             tried.figure.height() > rooms.figure.height() + 0.1 || tried.figure.width() > rooms.figure.width() + 0.1)
             return false;
         double highest = 0, lowest = 0;
-        for (tried.raised = lettersWanted(); tried.raised >= 1; tried.raised -= 0.04) {
+        const auto fits = [&](double by) {
             highest = 0, lowest = 1e6;
             bool keepsWords = true;
-            for (int i = 0; i < count; ++i) {
-                const double height = heightIn(i, rooms.text.width(), tried.raised);
+            for (int i = 0; i < count && keepsWords; ++i) {
+                const double height = heightOf(levelsOf(i, rooms.text.width(), by, areLevel(tried)));
                 highest = std::max(highest, height);
                 lowest = std::min(lowest, height);
-                keepsWords = keepsWords && m_texts[i].keepsWords(rooms.text.width(), tried.raised);
+                keepsWords = m_texts[i].keepsWords(rooms.text.width(), by);
             }
-            if (keepsWords && highest <= rooms.text.height())
-                break;
+            return keepsWords && highest <= rooms.text.height();
+        };
+        constexpr double step = 0.04, mostForSigns = 0.12;
+        tried.raised = lettersWanted();
+        while (tried.raised >= 1 && !fits(tried.raised))
+            tried.raised -= step;
+        double fewest = 1e9;
+        for (double by = tried.raised, least = std::max(1.0, by - mostForSigns); by >= least; by -= step) {
+            double signs = 0;
+            for (int i = 0; i < count; ++i)
+                signs += lonelySigns(i, rooms.text.width(), by);
+            if (signs < fewest && fits(by)) {
+                fewest = signs;
+                tried.raised = by;
+            }
         }
-        if (tried.raised < 1 || !gainsMuch(tried))
+        if (!m_drawing.order.harmed.isEmpty()) // they turned out too large for their places
+            tried.raised = std::max(std::min(1.0, tried.raised), 0.88 * tried.raised);
+        if (tried.raised >= 1)
+            fits(tried.raised);
+        if (tried.raised < 1)
+            return false;
+        if (!gainsMuch(tried))
             return false;
         double broken = 0;
         for (int i = 0; i < count; ++i)
@@ -714,16 +1004,22 @@ private:
         return tried.raised * figures >= (m_parts.first().panel < 0 ? 1 : 1.15);
     }
 
-    // Paragraphs that end with one sign in a line.
-    int lonelySigns(int part, double width, double by)
+    // Paragraphs that end with one sign in a line, as far as one can tell.
+    double lonelySigns(int part, double width, double by)
     {
-        int count = 0;
+        constexpr double step = 0.02, sure = 0.03, farthest = 0.08; // of the width: fonts differ
+        constexpr double shortest = 2.2, unlikely = 0.2;
+        double count = 0;
         for (const int text : m_texts[part].texts)
             for (const SlideLine& line : at(text).lines) {
                 const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
-                const double free = width / (std::max(1.0, line.size) * by);
-                for (const double one : {free, 0.96 * free}) // fonts differ
-                    count += measured.linesIn(one) > 1 && measured.lastLineIn(one) < 2.2;
+                const double free = width / (std::max(1.0, line.size) * by * evenOf(part, text));
+                double found = 0;
+                for (double off = -farthest; off < farthest + step / 2; off += step)
+                    if (const double one = (1 + off) * free;
+                        measured.linesIn(one) > 1 && measured.lastLineIn(one) < shortest)
+                        found = std::max(found, std::abs(off) < sure ? 1 : unlikely);
+                count += found;
             }
         return count;
     }
@@ -732,14 +1028,15 @@ private:
     {
         constexpr double softly = 3; // contrast; grounds may run from dark to light
         return (m_drawing.isCalmIn(card) || m_drawing.isEvenIn(card, m_drawing.order.inks.groundOf(card), softly)) &&
-               !m_drawing.clearLook(topsOf(m_parts[part]), card).isEmpty();
+               (m_parts[part].panel >= 0 || !m_drawing.clearLook(topsOf(m_parts[part]), card).isEmpty());
     }
 
     // ----------------------------------------------------------------------------------------------------------------
 
     void take(const Arrangement& chosen)
     {
-        const bool isCentred = chosen.place != Place::Left && this->isCentred();
+        const bool isCentred =
+            chosen.place != Place::Left && (this->isCentred() || (chosen.place == Place::Above && areCaptions()));
         QRectF all;
         for (const QRectF& card : chosen.cards)
             all |= card;
@@ -747,19 +1044,56 @@ private:
             for (const int shape : qAsConst(m_rest))
                 if (m_middle.contains(shownBox(shape)))
                     move(shape, m_drawing.boxes[shape].translated(all.center() - m_middle.center()));
+        setLines(chosen);
+        QVector<QVector<Level>> levels; // before any of them has its place
+        for (int i = 0; i < m_parts.size(); ++i)
+            levels += levelsOf(i, roomsIn(chosen.cards[i], chosen).text.width(), chosen.raised, areLevel(chosen));
         for (int i = 0; i < m_parts.size(); ++i) {
             const Part& part = m_parts[i];
             const QRectF& card = chosen.cards[i];
             const Rooms rooms = roomsIn(card, chosen);
             if (part.panel >= 0)
-                move(part.panel, card);
+                movePanel(part, card);
             else
                 addCard(part, card);
+            if (part.isBox) {
+                const int text = part.texts.first();
+                m_drawing.raised[text] = chosen.raised * evenOf(i, text);
+                m_drawing.parted.insert(text);
+                m_heights[idOf(at(text).node)] = card.height();
+                continue;
+            }
+            putPanelBelow(part);
             if (!part.figures.isEmpty())
                 setFigures(part, rooms.figure, chosen.scale, chosen.place == Place::Above && !isCentred);
-            setTexts(i, rooms.text, chosen.raised,
+            setTexts(i, levels[i], rooms.text, chosen.raised,
                      chosen.place == Place::Left || (chosen.place == Place::None && chosen.columns == 1), isCentred);
         }
+    }
+
+    void movePanel(const Part& part, const QRectF& card)
+    {
+        const QRectF former = m_drawing.boxes[part.panel];
+        for (const int edge : part.edges) {
+            QRectF box = m_drawing.boxes[edge];
+            const bool isUpright = box.width() < box.height();
+            const bool isFirst =
+                isUpright ? box.center().x() < former.center().x() : box.center().y() < former.center().y();
+            if (isUpright)
+                box = {isFirst ? card.left() : card.right() - box.width(), card.top(), box.width(), card.height()};
+            else
+                box = {card.left(), isFirst ? card.top() : card.bottom() - box.height(), card.width(), box.height()};
+            move(edge, box);
+        }
+        move(part.panel, card);
+    }
+
+    void putPanelBelow(const Part& part)
+    {
+        if (part.panel < 0 || part.panel == part.shapes.first())
+            return;
+        pugi::xml_node first = at(m_drawing.topOf(part.shapes.first())).node, panel = at(part.panel).node;
+        first.parent().insert_move_before(panel, first);
     }
 
     void move(int shape, const QRectF& box)
@@ -817,6 +1151,17 @@ private:
         }
     }
 
+    // Short lines below the middle of their pictures.
+    bool areCaptions() const
+    {
+        return std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
+            const int text = part.texts.first();
+            return part.texts.size() == 1 && !at(text).lines.first().text.isRightToLeft() &&
+                   m_drawing.order.users.lines.value(idOf(at(text).node)).size() < 3 &&
+                   std::abs(lettersOf(text).center().x() - part.figure.center().x()) < 0.15 * part.box.width();
+        });
+    }
+
     bool isCentred() const
     {
         return std::all_of(m_texts.begin(), m_texts.end(), [&](const ColumnOfTexts& column) {
@@ -827,27 +1172,30 @@ private:
         });
     }
 
-    void setTexts(int part, const QRectF& room, double by, bool isInMiddle, bool isCentred)
+    void setTexts(int part, const QVector<Level>& levels, const QRectF& room, double by, bool isInMiddle,
+                  bool isCentred)
     {
         ColumnOfTexts& column = m_texts[part];
-        const double spare = std::max(0.0, room.height() - heightIn(part, room.width(), by));
-        double top = room.top() + (isInMiddle ? spare / 2 : 0);
-        QVector<double> heights, gaps;
-        for (int i = 0; i < column.texts.size(); ++i) {
-            heights += heightOf(part, column.texts[i], room.width(), by);
-            gaps += i + 1 < column.texts.size() ? column.between(i + 1) * by : 0;
-        }
+        double top = room.top();
+        if (isInMiddle)
+            top += std::max(0.0, room.height() - heightOf(levels)) / 2;
         for (int i = 0; i < column.texts.size(); ++i) {
             const int text = column.texts[i];
             if (at(text).group >= 0)
                 m_drawing.parting.insert(text);
-            column.set(text, {room.left(), top, room.width(), heights[i]}, by, false);
-            m_heights[idOf(at(text).node)] = heights[i] + 2;
-            top += heights[i] + gaps[i];
-            alignLeft(text, !isCentred);
+            const double plate = plateAround(part, text) * by, own = levels[i].own;
+            if (plate > 0)
+                move(m_parts[part].plates[text], {room.left(), top, room.width(), levels[i].height});
+            const QRectF place(room.left() + plate, top + plate + (plate > 0 ? (levels[i].height - own) / 2 : 0),
+                               room.width() - 2 * plate, own - 2 * plate);
+            column.set(text, place, by * evenOf(part, text), false);
+            m_heights[idOf(at(text).node)] = place.height() + 2;
+            top += levels[i].height + levels[i].between;
+            if (plate == 0)
+                align(text, isCentred);
             if (column.texts.size() == 1) // none of them becomes a heading
                 m_drawing.inked.insert(text);
-            setRules(m_parts[part], i + 1, top - gaps[i] / 2, room, isCentred);
+            setRules(m_parts[part], i + 1, top - levels[i].between / 2, room, isCentred);
         }
     }
 
@@ -864,15 +1212,16 @@ private:
         }
     }
 
-    void alignLeft(int text, bool alsoCentred)
+    void align(int text, bool isCentred)
     {
         const Inheritance inherited(m_drawing.slide, at(text).node);
         for (const SlideLine& line : at(text).lines) {
             const QString align = inherited.ofParagraph(line.paragraph, "algn").as_string("l");
-            if (line.text.isRightToLeft() || align == "l" || (align == "ctr" && !alsoCentred))
+            const char* wanted = isCentred ? "ctr" : "l";
+            if (line.text.isRightToLeft() || align == wanted || (isCentred && m_parts.first().texts.size() > 1))
                 continue;
             pugi::xml_node paragraph = line.paragraph;
-            set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", "l");
+            set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", wanted);
         }
     }
 
@@ -885,8 +1234,11 @@ private:
     QRectF m_room;
     QRectF m_headline;
     QVector<Part> m_parts;
+    QVector<Rule> m_rules;
     Measure m_measure;
     std::vector<ColumnOfTexts> m_texts; // one for each
+    double m_closeness = 1;             // padding, against the usual one
+    bool m_isEven = true;               // letters that say the same
     bool m_hadBeside = false;           // figures, beside texts
     bool m_wasRow = false;              // or several
     bool m_areBeside = false;           // in two columns
