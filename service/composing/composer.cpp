@@ -172,7 +172,7 @@ private:
         const QColor ground = m_inks.groundOf(body);
         const QString accent = m_inks.accentOn(ground);
         // On a drawing or pattern a tint would turn muddy.
-        const bool isLight = contrast(Qt::black, ground) > contrast(Qt::white, ground);
+        const bool isLight = m_inks.isLight(ground);
         const bool needsOpaqueOnes = m_isOwn && isLight && m_inks.hasArt(body);
         const QString tone = m_isOwn ? m_inks.toneOn(ground, accent) : QString();
         for (const pugi::xml_node model : shapesIn(m_work.designFile.shapeTree())) {

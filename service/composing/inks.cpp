@@ -63,6 +63,14 @@ bool turnsMuddy(const QColor& tint, const QColor& ground)
     return chroma(tint) >= least && chroma(ground) >= least && std::min(apart, 360 - apart) > nearHue;
 }
 
+// A tint of red on white.
+bool turnsPink(const QColor& tint, const QColor& ground)
+{
+    constexpr double white = 1.05; // contrast
+    const bool isRed = tint.hsvHue() >= 335 || (tint.hsvHue() >= 0 && tint.hsvHue() < 12);
+    return isRed && tint.hsvSaturationF() > 0.5 && contrast(ground, Qt::white) < white;
+}
+
 bool isStrong(const QColor& colour)
 {
     return colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
@@ -153,8 +161,20 @@ QColor Inks::groundOf(const QRectF& box) const
     return ground;
 }
 
+bool Inks::isLight(const QColor& ground) const
+{
+    constexpr double visible = 2; // contrast
+    return contrast(Qt::black, ground) > contrast(Qt::white, ground) &&
+           !(m_hasLightLetters && contrast(Qt::white, ground) > visible);
+}
+
 void Inks::takeColoursOf(const SlideContent& content)
 {
+    SlideContent body = content; // headlines are white on many grounds
+    body.shapes.erase(std::remove_if(body.shapes.begin(), body.shapes.end(),
+                                     [](const SlideShape& shape) { return shape.placeholder == "title"; }),
+                      body.shapes.end());
+    m_hasLightLetters = body.isDark();
     QHash<QRgb, double> areas;
     for (const SlideShape& shape : content.shapes)
         if (const QColor fill = m_theme.fillOf(shape.node);
@@ -282,18 +302,23 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground) const
 QString Inks::toneOn(const QColor& ground, const QString& accent) const
 {
     constexpr double least = 1.25; // contrast
-    const bool isLight = contrast(Qt::black, ground) > contrast(Qt::white, ground);
-    if (isLight && !turnsMuddy(m_theme.color(accent), ground))
-        return {};
+    const QColor tint = m_theme.color(accent);
+    const bool isLight = this->isLight(ground);
     const auto plain = [&](const char* name, const char* otherwise) {
         return QString(isPlain(m_theme.color(name)) ? name : otherwise);
     };
     const QString light = plain(m_theme.isDark() ? "tx1" : "bg1", "#FFFFFF");
     const QString dark = plain(m_theme.isDark() ? "bg1" : "tx1", "#000000");
+    if (isLight && !turnsMuddy(tint, ground))
+        return turnsPink(tint, ground) ? dark + " @6" : QString();
     if (isLight)
         return light + " @65";
-    const QString darker = dark + " @30";
-    return contrast(over(m_theme.color(darker), ground), ground) >= least ? darker : light + " @14";
+    const auto darkened = [&](int share) { return dark + " @" + QString::number(share); };
+    const auto toneOf = [&](const QString& fill) { return over(m_theme.color(fill), ground); };
+    int share = 30;
+    while (m_hasLightLetters && share < 60 && contrast(toneOf(darkened(share)), Qt::white) < readableContrast)
+        share += 5;
+    return contrast(toneOf(darkened(share)), ground) >= least ? darkened(share) : light + " @14";
 }
 
 bool isPlain(const QColor& ink)

@@ -16,11 +16,12 @@ public:
 
     const Theme& theme() const { return m_theme; }
     void cover(const pugi::xml_node& shape) { m_shapes.push_back(shape); } // it lies above all before it
-    void takeColoursOf(const SlideContent& content);                       // of what somebody has drawn there
+    void takeColoursOf(const SlideContent& content);                       // of what stands there
 
     QColor groundOf(const QRectF& box) const;
-    bool isEven(const QRectF& box) const; // no edge of a shape runs through it
-    bool hasArt(const QRectF& box) const; // the bare slide shows a drawing or pattern there
+    bool isLight(const QColor& ground) const; // words on it are dark; on full colours that is up to the slide's own
+    bool isEven(const QRectF& box) const;     // no edge of a shape runs through it
+    bool hasArt(const QRectF& box) const;     // the bare slide shows a drawing or pattern there
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     // The one that the deck's ornaments or the slide's shapes show, or else the theme's first that stands out.
@@ -33,7 +34,7 @@ public:
     // where it is too faint. Empty where no colour goes with the ground.
     QString headingInk(const QColor& headline, const QColor& ground) const;
     // For panels on a ground of another hue than the accent's, which would turn muddy there: that ground's own tone,
-    // lighter or darker. Empty where a tint of the accent is good.
+    // lighter or darker. On white, grey in place of pink. Empty where a tint of the accent is good.
     QString toneOn(const QColor& ground, const QString& accent) const;
 
 private:
@@ -42,6 +43,7 @@ private:
     QImage m_bare;
     QColor m_ofOrnaments;       // some decks never show their theme's accents
     QVector<QColor> m_ofShapes; // the largest first
+    bool m_hasLightLetters = false;
     std::vector<pugi::xml_node> m_shapes;
 };
 

@@ -1747,6 +1747,25 @@ TEST_F(Composing, panelsTakeTheToneOfGroundsThatTheAccentIsStrangeTo)
     }
     for (const char* ground : {"#FFFFFF", "#E8E8E8", "#FBE5D6"})
         EXPECT_EQ(inks.toneOn(QColor(ground), accent), QString()) << ground;
+    const QColor besideRed = over(inks.theme().color(inks.toneOn(Qt::white, "#E30916")), Qt::white);
+    EXPECT_LT(besideRed.hsvSaturationF(), 0.05) << "not pink";
+}
+
+TEST_F(Composing, lightLettersOnFullColoursStayLightOnADarkerPanel)
+{
+    const QColor ground("#00ADEF"); // black has the greater contrast there
+    const SlideFile file = sampleSlide(ShortPoints);
+    SlideContent content = readSlide(file);
+    const auto toneWith = [&](const QColor& ink) {
+        for (SlideShape& shape : content.shapes)
+            for (SlideLine& line : shape.lines)
+                line.ink = ink;
+        Inks inks(Theme(file), file.size());
+        inks.takeColoursOf(content);
+        return inks.toneOn(ground, "accent1");
+    };
+    EXPECT_EQ(toneWith(Qt::black), QString());
+    EXPECT_GE(contrast(over(Theme(file).color(toneWith(Qt::white)), ground), Qt::white), readableContrast);
 }
 
 const char* const square = R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Square"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>

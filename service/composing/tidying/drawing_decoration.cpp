@@ -248,10 +248,11 @@ static QString cardFill(const Inks& inks, const QColor& ground)
 {
     const QString light = inks.theme().isDark() ? "tx1" : "bg1";
     const bool isWhite = contrast(inks.theme().color(light), ground) < 1.07;
-    const bool isDark = contrast(Qt::white, ground) > contrast(Qt::black, ground);
+    const bool isDark = !inks.isLight(ground);
     if (!isWhite && !isDark)
         return light + " @65";
-    if (const QString tone = inks.toneOn(ground, inks.accentOn(ground)); isDark && !tone.isEmpty())
+    if (const QString tone = inks.toneOn(ground, inks.accentOn(ground));
+        !tone.isEmpty() && (isDark || !tone.startsWith(light)))
         return tone;
     const int hue = inks.theme().color(inks.accentOn(ground)).hsvHue();
     const bool turnsMuddy = isDark && (hue < 90 || hue > 330); // as dark as that
