@@ -2,6 +2,7 @@
 
 #include "service/package/markup.h"
 #include "service/reading/neighbours.h"
+#include "service/reading/ornaments.h"
 #include "service/reading/points.h"
 #include "service/reading/samples_test.h"
 #include "service/reading/units.h"
@@ -610,4 +611,19 @@ TEST(Reading, aBandAcrossThePagesFootIsNoContent)
     const Reading reading = recognise(content);
     EXPECT_EQ(reading.fixed, QVector<int>{2});
     EXPECT_EQ(reading.body, QVector<int>{1});
+}
+
+TEST(Reading, linesBetweenTextsAreNoOrnamentsHoweverOftenSlidesRepeatThem)
+{
+    SlideContent content = readSlide(sampleSlide(Flow));
+    QVector<int> shapes, lines;
+    for (int i = 0; i < content.shapes.size(); ++i) {
+        shapes += i;
+        if (content.shapes[i].kind == SlideShape::Kind::Line) {
+            lines += i;
+            content.shapes[i].likes.slides = 3;
+        }
+    }
+    ASSERT_FALSE(lines.isEmpty());
+    EXPECT_TRUE(ornamentsAmong(content, shapes).drawn.isEmpty());
 }

@@ -22,6 +22,7 @@ constexpr double padding = 8, aroundBoxes = 16;
 constexpr double largestLetters = 32;
 constexpr double strongLine = 2.25;
 
+constexpr double leastGaps = 0.65; // of these
 constexpr double mostWider = 4;
 constexpr double mostRaised = 2.3;
 constexpr double leastRaised = 1.15;
@@ -312,13 +313,17 @@ private:
         const SlideShape& one = at(shape);
         if (!one.hasText() || one.lines.size() > 2 || widthOf(one.text()) > 30)
             return false;
-        double nearest = one.isPainted ? 1 : nearLine * one.size();
+        const double nearest = one.isPainted ? 1 : nearLine * one.size();
         Mark mark{shape, -1, -1, {}};
-        for (int i = 0; i < m_joints.size(); ++i)
-            if (const double away = distanceTo(box, m_joints[i].former); away < nearest) {
-                nearest = away;
+        double best = 1e9;
+        for (int i = 0; i < m_joints.size(); ++i) {
+            const double away = distanceTo(box, m_joints[i].former);
+            const double along = QLineF(box.center(), halfwayOn(m_joints[i].former)).length();
+            if (away < nearest && away + 0.2 * along < best) { // several may end in one
+                best = away + 0.2 * along;
                 mark.joint = i;
             }
+        }
         if (mark.joint >= 0)
             m_marks += mark;
         return mark.joint >= 0;
@@ -390,6 +395,17 @@ private:
         for (const int shape : m_drawing.order.drawing.head) // a frame around all
             if (const QRectF& box = at(shape).box; box.contains(m_all) && !at(shape).hasText())
                 m_room &= grown(box, -aroundBoxes / 2 * m_scale);
+        // Beside the headline, where some of it stands already.
+        QRectF higher = m_room;
+        higher.setTop(std::min(higher.top(), m_all.top()));
+        const QVector<SlideShape>& shapes = m_drawing.content.shapes;
+        const bool isFree = std::none_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
+            const int index = int(&shape - shapes.constData());
+            return !shape.isHidden && !m_drawing.body.contains(index) && higher.intersects(m_drawing.shownBox(index)) &&
+                   !shape.seen().contains(m_all);
+        });
+        if (isFree && m_drawing.isCalmIn(higher))
+            m_room = higher;
         // For lines that go around the boxes.
         QRectF boxes;
         for (const Box& box : qAsConst(m_boxes))
@@ -690,9 +706,10 @@ private:
                 sizes.boxes += QSizeF(widths[i], 2 * halves[i]);
             return true;
         };
-        if (!fit(0.5, 1))
-            return false;
         double higher = 0.5, gaps = 1;
+        while (!fit(higher, gaps))
+            if (gaps -= 0.1; gaps < leastGaps)
+                return false;
         while (higher < 1 && fit(higher + 0.1, gaps))
             higher += 0.1;
         while (gaps < 1.6 && fit(higher, gaps + 0.1))
@@ -939,7 +956,8 @@ private:
             letters += count;
         }
         raised /= letters;
-        return raised >= (colours.isNew && smallest >= large * m_scale ? 0.98 : leastRaised);
+        const double least = !colours.isNew ? leastRaised : smallest >= large * m_scale ? 0.98 : 1.08;
+        return raised >= least;
     }
 
     // -- all else ----------------------------------------------------------------------------------------------------

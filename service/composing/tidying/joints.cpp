@@ -54,6 +54,7 @@ public:
         QVector<Way> ways;
         for (const Joint& joint : m_joints)
             ways += wayOf(joint);
+        partParallels(ways);
         // Where several lines share a part, one can't tell any more which leads where.
         for (int i = 0; i < ways.size(); ++i)
             for (int j = 0; j < i; ++j)
@@ -67,6 +68,28 @@ public:
     }
 
 private:
+    // Those there and back between the same boxes.
+    void partParallels(QVector<Way>& ways) const
+    {
+        constexpr double apart = 12, least = 3; // points
+        for (int i = 0; i < ways.size(); ++i) {
+            const Joint& one = m_joints[i];
+            const QPointF along =
+                m_boxes[std::max(one.from, one.to)].center() - m_boxes[std::min(one.from, one.to)].center();
+            const QPointF across = QPointF(-along.y(), along.x()) / std::max(1.0, std::hypot(along.x(), along.y()));
+            double place = 0;
+            for (int j = 0; j < ways.size(); ++j)
+                if (const Joint& other = m_joints[j];
+                    std::minmax(one.from, one.to) == std::minmax(other.from, other.to) && ways[i].form == Way::Straight)
+                    if (const double by = QPointF::dotProduct(halfwayOn(one.former) - halfwayOn(other.former), across);
+                        std::abs(by) > least * m_scale)
+                        place += by > 0 ? 0.5 : -0.5;
+            for (QPointF& point : ways[i].points)
+                point += across * place * apart * m_scale;
+            ways[i].isBeside = place != 0;
+        }
+    }
+
     bool isClear(const Joint& joint, const Way& way) const
     {
         for (int box = 0; box < m_boxes.size(); ++box)
@@ -309,7 +332,7 @@ std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QR
     joint.to = boxAt("a:endCxn", joint.end);
     // A loose one that points at a box.
     const auto boxBehind = [&](const QPointF& from, const QPointF& end) {
-        constexpr double farther = 44, step = 4; // points
+        constexpr double farther = 72, step = 4; // points
         const QPointF way = (end - from) / std::max(1.0, QLineF(from, end).length());
         for (double by = step; by < farther * scale; by += step)
             for (int i = 0; i < boxes.size(); ++i)
@@ -378,6 +401,20 @@ int crossings(const QVector<Way>& ways)
     return count;
 }
 
+QPointF halfwayOn(const Way& way)
+{
+    double length = 0;
+    for (const QLineF& part : partsOf(way))
+        length += part.length();
+    double left = length / 2;
+    for (const QLineF& part : partsOf(way)) {
+        if (left <= part.length())
+            return part.length() > 0 ? part.pointAt(left / part.length()) : part.p1();
+        left -= part.length();
+    }
+    return way.points.last();
+}
+
 double distanceTo(const QRectF& box, const Way& way)
 {
     constexpr int steps = 40;
@@ -417,6 +454,8 @@ QRectF layLine(const pugi::xml_node& line, const Way& way)
         set(turn, "fmla", "val " + QString::number(std::lround(way.turn * 100000)));
     }
     pugi::xml_node glue = line.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
+    if (way.isBeside)
+        glue.remove_children();
     set(glue.child("a:stCxn"), "idx", way.leavesRound ? 2 * way.leaves : way.leaves);
     set(glue.child("a:endCxn"), "idx", way.arrivesRound ? 2 * way.arrives : way.arrives);
     const QRectF box = turns ? centredIn(around, size.transposed()) : around;

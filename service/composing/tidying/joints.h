@@ -12,6 +12,7 @@ struct Way {
     enum Form { Straight, Sideways, Upright } form = Straight; // where one with corners begins
     double turn = 0.5;                                         // share of the way
     bool isCurved = false;
+    bool isBeside = false;       // another between the same boxes
     int leaves = 0, arrives = 0; // sides: top, left, bottom, right
     bool leavesRound = false, arrivesRound = false;
 };
@@ -38,6 +39,7 @@ QVector<Way> waysBetween(const QVector<Joint>& joints, const QVector<QRectF>& bo
 bool crosses(const Way& way, const QRectF& box, bool isRound = false);
 int crossings(const QVector<Way>& ways); // of each two
 QVector<QLineF> partsOf(const Way& way);
+QPointF halfwayOn(const Way& way);
 double distanceTo(const QRectF& box, const Way& way);
 // Writes its form, and returns its frame.
 QRectF layLine(const pugi::xml_node& line, const Way& way);
