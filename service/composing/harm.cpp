@@ -19,6 +19,13 @@ QRectF lettersOf(const PaintedLine& line)
     return line.box.adjusted(0, air * line.box.height(), 0, -air * line.box.height());
 }
 
+// Where a connector looks as if it underlined them.
+QRectF withAirBelow(const PaintedLine& line)
+{
+    constexpr double air = 0.15; // of its height
+    return lettersOf(line).adjusted(0, 0, 0, 2 * air * line.box.height());
+}
+
 // How far one lies in another, against its height.
 double depthIn(const QRectF& letters, const QRectF& box)
 {
@@ -56,17 +63,63 @@ bool hasForm(const pugi::xml_node& shape, const QStringList& forms)
     return forms.contains(shape.child("p:spPr").child("a:prstGeom").attribute("prst").value());
 }
 
+// A line's, with its corners; curved ones have none.
+QPolygonF wayOf(const SlideShape& line, const pugi::xml_node& node)
+{
+    const pugi::xml_node form = node.child("p:spPr").child("a:prstGeom"), frame = node.child("p:spPr").child("a:xfrm");
+    QVector<QPointF> way{{0, 0}, {1, 1}};
+    if (hasForm(node, {"bentConnector2"})) {
+        way.insert(1, {1, 0});
+    } else if (hasForm(node, {"bentConnector3"})) {
+        const QString turn = form.child("a:avLst").child("a:gd").attribute("fmla").as_string("val 50000");
+        const double at = turn.section(' ', 1).toDouble() / 100000;
+        way = {{0, 0}, {at, 0}, {at, 1}, {1, 1}};
+    } else if (!hasForm(node, {"line", "straightConnector1"})) {
+        return {};
+    }
+    const QPointF middle = line.box.center();
+    const double wide = (frame.attribute("flipH").as_bool() ? -1 : 1) * line.box.width();
+    const double high = (frame.attribute("flipV").as_bool() ? -1 : 1) * line.box.height();
+    const QTransform place = QTransform::fromTranslate(-0.5, -0.5) * QTransform::fromScale(wide, high) *
+                             QTransform().rotate(line.rotation) * QTransform::fromTranslate(middle.x(), middle.y());
+    return place.map(QPolygonF(way));
+}
+
 // How long a part of the line lies in the letters, against their height.
-double lengthIn(const QRectF& letters, const QRectF& box, const pugi::xml_node& line)
+double lengthIn(const QRectF& letters, const QPolygonF& way)
 {
     constexpr int steps = 100;
-    const pugi::xml_node frame = line.child("p:spPr").child("a:xfrm");
-    const bool rises = frame.attribute("flipH").as_bool() != frame.attribute("flipV").as_bool();
-    const QLineF way = rises ? QLineF(box.bottomLeft(), box.topRight()) : QLineF(box.topLeft(), box.bottomRight());
-    int inside = 0;
-    for (int step = 0; step <= steps; ++step)
-        inside += letters.contains(way.pointAt(double(step) / steps));
-    return inside * way.length() / steps / std::max(1.0, letters.height());
+    double length = 0;
+    for (int corner = 1; corner < way.size(); ++corner) {
+        const QLineF part(way[corner - 1], way[corner]);
+        int inside = 0;
+        for (int step = 0; step <= steps; ++step)
+            inside += letters.contains(part.pointAt(double(step) / steps));
+        length += inside * part.length() / steps;
+    }
+    return length / std::max(1.0, letters.height());
+}
+
+// Where a speech bubble points to; none for other shapes.
+std::optional<QPointF> tipOf(const SlideShape& shape, const pugi::xml_node& node)
+{
+    if (!hasForm(node, {"wedgeRectCallout", "wedgeRoundRectCallout", "wedgeEllipseCallout", "cloudCallout"}) ||
+        shape.rotation != 0)
+        return {};
+    QPointF from(-0.20833, 0.625); // its middle, in its own size
+    const pugi::xml_node frame = node.child("p:spPr").child("a:xfrm");
+    for (const pugi::xml_node set : node.child("p:spPr").child("a:prstGeom").child("a:avLst").children("a:gd")) {
+        const double value = QString(set.attribute("fmla").value()).section(' ', 1).toDouble() / 100000;
+        if (qstrcmp(set.attribute("name").value(), "adj1") == 0)
+            from.setX(value);
+        else if (qstrcmp(set.attribute("name").value(), "adj2") == 0)
+            from.setY(value);
+    }
+    if (frame.attribute("flipH").as_bool())
+        from.setX(-from.x());
+    if (frame.attribute("flipV").as_bool())
+        from.setY(-from.y());
+    return shape.box.center() + QPointF(from.x() * shape.box.width(), from.y() * shape.box.height());
 }
 
 class Look
@@ -89,16 +142,16 @@ public:
         constexpr double across = 0.5; // an edge; further is no worse
         const SlideShape* shape = m_shapes.value(other);
         double sum = 0;
-        if (!shape || shape->isHidden || shape->kind == Kind::Group || std::abs(shape->rotation) > 1)
+        if (!shape || shape->isHidden || shape->kind == Kind::Group ||
+            (std::abs(shape->rotation) > 1 && shape->kind != Kind::Line))
             return 0;
+        const QPolygonF way = shape->kind == Kind::Line ? wayOf(*shape, node) : QPolygonF();
         for (const PaintedLine& line : linesOf(text)) {
             const QRectF letters = lettersOf(line);
             for (const PaintedLine& there : linesOf(other))
                 sum += depthIn(letters, lettersOf(there));
             if (shape->kind == Kind::Line)
-                sum += hasForm(node, {"line", "straightConnector1"})
-                           ? std::min(1.0, lengthIn(letters, shape->box, node))
-                           : 0;
+                sum += std::min(1.0, lengthIn(way.size() > 2 ? withAirBelow(line) : letters, way));
             else if (shape->kind != Kind::Text)
                 sum += depthIn(letters, shape->box);
             else if (shape->isPainted && hasForm(node, {"rect", "roundRect"}))
@@ -261,13 +314,34 @@ static bool hidesMore(int box, const Look& former, const Look& now, const QImage
     const SlideShape *was = former.shapes().value(box), *shape = now.shapes()[box];
     const bool isBox = shape->kind == Kind::Text && shape->isOpaque && std::abs(shape->rotation) < 1 &&
                        !shape->node.child("p:spPr").child("a:custGeom") &&
-                       hasForm(shape->node, {"", "rect", "roundRect"});
+                       hasForm(shape->node, {"", "rect", "roundRect", "wedgeRectCallout", "wedgeRoundRectCallout"});
     if (!was || !isBox || grown(was->box, 1).contains(shape->box))
         return false;
     for (const int other : now.shapes().keys())
         if (former.shapes().contains(other) && now.hidden(other, box) > more * former.hidden(other, box) + least)
             return true;
     return now.hiddenArt(box, bare) > more * former.hiddenArt(box, bare) + leastArt * bare.width();
+}
+
+// It stands elsewhere on what it has pointed to, or beside that.
+static bool missesAim(int bubble, const Look& former, const Look& now, double pageWidth)
+{
+    constexpr double farthest = 0.03; // of the page's width
+    const SlideShape *was = former.shapes().value(bubble), *shape = now.shapes()[bubble];
+    const std::optional<QPointF> tip = was ? tipOf(*was, shape->node) : std::nullopt;
+    if (!tip || was->box == shape->box)
+        return false;
+    const SlideShape* aim = nullptr;
+    for (const SlideShape* other : former.shapes())
+        if (other != was && other->kind != Kind::Group && !other->isHidden && now.shapes().contains(other->id) &&
+            other->box.contains(*tip) && (!aim || areaOf(other->box) < areaOf(aim->box)))
+            aim = other;
+    if (!aim)
+        return false;
+    const QRectF there = now.shapes()[aim->id]->box;
+    const QPointF present = *tipOf(*shape, shape->node), wanted = transformBetween(aim->box, there).map(*tip);
+    return QLineF(present, wanted).length() > farthest * pageWidth &&
+           (aim->kind == Kind::Picture || !there.contains(present));
 }
 
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare)
@@ -294,7 +368,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
             harmed.insert(text);
     }
     for (const int box : now.shapes().keys())
-        if (hidesMore(box, former, now, bare))
+        if (hidesMore(box, former, now, bare) || missesAim(box, former, now, after.content.size.width()))
             harmed.insert(box);
     return harmed;
 }

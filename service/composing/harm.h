@@ -20,7 +20,8 @@ constexpr double moreArt = 0.01; // below letters, which one notices
 bool isTorn(const QVector<PaintedLine>& lines, int line);
 
 // The ids of texts that lie on something which they didn't touch before, run over its edge, break within a word or
-// leave a sign alone; and of filled boxes that newly hide something. `bare`: the page without its shapes.
+// leave a sign alone; of filled boxes that newly hide something; and of speech bubbles that point elsewhere. `bare`:
+// the page without its shapes.
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);
 
 // For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that

@@ -149,3 +149,28 @@ TEST(Harm, isWhatBreaksThatStoodOnOneLine)
     for (const auto& one : cases)
         EXPECT_EQ(breaksLines(one.before, one.after), one.breaks) << one.what;
 }
+
+TEST(Harm, isAnElbowThroughWordsAndASpeechBubbleThatPointsElsewhere)
+{
+    pugi::xml_document shapes;
+    shapes.load_string("<all><p:cxnSp><p:spPr><a:prstGeom prst='bentConnector2'/></p:spPr></p:cxnSp><p:sp><p:spPr>"
+                       "<a:prstGeom prst='wedgeRectCallout'/></p:spPr></p:sp></all>");
+    SlideContent content = withPictureAt({150, 120, 300, 200});
+    content.shapes[1].kind = SlideShape::Kind::Line; // to the right, then down
+    content.shapes[1].node = shapes.first_child().first_child();
+    EXPECT_EQ(harmedTexts({content, laidOut({"Above"}, 60)}, {content, laidOut({"Above"}, 110)}, {}), QSet<int>{text});
+    EXPECT_EQ(harmedTexts({content, laidOut({"Above"}, 60)}, {content, laidOut({"Within"}, 200)}, {}), QSet<int>());
+
+    SlideContent before = withPictureAt({300, 300, 200, 200});
+    before.shapes[0].box = {100, 20, 200, 20};
+    SlideShape& bubble = before.shapes[2];
+    bubble.node = shapes.first_child().last_child();
+    bubble.box = {400, 230, 100, 80}; // its tip lies in the picture
+    SlideContent after = before;
+    after.shapes[2].box = {350, 190, 200, 160};
+    const PaintedSlide painted = laidOut({"One line"}, 20);
+    EXPECT_EQ(harmedTexts({before, painted}, {after, painted}, {}), QSet<int>{label});
+    for (SlideShape& shape : after.shapes)
+        shape.box = before.shapes[shape.id - 1].box.translated(30, 20);
+    EXPECT_EQ(harmedTexts({before, painted}, {after, painted}, {}), QSet<int>()) << "both have moved";
+}
