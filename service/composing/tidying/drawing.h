@@ -68,6 +68,7 @@ public:
     bool colourHeadings();
     // The title of a cover takes the accent that the slide shows already, if it has no colour.
     bool colourCoverTitle(bool isLast = false);
+    bool standsAbove(int text) const;
     // The few of these that stand alone get an upright line before them.
     bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
@@ -193,6 +194,9 @@ private:
     bool giveAccent(int text, bool isLast, bool isNew = false);
     bool colourHeadline(bool isNew = false);
     bool edgePage();
+    bool shadePage();
+    bool endsOnArt(const QRectF& box) const;
+    bool hasBarIn(const QRectF& area) const;
     QRectF columnOfHeadline(const QRectF& words) const;
     bool bandHeadline();
     void alignHeadline(int title);
@@ -230,4 +234,5 @@ QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const Rows& ro
 QColor shownAround(const QRectF& letters, const QImage& painted, const QSizeF& page);
 bool shows(const QImage& picture, const QColor& colour); // somewhere, as a plain one
 QString lookOfPanel(const QString& fill);
-pugi::xml_node outlineIn(pugi::xml_node properties); // of a shape; made when missing
+pugi::xml_node outlineIn(pugi::xml_node properties);           // of a shape; made when missing
+QColor outlineOf(const Theme& theme, const SlideShape& shape); // invalid without any

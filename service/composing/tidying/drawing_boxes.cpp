@@ -3,12 +3,7 @@
 #include "service/composing/objects.h"
 #include "service/package/markup.h"
 
-namespace
-{
-
 using Kind = SlideShape::Kind;
-
-constexpr const char* tint = " 85";
 
 QColor outlineOf(const Theme& theme, const SlideShape& shape)
 {
@@ -16,6 +11,11 @@ QColor outlineOf(const Theme& theme, const SlideShape& shape)
     const QColor own = theme.fillIn(node.child("p:spPr").child("a:ln"));
     return own.isValid() ? own : theme.colorIn(node.child("p:style").child("a:lnRef"));
 }
+
+namespace
+{
+
+constexpr const char* tint = " 85";
 
 void paint(pugi::xml_node holder, const QString& ink)
 {

@@ -8,6 +8,9 @@
 
 using Kind = SlideShape::Kind;
 
+static QString lookOfCard(const QString& fill);
+static QString cardFill(const Inks& inks, const QColor& ground);
+
 // Half of the edge looks like what lies around it.
 static bool meltsIntoGround(const QImage& painted, const QRect& picture)
 {
@@ -36,13 +39,24 @@ static bool hasOutline(const SlideShape& picture)
     return (outline && !outline.child("a:noFill")) || properties.child("a:effectLst").first_child(); // or a shadow
 }
 
+// One side of it runs across an ornament of the page.
+bool Drawing::endsOnArt(const QRectF& box) const
+{
+    const QPointF edge(scale, scale);
+    const auto isEvenBelow = [&](const QRectF& side) { return isEvenIn(side, order.inks.groundOf(side)); };
+    return !bare.isNull() && (!isEvenBelow({box.topLeft(), box.topRight() + edge}) ||
+                              !isEvenBelow({box.topLeft(), box.bottomLeft() + edge}) ||
+                              !isEvenBelow({box.bottomLeft() - edge, box.bottomRight()}) ||
+                              !isEvenBelow({box.topRight() - edge, box.bottomRight()}));
+}
+
 // A line around it would run across something else, or off the page.
 bool Drawing::isCrossed(int picture, double clear) const
 {
     constexpr double visible = 1.5; // contrast
     const QRectF box = shownBox(picture), reach = grown(box, clear * scale);
-    if (!holds(page, box))
-        return true; // it would be cut
+    if (!holds(page, box) || endsOnArt(box))
+        return true; // it would be cut, or cut that
     const auto hidesGround = [&](int shape) {
         const QColor fill = order.inks.theme().fillOf(at(shape).node);
         return shape > picture && at(shape).isPainted && fill.alpha() == 255 &&
@@ -109,8 +123,10 @@ bool Drawing::hasOurs() const
 
 bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
 {
-    const bool isCover = order.drawing.isCover(),
-               hasHeadline = !isCover && !keepsHeadline && !order.drawing.title.isEmpty();
+    const Passages& title = order.drawing.title;
+    const bool isCover = order.drawing.isCover();
+    const bool hasHeadline = !isCover && !keepsHeadline && !title.isEmpty() && // else it is a note below the drawing
+                             letters[title.first().parts.first().shape].top() < shownArea().center().y();
     bool changes = hasHeadline ? bandHeadline() || colourHeadline() : !keepsHeadline && colourCoverTitle(!isCover);
     if (mayHold && !isCover) {
         const QColor ground = order.inks.groundOf(shownArea());
@@ -124,9 +140,77 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
         return changes;
     const bool hasRule = hasHeadline && hasRuleBelow(letters[order.drawing.title.first().parts.first().shape]);
     return (hasHeadline && (markText() || (!hasRule && underlineTitle()))) || outlinePictures(true) ||
-           (!isCover && (hasRule || order.isAlone()) &&
-            (colourHeadline(true) || edgePage() || (!hasHeadline && markLargest()))) ||
-           (hasRule && underlineTitle());
+           (!isCover && order.isAlone() &&
+            (colourHeadline(true) || shadePage() || edgePage() || (!hasHeadline && markLargest()) ||
+             (hasRule && underlineTitle())));
+}
+
+// That most of the page has.
+static QColor paperOf(const QImage& page)
+{
+    const QImage sample = page.scaled(40, 30);
+    QVector<QRgb> pixels;
+    for (int y = 0; y < sample.height(); ++y)
+        for (int x = 0; x < sample.width(); ++x)
+            pixels += sample.pixel(x, y);
+    std::sort(pixels.begin(), pixels.end(), [](QRgb one, QRgb other) { return qGray(one) < qGray(other); });
+    return pixels[pixels.size() / 2];
+}
+
+// White paper takes a breath of the accent, with all that the deck has put on it.
+bool Drawing::shadePage()
+{
+    constexpr double white = 1.05, alike = 1.08; // contrast
+    constexpr double most = 0.9;                 // of the page
+    constexpr double small = 0.02;
+    const QRectF shown = shownArea();
+    if (bare.isNull() || shown.isEmpty() || areaOf(shown) > most * areaOf(page))
+        return false;
+    const Theme& theme = order.inks.theme();
+    const QColor ground = paperOf(bare);
+    QVector<int> patches; // that nobody could see so far
+    for (const int shape : qAsConst(body)) {
+        const QColor fill = at(shape).kind == Kind::Text ? theme.fillOf(shownForm(at(shape).node)) : QColor();
+        const QColor outline = outlineOf(theme, at(shape));
+        const QColor around = shownAround(grown(boxes[shape], 2 * scale), order.users.picture, content.size);
+        if (fill.isValid() && fill.alpha() > 0 && contrast(QColor(fill.rgb()), ground) < alike &&
+            !(outline.isValid() && contrast(over(outline, ground), ground) > alike) &&
+            (!around.isValid() || contrast(around, ground) < alike))
+            patches += shape;
+    }
+    const auto isCut = [&](int shape) { return melts(shape) && endsOnArt(boxes[shape]); };
+    const auto isLarge = [&](int shape) { return !at(shape).hasText() || areaOf(boxes[shape]) > small * areaOf(page); };
+    if (contrast(ground, Qt::white) > white || std::any_of(patches.begin(), patches.end(), isLarge) ||
+        std::any_of(body.begin(), body.end(), isCut))
+        return false;
+    const QString look = cardFill(order.inks, ground);
+    addPanel(page, lookOfCard(look));
+    for (const int patch : qAsConst(patches)) { // such as labels on lines
+        setFill(at(patch).node.child("p:spPr"), look);
+        makeOpaque(at(patch).node, theme.color(order.inks.accentOn(ground)));
+    }
+    return true;
+}
+
+// The page's own, from one end of that area to the other.
+bool Drawing::hasBarIn(const QRectF& area) const
+{
+    constexpr double clear = 1.5; // contrast
+    constexpr double least = 0.7; // of the area
+    constexpr int thinnest = 4;   // pixels; a rule is none
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
+    const QColor paper = paperOf(bare);
+    const bool isLevel = pixels.width() > pixels.height();
+    int thick = 0;
+    for (int line = 0; line < std::min(pixels.width(), pixels.height()) && thick < thinnest; ++line) {
+        const int length = std::max(pixels.width(), pixels.height());
+        int differing = 0;
+        for (int i = 0; i < length; ++i)
+            differing += contrast(bare.pixelColor(pixels.topLeft() + (isLevel ? QPoint(i, line) : QPoint(line, i))),
+                                  paper) > clear;
+        thick = differing > least * length ? thick + 1 : 0;
+    }
+    return thick >= thinnest;
 }
 
 // Where nothing else can be done for a slide: a narrow strip of the accent along an edge of the page that is free.
@@ -134,6 +218,7 @@ bool Drawing::edgePage()
 {
     constexpr double width = 7;     // points
     constexpr double visible = 1.5; // contrast
+    constexpr double beside = 0.12; // of the page's height
     if (bare.isNull() || body.isEmpty())
         return false;
     const double high = width * scale;
@@ -141,7 +226,10 @@ bool Drawing::edgePage()
     for (const QRectF& strip : {foot, left, left.translated(page.width() - high, 0), foot.translated(0, -foot.top())}) {
         const QColor ground = order.inks.groundOf(strip);
         const QString accent = order.inks.accentOn(ground, headlineInk());
-        bool isFree = isEvenIn(strip, ground) && contrast(order.inks.theme().color(accent), ground) >= visible;
+        const QColor colour = order.inks.theme().color(accent);
+        const QRectF zone = grown(strip, beside * page.height()) & page; // a second one beside it is one too many
+        bool isFree = isEvenIn(strip, ground) && !hasBarIn(zone) && contrast(colour, ground) >= visible &&
+                      shows(order.users.picture, colour);
         for (int shape = 0; shape < content.shapes.size(); ++shape)
             isFree &= !isSeen(shape) || !shownBox(shape).intersects(strip);
         if (!isFree)

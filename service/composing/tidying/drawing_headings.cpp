@@ -288,6 +288,8 @@ bool Drawing::colourHeadline(bool isNew)
     if (order.drawing.title.isEmpty())
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
+    if (letters[title].top() > shownArea().center().y())
+        return false;                                                             // a note below the drawing
     const bool isLargest = std::all_of(body.begin(), body.end(), [&](int shape) { // else it may be a label
         return !at(shape).hasText() || at(shape).size() < at(title).size();
     });

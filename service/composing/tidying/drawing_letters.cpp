@@ -215,8 +215,11 @@ private:
         double most = mostRaised;
         if (!std::all_of(free.second.begin(), free.second.end(), isLabel) || areOnFigures(free.second))
             return most;
+        const bool areHeadings = std::all_of(free.second.begin(), free.second.end(), [&](const Text& text) {
+            return m_drawing.standsAbove(text.shape); // others are notes beside it, however large
+        });
         for (auto& [kind, texts] : kinds)
-            if (kind.second != Sign && free.first.first < alike * kind.first && areOnFigures(texts))
+            if (kind.second != Sign && (!areHeadings || free.first.first < alike * kind.first) && areOnFigures(texts))
                 while (most >= leastRaised &&
                        !std::all_of(texts.begin(), texts.end(), [&](Text text) { return fits(text, most, false); }))
                     most -= 0.04;

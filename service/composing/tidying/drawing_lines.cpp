@@ -55,6 +55,7 @@ bool Drawing::markLargest()
 {
     constexpr double visible = 1.5, alike = 1.1;                  // contrast
     constexpr double width = 5, gap = 10, length = 64, clear = 5; // points
+    constexpr double larger = 1.3;                                // than all others
     const auto weightOf = [&](int shape) { return std::pair(at(shape).size(), at(shape).text().size()); };
     int largest = -1;
     for (const int shape : qAsConst(body))
@@ -67,6 +68,12 @@ bool Drawing::markLargest()
     const QString align = largest < 0 ? QString() : alignmentOf(slide, at(largest));
     if (painted.isNull() || align.isEmpty() || align == "r")
         return false;
+    const bool isOneOfSome = std::any_of(body.begin(), body.end(), [&](int other) {
+        return at(other).hasText() && !(isSign(at(other).text()) && isSign(at(largest).text())) && other != largest &&
+               larger * at(other).size() > at(largest).size();
+    });
+    if (isOneOfSome && !standsAbove(largest))
+        return false; // such as a caption
     QRectF words = letters[largest];
     for (const int shape : qAsConst(body)) // some titles have a text for each letter
         if (isSign(at(largest).text()) && isSign(at(shape).text()) && weightOf(shape) == weightOf(largest) &&

@@ -187,6 +187,8 @@ QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground
         std::swap(tops[0], tops[1]);
     for (const double top : qAsConst(tops)) {
         const QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
+        if (top > 0 && hasBarIn({0, 0, page.width(), top}))
+            continue; // a second one right below it
         if (strip.left() < 1 && strip.width() > page.width() - 1 && strip.left() < words.left() - padding * scale &&
             strip.right() > words.right() + padding * scale)
             return strip;

@@ -214,6 +214,7 @@ private:
     {
         constexpr double within = 0.5;  // of the smaller one
         constexpr double uneven = 0.03; // of the page's height
+        constexpr double touched = 0.3; // of a headline: there it has no letters
         constexpr double ofCovered = 0.8, belowWords = 0.85, ofUneven = 0.95, onPlates = 0.97, ofAll = 1.08;
         bool areUneven = false, areCovered = false, hideWords = false;
         const Passages& title = m_drawing.order.drawing.title;
@@ -242,7 +243,7 @@ private:
             if (title.isEmpty())
                 continue;
             const QRectF& words = m_drawing.letters[title.first().parts.first().shape];
-            hideWords |= words.intersects(drawnBox(one));
+            hideWords |= words.adjusted(0, 0, 0, -touched * words.height()).intersects(drawnBox(one));
             areUneven |= grown(words, 0.7 * m_gap).intersects(box);
         }
         return areCovered || !m_paper.isNull() ? ofCovered

@@ -153,7 +153,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     }
     changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds, changes);
     // Designs for covers set their words anew, which costs more than it gains.
-    const bool goesOn = order.needsLines && *order.needsLines && order.isAlone();
+    const bool goesOn = order.needsLines && *order.needsLines;
     if (!changes && !goesOn && !(isNew && (isAligned || order.drawing.isCover())))
         return {};
     return finish();

@@ -1,0 +1,70 @@
+#include "service/composing/studio.h"
+
+#include "service/matching/choice.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+#include <QEventLoop>
+
+namespace
+{
+
+constexpr int box = 100, label = 200;
+
+// Boxes in the deck's accent on an empty page, each with a label below it.
+SlideFile labelledBoxes(const QVector<double>& sizes)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < sizes.size(); ++i) {
+        const double left = 120 + 260 * i;
+        appendTextBox(file.shapeTree(), label + i, "Label", {left, 330, 200, 40}, {sizes[i], "tx1", "ctr"}, "Growth");
+        const pugi::xml_node made =
+            appendTextBox(file.shapeTree(), box + i, "Box", {left, 200, 200, 120}, {14, "bg1", "ctr", "ctr"}, "Seeds");
+        setFill(made.child("p:spPr"), "accent1");
+    }
+    return file;
+}
+
+SlideFile tidied(const SlideFile& file)
+{
+    static Designs designs;
+    [[maybe_unused]] static const bool isLoaded = designs.load("bin/service-data");
+    Painters painters;
+    Studio studio(designs, painters);
+    SlideContent content = readSlide(file);
+    content.index = 5;
+    content.count = 20;
+    Order order;
+    order.slide = file.save();
+    order.pictureWidth = 160;
+    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
+        if (design->tidies() && !design->rearranges)
+            order.design = design;
+    Work result;
+    QEventLoop loop;
+    studio.compose(order, [&](const Work& work) {
+        result = work;
+        loop.quit();
+    });
+    loop.exec();
+    return result.outcome == Work::Done ? SlideFile::open(result.file).value() : SlideFile::open(order.slide).value();
+}
+
+} // namespace
+
+TEST(QuietSteps, leaveLabelsAlikeAndMakeNoHeadlineOfANote)
+{
+    for (const QVector<double>& sizes : {QVector<double>{16, 16, 16}, {24, 16, 16}}) {
+        const SlideContent result = readSlide(tidied(labelledBoxes(sizes)));
+        QSet<QString> inks;
+        for (const SlideShape& shape : result.shapes)
+            if (shape.id >= label && shape.id < label + sizes.size())
+                inks += shape.lines.first().ink.name();
+        EXPECT_EQ(inks.size(), 1);
+    }
+}
