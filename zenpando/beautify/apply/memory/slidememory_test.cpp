@@ -1461,6 +1461,54 @@ TEST(SlideMemory, aTitleInWiderLettersTakesNoMoreRoomAndNumbersAreWrittenLikeThe
     EXPECT_EQ(body.paragraphProperties(0).get(text::BulletFontFollows), 1);
 }
 
+TEST(SlideMemory, aTitleStaysOnOneLineInItsOwnFrameInWiderLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.setFrame({278.3, 205.8, 403.5, 104.4});
+    title.textFrame().setAutoSize(FitShrinkText);
+    TextRange words = title.textFrame().textRange();
+    words.setText("THANK YOU");
+    words.font().setName("Carlito");
+    words.font().setSize(80);
+    words.font().setBold(TriTrue);
+    ASSERT_EQ(words.lineCount(), 1);
+    const QPointF middle = BEAUTIFYDOCUMENT::shapeWordBounds(title).center();
+
+    for (const int touched : {int(SlideMemory::Fonts), SlideMemory::Colors | SlideMemory::Fonts}) {
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, touched, [&] { return words.font().setName("Liberation Sans"); });
+        }),
+                  S_OK);
+        EXPECT_EQ(words.lineCount(), 1);
+        EXPECT_GT(words.font().size(), 60);
+        EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).center().x(), middle.x(), 4);
+        made.tool().undo();
+    }
+}
+
+TEST(SlideMemory, aWordInTheMiddleOfADiscStaysThereInWiderLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    made.shape().at(50, 50, 300, 300);
+    Shape& word = made.textBox("THANKS").at(140, 180, 120, 60).lastShape();
+    word.textFrame().setWordWrap(false);
+    word.textFrame().textRange().font().setName("Carlito");
+    word.textFrame().textRange().font().setSize(40);
+    const auto middle = [&] { return BEAUTIFYDOCUMENT::shapeWordBounds(word).center().x(); };
+    word.setLeft(word.left() + float(200 - middle()));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts,
+                          [&] { return word.textFrame().textRange().font().setName("DejaVu Sans"); });
+    }),
+              S_OK);
+    EXPECT_NEAR(middle(), 200, 1.5);
+}
+
 TEST(SlideMemory, anArabicTitleKeepsItsSizeInAnotherLatinFace)
 {
     const TestRuntime runtime;

@@ -75,7 +75,7 @@ HRESULT TablesInPlace::enlarge(Shape& shape, const Rows& before)
     if (!isOfDesign && std::abs(wanted - size) > sameSize) {
         HRESULT code = scaleLetters(*shape.table(), wanted / size);
         if (!failed(code) && wanted > before.letters.size)
-            code = shrink(shape, before, true);
+            code = shrink(shape, before, before.letters.size);
         if (failed(code))
             return code;
     }
@@ -83,7 +83,8 @@ HRESULT TablesInPlace::enlarge(Shape& shape, const Rows& before)
     return S_OK;
 }
 
-HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, bool keepsLines)
+// Letters that were only to grow get no smaller than they were, and take no more lines.
+HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, std::optional<double> smallest)
 {
     constexpr double step = 0.95;
     constexpr int mostSteps = 6;
@@ -91,9 +92,14 @@ HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, bool keepsLines)
     for (int number = 0; number < mostSteps; ++number) {
         const Rows now = rowsOf(shape);
         if (now.frame.height() <= before.frame.height() + tolerance && now.brokenWords <= before.brokenWords &&
-            (!keepsLines || now.lines <= before.lines))
+            (!smallest || now.lines <= before.lines))
             return S_OK;
-        HRESULT code = scaleLetters(table, step);
+        const Shape* cell = fullestCellOf(table);
+        const double size = cell ? shownSizeOf(*cell) : 0;
+        const double factor = smallest && size > 0 ? std::max(step, *smallest / size) : step;
+        if (factor >= 1)
+            return S_OK;
+        HRESULT code = scaleLetters(table, factor);
         for (int row = 1; row <= int(before.heights.size()) && !failed(code); ++row)
             code = table.setRowHeight(row, before.heights[size_t(row - 1)]);
         if (failed(code))
@@ -121,7 +127,7 @@ HRESULT TablesInPlace::keep(_Slide& slide) const
         const bool isInTheWay = now.frame.bottom() > std::max(slide.size().height(), before->frame.bottom()) ||
                                 std::ranges::any_of(slide.shapes().range(), isReached);
         if ((hasGrown && isInTheWay) || now.brokenWords > before->brokenWords)
-            if (const HRESULT code = shrink(*shape, *before, false); failed(code))
+            if (const HRESULT code = shrink(*shape, *before, {}); failed(code))
                 return code;
     }
     return S_OK;

@@ -9,6 +9,7 @@
 #include <QHash>
 #include <QRectF>
 
+#include <optional>
 #include <vector>
 
 class Shape;
@@ -31,7 +32,7 @@ private:
     };
     static Rows rowsOf(Shape& shape);
     static HRESULT enlarge(Shape& shape, const Rows& before);
-    static HRESULT shrink(Shape& shape, const Rows& before, bool keepsLines);
+    static HRESULT shrink(Shape& shape, const Rows& before, std::optional<double> smallest);
 
     QHash<int, Rows> m_tables; // by the ids of their shapes
 };

@@ -352,7 +352,9 @@ void TextPlaces::scaleHeading(Shape& shape, const OwnLetters& before)
     const double ratio = before.width / letterWidthOf(shape);
     const bool changes = ratio > smallest && (ratio < nearly || (!shape.isTitle() && ratio * nearly > 1));
     const double wanted = before.size * (changes ? std::min(ratio, largest) : 1);
-    if (wanted < present - sameSize ||
+    // A broken line may have made them smaller than they need be.
+    const bool isShrunk = changes && present < wanted - sameSize && present / body.shownFontScale() > wanted + sameSize;
+    if (isShrunk || wanted < present - sameSize ||
         (wanted > present + sameSize && (!before.areShown || (changes && present > before.size - sameSize))))
         identify::layout::scaleShapeFonts(shape, wanted / present * body.shownFontScale());
 }
@@ -377,6 +379,25 @@ void TextPlaces::keepBaseline(Shape& shape, const Text& before) const
         return;
     if (const double way = baselineOf(before.lines.front()) - baselineOf(now.lines.front()); std::abs(way) > unseenWay)
         shape.setTop(shape.top() + float(way));
+}
+
+// A single line that stands in the middle of a disc or card stays there.
+void TextPlaces::keepMiddle(Shape& shape, const Text& before) const
+{
+    constexpr double nearly = 0.05, large = 0.5; // of its width; of the page's
+    if (before.lines.size() != 1 || shape.isPlaceholder() || shape.parentGroup() || shape.rotation() != 0 ||
+        shape.textFrame().orientation() != 1 || m_bodies.contains(shape.id()))
+        return;
+    const QRectF line = before.lines.front();
+    const bool isInTheMiddle = std::ranges::any_of(m_bodies, [&](const QRectF& body) {
+        return body.contains(line) && body.width() < large * m_page.width() &&
+               std::abs(body.center().x() - line.center().x()) < nearly * body.width();
+    });
+    const Text now = textOf(shape);
+    if (!isInTheMiddle || now.lines.size() != 1)
+        return;
+    if (const double way = line.center().x() - now.lines.front().center().x(); std::abs(way) > unseenWay)
+        shape.setLeft(shape.left() + float(way));
 }
 
 void TextPlaces::keepInOtherLetters(_Slide& slide) const
@@ -405,8 +426,10 @@ void TextPlaces::keepInOtherLetters(_Slide& slide) const
     }
     keep(slide);
     for (drawing::AbstractShape* leaf : leaves)
-        if (m_headings.contains(leaf->id()) && leaf->hasText())
+        if (m_headings.contains(leaf->id()) && leaf->hasText()) {
             keepBaseline(leaf->api(), m_texts[leaf->id()]);
+            keepMiddle(leaf->api(), m_texts[leaf->id()]);
+        }
     for (drawing::AbstractShape* leaf : leaves)
         if (const auto former = m_numbers.find(leaf->id()); former != m_numbers.end() && leaf->hasText())
             if (const std::optional<Number> now = numberIn(leaf->api())) {

@@ -45,6 +45,7 @@ private:
     static double wayOfBaseline(const Text& before, Shape& shape);
     static void scaleHeading(Shape& shape, const OwnLetters& before);
     void keepBaseline(Shape& shape, const Text& before) const;
+    void keepMiddle(Shape& shape, const Text& before) const;
     bool isFree(const Shape& shape, const QRectF& area) const;
     void widenForOneLine(Shape& shape, const Text& before) const;
     void keepColumn(Shape& shape, const Text& before) const;

@@ -78,6 +78,44 @@ QRectF roomAround(Shape& text)
     return QRectF(QPointF(frame.left(), top), QPointF(frame.right(), bottom));
 }
 
+// The same for what stands beside a single line.
+QRectF rowAround(Shape& text, const QRectF& line)
+{
+    constexpr double gap = 6;       // points
+    constexpr double margin = 0.05; // of the page's width
+    const QRectF frame = text.frame();
+    const QSizeF page = text.page().size();
+    double left = std::min(frame.left(), margin * page.width());
+    double right = std::max(frame.right(), (1 - margin) * page.width());
+    std::vector<QRectF> others = artBeside(text.page(), line);
+    for (drawing::AbstractShape* leaf : collectSlideShapes(text.page().shapes(), Collect::Leaves))
+        if (&leaf->api() != &text && isShown(leaf->api()))
+            others.push_back(seenFrame(leaf->api()));
+    for (const QRectF& other : others) {
+        if (other.contains(line)) {
+            left = std::max(left, std::min(frame.left(), other.left() + gap));
+            right = std::min(right, std::max(frame.right(), other.right() - gap));
+        } else if (other.bottom() > line.top() && other.top() < line.bottom()) {
+            if (other.center().x() > line.center().x())
+                right = std::min(right, std::max(frame.right(), other.left() - gap));
+            else
+                left = std::max(left, std::min(frame.left(), other.right() + gap));
+        }
+    }
+    return QRectF(QPointF(left, frame.top()), QPointF(right, frame.bottom()));
+}
+
+// Words that begin where others do belong in one column with them.
+bool sharesItsEdge(Shape& text, double left)
+{
+    constexpr double same = 6; // points
+    return std::ranges::any_of(collectSlideShapes(text.page().shapes(), Collect::Leaves),
+                               [&](drawing::AbstractShape* leaf) {
+                                   return &leaf->api() != &text && isShown(leaf->api()) &&
+                                          std::abs(seenFrame(leaf->api()).left() - left) < same;
+                               });
+}
+
 // How much higher the frame must be for letters and lines in their full size.
 double missingHeight(drawing::AbstractShape& leaf)
 {
@@ -107,6 +145,38 @@ bool TextsInRoom::Text::isAsLargeIn(const drawing::AbstractShape& leaf) const
     return sizeOf(leaf) >= nearly * size && linesOf(leaf) >= nearly * lines;
 }
 
+// A title on one line that has broken, or shrinks to stay there, gets a wider frame; where there is no room for it,
+// smaller letters, too.
+void TextsInRoom::keepOneLine(drawing::AbstractShape& leaf, const Text& former)
+{
+    constexpr double smaller = 0.95, smallest = 0.7;
+    constexpr double air = 2;            // points
+    constexpr double inTheMiddle = 0.03; // of the page's width
+    Shape& shape = leaf.api();
+    const bool isWhole =
+        lineCountOf(leaf) == 1 && (leaf.textBody()->frameStyle().fontScale == 1 || former.isAsLargeIn(leaf));
+    if (!shape.isTitle() || former.lineCount != 1 || isWhole || shape.frame() != former.frame) // a layout has moved it
+        return;
+    const double page = shape.page().size().width();
+    const int alignment = shape.textFrame().textRange().paragraphFormat().alignment();
+    const QRectF place = former.place;
+    const bool isCentred = alignment == AlignCenter || (std::abs(place.center().x() - page / 2) < inTheMiddle * page &&
+                                                        !sharesItsEdge(shape, former.frame.left()));
+    shape.presentation().transactionTool().change([&] {
+        const QRectF row = rowAround(shape, place);
+        shape.setFrame({row.left(), former.frame.top(), row.width(), former.frame.height()});
+        while (lineCountOf(leaf) > 1 && smaller * sizeOf(leaf) > smallest * former.size)
+            identify::layout::scaleShapeFonts(shape, smaller);
+        const double width = std::max(placeOf(shape).width() + air, former.frame.width());
+        const double left = isCentred                 ? place.center().x() - width / 2
+                            : alignment == AlignRight ? former.frame.right() - width
+                                                      : former.frame.left();
+        const double last = std::max(row.left(), row.right() - width);
+        shape.setFrame({std::clamp(left, row.left(), last), former.frame.top(), width, former.frame.height()});
+        return lineCountOf(leaf) == 1 ? S_OK : E_FAIL;
+    });
+}
+
 TextsInRoom::TextsInRoom(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
@@ -121,9 +191,11 @@ void TextsInRoom::keep(_Slide& slide) const
     constexpr int mostSteps = 4;
     for (drawing::AbstractShape* leaf : shrinkingTexts(slide)) {
         const auto former = m_texts.find(leaf->id());
+        if (former == m_texts.end() || former->letters != leaf->textBody()->text())
+            continue;
+        keepOneLine(*leaf, *former);
         const text::FrameStyle style = leaf->textBody()->frameStyle();
-        if (former == m_texts.end() || former->letters != leaf->textBody()->text() ||
-            (style.fontScale == 1 && style.lineReduction == 0) || former->isAsLargeIn(*leaf))
+        if ((style.fontScale == 1 && style.lineReduction == 0) || former->isAsLargeIn(*leaf))
             continue;
         Shape& shape = leaf->api();
         // Empty lines at the end may run out of the frame, until the text is fitted anew.
