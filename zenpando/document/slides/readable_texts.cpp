@@ -652,8 +652,9 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
 }
 
 // What sets a word apart from plain ones in the theme's colours, and can be read as they can: light or dark like them.
-std::optional<Color> emphasisFor(const SeenRun& seen, QRgb plain, QRgb former,
-                                 const drawing::SchemeColorInterpreter& theme)
+std::optional<Color> emphasisFor(
+    const SeenRun& seen, QRgb plain, QRgb former, const drawing::SchemeColorInterpreter& theme,
+    const std::function<bool(QRgb)>& isFree = [](QRgb) { return true; })
 {
     constexpr int clearlyApart = 64;
     const float needed = seen.run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
@@ -662,11 +663,40 @@ std::optional<Color> emphasisFor(const SeenRun& seen, QRgb plain, QRgb former,
         for (const double brightness : brightnesses) {
             const Color shade = shadeOf(accent, brightness);
             const QRgb color = shade.toRgb(theme);
-            if (differenceBetween(color, plain) > clearlyApart && contrastOn(seen.ground, color) >= needed &&
+            if (differenceBetween(color, plain) > clearlyApart && isFree(color) &&
+                contrastOn(seen.ground, color) >= needed &&
                 (drawing::relativeLuminance(color) > ground) == (drawing::relativeLuminance(plain) > ground))
                 return shade;
         }
     return {};
+}
+
+// Words that a change of colours has turned to a hue of no theme take the accent most like their former colour, each
+// colour its own.
+void keepHues(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    std::map<QRgb, Color> chosen; // by their former colours
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        if (ink.color.transform(drawing::ColorTransform::HueOffset) == 0 || !former || !former->color ||
+            !isColored(*former->color))
+            continue;
+        const auto isFree = [&](QRgb color) {
+            return std::ranges::none_of(chosen, [&](const auto& other) {
+                return other.first != *former->color && !isAnotherColor(other.second.toRgb(theme), color);
+            });
+        };
+        const QRgb plain = Color(Color::Text1).toRgb(theme);
+        auto known = chosen.find(*former->color);
+        if (known == chosen.end())
+            if (const auto color = emphasisFor(*ink.seen, plain, *former->color, theme, isFree))
+                known = chosen.emplace(*former->color, *color).first;
+        if (known == chosen.end() ||
+            contrastOn(ink.seen->ground, known->second.toRgb(theme)) < drawing::visibleContrast)
+            continue;
+        ink.isNew = true;
+        ink.color = known->second;
+    }
 }
 
 // Words that were picked out by a colour among others go on standing out from them.
@@ -770,6 +800,7 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
     }
     shareColors(inks, before, reader.theme(), Grounds::Each);
     shareColors(inks, before, reader.theme(), Grounds::Together);
+    keepHues(inks, before, reader.theme());
     keepEmphasis(inks, before, reader.theme());
     std::vector<std::pair<Shape*, TextRuns>> changed;
     for (const Ink& ink : inks) {

@@ -8,6 +8,7 @@
 #include "host/testing/deck.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/shared_colors.h"
 
 #include <gtest/gtest.h>
 
@@ -445,4 +446,27 @@ TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
     const QRgb shown = picked.toRgb(made.on(1).themeAgent().interpreter());
     EXPECT_GT(differenceBetween(shown, 0xFFFFFFFF), 60);
     EXPECT_GE(drawing::contrast(shown, 0xFF4D5C98), drawing::visibleContrast);
+}
+
+TEST(ReadableTexts, wordsInATurnedHueTakeTheAccentMostLikeTheirOwn)
+{
+    Deck made = deck().slide();
+    const QRgb colors[] = {0xFF3333CC, 0xFFB8252F};
+    std::vector<Font> points;
+    for (const QRgb color : colors) {
+        points.push_back(made.textBox("A point in its colour").lastShape().textFrame().textRange().font());
+        points.back().setColor(Color::fromRgb(color));
+    }
+    const TextContrasts before(made.on(1));
+
+    for (size_t i = 0; i < points.size(); ++i) {
+        Color turned(Color::Accent1);
+        turned.addTransform(drawing::ColorTransform::HueOffset, int(160 + 20 * i) * 60000);
+        turned.setBrightness(-0.5);
+        points[i].setColor(turned);
+    }
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    for (size_t i = 0; i < points.size(); ++i)
+        EXPECT_EQ(points[i].color().getScheme(), accentsLike(colors[i], theme).front().getScheme()) << i;
 }

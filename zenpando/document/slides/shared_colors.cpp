@@ -235,6 +235,11 @@ void SharedColors::share(QRgb former, Things& things)
     const Thing common = *std::ranges::max_element(things.all, {}, votesFor);
     if (!counts(common))
         return;
+    const auto matchesLargeOne = [&](const Thing& thing) { // a bar in the colour of the cards above it
+        return thing.part == Part::Fill && std::ranges::any_of(things.all, [&](const Thing& one) {
+                   return one.isLarge && differenceBetween(one.now, thing.now) <= same;
+               });
+    };
     const bool isAccent = common.color.getScheme() >= Color::Accent1 && common.color.getScheme() <= Color::Accent6;
     const bool isDim = !isColored(common.now) || contrastOnGround(common.ground, common.now) < leastSeen;
     if (isStriking(former) && isDim && !isAccent)
@@ -243,7 +248,8 @@ void SharedColors::share(QRgb former, Things& things)
         for (Thing& thing : things.all)
             if (const bool isShade = thing.part == Part::Words && isColored(thing.now) && // which can be read
                                      hueDistance(thing.now, common.now) <= sameHue;
-                !thing.isLarge && !isShade && differenceBetween(thing.now, common.now) > same)
+                !thing.isLarge && !isShade && !matchesLargeOne(thing) &&
+                differenceBetween(thing.now, common.now) > same)
                 recolor(thing, common.color);
 }
 

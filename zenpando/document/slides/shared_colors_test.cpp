@@ -70,6 +70,24 @@ TEST(SharedColors, whatSharedAColourSharesOneAgain)
     EXPECT_EQ(fontOf(label).color(), accent(1));
 }
 
+TEST(SharedColors, aBarStaysInTheColourOfLargeCards)
+{
+    Deck made = deck().slide();
+    std::vector<Shape*> cards, discs;
+    for (int i = 0; i < 2; ++i)
+        cards.push_back(&made.shape().at(300, 20 + 200 * i, 400, 150).fill(Color::fromRgb(orange)).lastShape());
+    for (int i = 0; i < 3; ++i)
+        discs.push_back(&made.shape().at(20, 20 + 80 * i, 40, 40).fill(Color::fromRgb(orange)).lastShape());
+    Shape& bar = made.shape().at(0, 520, 960, 20).fill(Color::fromRgb(orange)).lastShape();
+    const ShapeContrasts before(made.on(1));
+    for (Shape* disc : discs)
+        disc->setFill(Fill::solid(accent(2)));
+    for (Shape* one : {cards[0], cards[1], &bar})
+        one->setFill(Fill::solid(accent(1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(bar.fill(), cards[0]->fill());
+}
+
 TEST(SharedColors, redAndGreenGoOnSayingNoAndYes)
 {
     for (const bool areBoth : {true, false}) {

@@ -238,6 +238,36 @@ public:
                          ShapeContrasts::Words{areLarge ? drawing::visibleContrast : drawing::readableContrast, 0});
     }
 
+    // The same for the dark lines and letters of a drawing on nothing of its own.
+    std::optional<std::pair<QRgb, ShapeContrasts::Words>> cardOfDrawing(const Shape& shape) const
+    {
+        constexpr int opaquePart = 60, dark = 90; // of 255
+        constexpr double leastOpen = 0.3, leastDark = 0.05, share = 0.7;
+        constexpr int side = 240;
+        constexpr float most = 7;
+        const drawing::PictureAtomPtr atom = shape.drawing().picture().blip().blipAtom();
+        const QRectF area = drawing::CalcOutRect(shape.drawing());
+        const auto below = std::find_if(m_cards.rbegin(), m_cards.rend(),
+                                        [&](const Card& card) { return card.area.contains(area.center()); });
+        if (!atom || shape.fill() || below == m_cards.rend() || !below->color || !isColored(*below->color))
+            return {};
+        const float former = drawing::contrast(*below->color, 0xFF000000);
+        if (former < drawing::readableContrast)
+            return {};
+        const QImage picture = atom->image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32);
+        int inked = 0, darkOnes = 0;
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                if (const QRgb pixel = picture.pixel(x, y); qAlpha(pixel) > opaquePart) {
+                    ++inked;
+                    darkOnes += qGray(pixel) < dark;
+                }
+        return inked < (1 - leastOpen) * picture.width() * picture.height() && darkOnes > leastDark * inked
+                   ? std::optional(
+                         std::pair(*below->color, ShapeContrasts::Words{0, std::min(most, float(share) * former)}))
+                   : std::nullopt;
+    }
+
     // Where a part of it lies on the page.
     float contrastToPage(const Fill& fill, const Ground& ground) const
     {
@@ -943,6 +973,10 @@ ShapeContrasts::ShapeContrasts(SlideBase& slide)
             words = {std::max(words.light, card->second.light), std::max(words.dark, card->second.dark)};
         }
     });
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const auto card =
+                leaf->isPicture() && isShown(leaf->api()) ? reader.cardOfDrawing(leaf->api()) : std::nullopt)
+            m_cards[card->first].dark = std::max(m_cards[card->first].dark, card->second.dark);
     const auto usual = std::ranges::max_element(letters, {}, &std::pair<const QRgb, int>::second);
     constexpr int fewest = 40; // else it is that of a label
     if (usual != letters.end() && usual->second >= fewest)

@@ -9,6 +9,8 @@
 #include "host/testing/deck.h"
 #include "host/text/textbody.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -274,6 +276,20 @@ TEST(VisibleShapes, paleCardsStayPaleUnderDarkWords)
     ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
     EXPECT_EQ(card.fill().color().getScheme(), Color::Accent1);
     EXPECT_GE(drawing::contrast(card.fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000), 6.5);
+}
+
+TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
+{
+    QImage lines(400, 300, QImage::Format_ARGB32);
+    lines.fill(Qt::transparent);
+    QPainter(&lines).fillRect(20, 20, 360, 4, Qt::black);
+    Deck made = deck().slide();
+    Shape& panel = made.shape().at(100, 60, 700, 440).fill(Color::fromRgb(0xFF54C4ED)).lastShape();
+    made.picture(lines).at(200, 100, 400, 300);
+    const ShapeContrasts before(made.on(1));
+    panel.setFill(Fill::solid(accent(1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(panel.fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000), 6.5);
 }
 
 // Whose ground runs from white to a colour.

@@ -177,6 +177,24 @@ TEST_P(Recolouring, aLogoGetsPaperWhereItsNameWouldBeLostBesideItsSeal)
     EXPECT_NEAR(picture.drawing().picture().sourceRectangle().right, 0, 1e-3);
 }
 
+TEST_P(Recolouring, whiteWordsBesideLargeFiguresInAPictureGetDarkPaperOnALightPage)
+{
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(drawing::Fill::solid(rgb(navy)));
+    QImage chart(400, 200, QImage::Format_ARGB32);
+    chart.fill(Qt::transparent);
+    QPainter painter(&chart);
+    painter.fillRect(20, 20, 160, 100, QColor(0x41AEBE));
+    for (int letter = 0; letter < 24; ++letter)
+        painter.fillRect(20 + 15 * letter, 140, 10, 40, Qt::white);
+    painter.end();
+    const Shape& picture = deck.picture(chart).at(100, 100, 700, 350).lastShape();
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(bool(picture.fill()), qGray(deck.painted(1).pixel(2, 2)) > 128);
+}
+
 TEST_P(Recolouring, aBarBelowADrawingKeepsItsColour)
 {
     constexpr QRgb ink = 0xFF15499A;

@@ -121,15 +121,24 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, cons
     return marks;
 }
 
-int lostAlone(const std::vector<Mark>& marks, const QSize& size)
+bool isStrong(QRgb pixel)
+{
+    constexpr int strong = 100; // between the channels
+    const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+    return most - least > strong;
+}
+
+// On a light ground a strong colour is seen in spite of its contrast.
+int lostAlone(const std::vector<Mark>& marks, const QImage& image, bool isDark)
 {
     constexpr double nearlyAll = 0.85;
-    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(size, [&](int one, int other) {
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(image.size(), [&](int one, int other) {
         return (marks[size_t(one)] == Mark::Clear) == (marks[size_t(other)] == Mark::Clear);
     });
     std::vector<int> lost(parts.sizes.size());
     for (size_t i = 0; i < marks.size(); ++i)
-        lost[size_t(parts.numbers[i])] += marks[i] == Mark::Lost;
+        lost[size_t(parts.numbers[i])] += marks[i] == Mark::Lost && (isDark || !isStrong(pixels[i]));
     int alone = 0;
     for (size_t part = 0; part < lost.size(); ++part)
         if (lost[part] > nearlyAll * parts.sizes[part])
@@ -153,7 +162,7 @@ Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters&
     ink.dim = int(std::ranges::count(marks, Mark::Dim));
     ink.dull = int(std::ranges::count(marks, Mark::Dull));
     ink.bright = int(std::ranges::count(marks, Mark::Bright));
-    ink.alone = lostAlone(marks, image.size());
+    ink.alone = lostAlone(marks, image, isDarkGround(ground));
     const auto at = [&](int x, int y) {
         return image.valid(x, y) ? marks[size_t(y * image.width() + x)] : Mark::Outside;
     };
@@ -206,14 +215,11 @@ bool standsFree(const Shape& picture, const QSizeF& page)
 // A large area in a strong colour is seen on any light ground.
 bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page)
 {
-    constexpr int strong = 100;    // between the channels
     constexpr double large = 0.05; // of the page
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
     const int all = image.width() * image.height();
-    const auto colored = std::count_if(pixels, pixels + all, [](QRgb pixel) {
-        const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-        return qAlpha(pixel) > clear && most - least > strong;
-    });
+    const auto colored =
+        std::count_if(pixels, pixels + all, [](QRgb pixel) { return qAlpha(pixel) > clear && isStrong(pixel); });
     return double(colored) / all * frame.width() * frame.height() > large * page.width() * page.height();
 }
 
@@ -313,8 +319,9 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         setEffects(effects << white);
         return;
     }
+    const bool hasLostParts = ink.alone >= partShare * ink.seen;
     if (ink.lost + ink.dim + ink.crumbs == 0 || !isClear ||
-        (!isDark && isColoredArea(alone, shape.frame(), context.slideSize)))
+        (!isDark && !hasLostParts && isColoredArea(alone, shape.frame(), context.slideSize)))
         return;
     if (isFormula ? ink.lost > 0 && ink.lost >= lettersOfFormula * ink.seen : isInOneInk(ink, shareOfPage))
         setEffects(effects << (isDark ? white : black));
@@ -324,8 +331,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
             setEffects(effects << reversedInk());
         else
             layPaper(shape, paper(), alone);
-    } else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula &&
-               ink.alone >= partShare * ink.seen && standsFree(shape, context.slideSize))
+    } else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula && hasLostParts &&
+               standsFree(shape, context.slideSize))
         layPaper(shape, darkPaper(), alone); // white letters beside a coloured sign
 }
 
