@@ -295,11 +295,15 @@ static bool losesIndents(const QVector<PaintedLine>& before, const QVector<Paint
     constexpr double most = 1; // of a line's height
     if (before.size() != after.size() || before.isEmpty())
         return false;
+    const auto isSetIn = [](const PaintedLine& line) {
+        return !line.text.trimmed().isEmpty() && line.text.front().isSpace();
+    };
     const double by = after.first().box.height() / std::max(1.0, before.first().box.height());
     for (int line = 1; line < before.size(); ++line) {
         const double was = before[line].box.left() - before[line - 1].box.left();
         const double now = after[line].box.left() - after[line - 1].box.left();
-        if (before[line].text.trimmed() == after[line].text.trimmed() &&
+        if ((isSetIn(before[line]) || isSetIn(before[line - 1])) &&
+            before[line].text.trimmed() == after[line].text.trimmed() &&
             std::abs(now - by * was) > most * after[line].box.height())
             return true;
     }

@@ -247,7 +247,7 @@ private:
         });
         return std::any_of(rest.begin(), rest.end(), [&](int shape) {
             const QRectF& words = lettersOf(shape);
-            const bool isLead = areInRow && (words.bottom() < all.top() || words.top() > all.bottom()) &&
+            const bool isLead = areInRow && !words.intersects(all) &&
                                 std::count_if(rest.begin(), rest.end(), [&](int one) { return isPlain(one); }) == 1;
             return !isLead && isPlain(shape) &&
                    std::any_of(parts.first().texts.begin(), parts.first().texts.end(), [&](int text) {
@@ -422,7 +422,8 @@ private:
         const SlideShape& one = at(shape);
         const QString form = one.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
         return one.kind == Kind::Text && one.hasText() && one.isPainted && one.rotation == 0 && !isSign(one.text()) &&
-               (form == "rect" || form == "roundRect");
+               (form == "rect" || form == "roundRect" || form == "flowChartTerminator" || form == "flowChartProcess" ||
+                form == "flowChartAlternateProcess" || form.startsWith("snip") || form.startsWith("round"));
     }
 
     // The one below all, or a pale one below all texts, which then comes below the figures, too.
@@ -553,10 +554,10 @@ private:
                 const QRectF &one = part.box, &two = other.box;
                 return &part != &other && (one.right() < two.left() || two.right() < one.left()) &&
                        std::min(one.bottom(), two.bottom()) - std::max(one.top(), two.top()) >
-                           0.6 * std::max(one.height(), two.height());
+                           0.6 * std::min(one.height(), two.height());
             });
         };
-        return parts.first().isBox || std::all_of(parts.begin(), parts.end(), [&](const Part& part) {
+        return parts.first().panel >= 0 || std::all_of(parts.begin(), parts.end(), [&](const Part& part) {
                    return hasNeighbour(part) &&
                           m_drawing.order.users.lines.value(idOf(at(part.texts.first()).node)).size() >= fewestLines;
                });
@@ -947,18 +948,24 @@ private:
         tried.raised = lettersWanted();
         while (tried.raised >= 1 && !fits(tried.raised))
             tried.raised -= step;
+        // Somewhat smaller they may break better, and must where some turned out badly.
+        const bool isSecond = !m_drawing.order.harmed.isEmpty();
+        if (isSecond && tried.raised >= 1)
+            tried.raised = std::max(1.0, 0.9 * tried.raised);
         double fewest = 1e9;
-        for (double by = tried.raised, least = std::max(1.0, by - mostForSigns); by >= least; by -= step) {
-            double signs = 0;
+        for (double by = tried.raised, least = isSecond ? 1 : std::max(1.0, by - mostForSigns); by >= least;
+             by -= step) {
+            double bad = 0;
             for (int i = 0; i < count; ++i)
-                signs += lonelySigns(i, rooms.text.width(), by);
-            if (signs < fewest && fits(by)) {
-                fewest = signs;
+                bad += lonelySigns(i, rooms.text.width(), by) +
+                       (isSecond ? m_texts[i].brokenLines(rooms.text.width(), by) : 0);
+            if (bad < fewest && fits(by)) {
+                fewest = bad;
                 tried.raised = by;
             }
         }
-        if (!m_drawing.order.harmed.isEmpty()) // they turned out too large for their places
-            tried.raised = std::max(std::min(1.0, tried.raised), 0.88 * tried.raised);
+        if (isSecond && fewest >= 1) // a sign stays alone, or all lines break
+            return false;
         if (tried.raised >= 1)
             fits(tried.raised);
         if (tried.raised < 1)
@@ -1035,8 +1042,8 @@ private:
 
     void take(const Arrangement& chosen)
     {
-        const bool isCentred =
-            chosen.place != Place::Left && (this->isCentred() || (chosen.place == Place::Above && areCaptions()));
+        m_areCaptions = chosen.place == Place::Above && areCaptions();
+        const bool isCentred = chosen.place != Place::Left && (this->isCentred() || m_areCaptions);
         QRectF all;
         for (const QRectF& card : chosen.cards)
             all |= card;
@@ -1218,7 +1225,7 @@ private:
         for (const SlideLine& line : at(text).lines) {
             const QString align = inherited.ofParagraph(line.paragraph, "algn").as_string("l");
             const char* wanted = isCentred ? "ctr" : "l";
-            if (line.text.isRightToLeft() || align == wanted || (isCentred && m_parts.first().texts.size() > 1))
+            if (line.text.isRightToLeft() || align == wanted || (isCentred && !m_areCaptions))
                 continue;
             pugi::xml_node paragraph = line.paragraph;
             set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", wanted);
@@ -1237,12 +1244,13 @@ private:
     QVector<Rule> m_rules;
     Measure m_measure;
     std::vector<ColumnOfTexts> m_texts; // one for each
-    double m_closeness = 1;             // padding, against the usual one
-    bool m_isEven = true;               // letters that say the same
-    bool m_hadBeside = false;           // figures, beside texts
-    bool m_wasRow = false;              // or several
-    bool m_areBeside = false;           // in two columns
-    int m_columns = 0;                  // that he has; 0 for one row or column
+    bool m_areCaptions = false;
+    double m_closeness = 1;   // padding, against the usual one
+    bool m_isEven = true;     // letters that say the same
+    bool m_hadBeside = false; // figures, beside texts
+    bool m_wasRow = false;    // or several
+    bool m_areBeside = false; // in two columns
+    int m_columns = 0;        // that he has; 0 for one row or column
 };
 
 } // namespace
