@@ -131,3 +131,24 @@ TEST_F(SplitPages, aPanelBelowItsHeadlineHidesNoWords)
     EXPECT_LT(after[panel].box.top(), 1) << "it takes the headline in";
     EXPECT_LT(panel, indexOf([&](auto& one) { return one.text() == textOn(file).text(); }));
 }
+
+TEST_F(SplitPages, wordsThatEnterLaterBringTheirPanelAlong)
+{
+    SlideFile file = sampleSlide(Photo);
+    const int id = idOf(textOn(file).node);
+    appendMarkup(file.shapeTree().parent().parent(),
+                 QString(R"(<p:timing><p:tnLst><p:par><p:cTn id="1" nodeType="tmRoot"><p:childTnLst><p:par>
+                     <p:cTn id="2" presetID="10" presetClass="entr" nodeType="clickEffect"><p:childTnLst><p:animEffect
+                     transition="in" filter="fade"><p:cBhvr><p:cTn id="3" dur="500"/><p:tgtEl><p:spTgt spid="%1"/>
+                     </p:tgtEl></p:cBhvr></p:animEffect></p:childTnLst></p:cTn></p:par></p:childTnLst></p:cTn></p:par>
+                     </p:tnLst></p:timing>)")
+                     .arg(id));
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const SlideShape text = textOn(result);
+    EXPECT_EQ(idOf(text.node), id);
+    EXPECT_TRUE(text.isPainted);
+    for (const SlideShape& one : readSlide(result).shapes)
+        EXPECT_FALSE(one.unitType == "i" && one.box.contains(text.box.center())) << "it would stand there empty";
+}

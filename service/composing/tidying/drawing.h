@@ -95,6 +95,9 @@ public:
     bool isCalmIn(const QRectF& area) const;
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
     pugi::xml_node addCard(const QVector<int>& texts, const QRectF& box);  // that can be seen, below the drawing
+    void fill(int text, const QRectF& panel, double padding);              // that is its own box
+    // For one that enters after a while: a card would stand there empty.
+    void bringPanel(int text, const QRectF& panel, const QString& look, double padding);
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     struct Ground {
         QColor colour;

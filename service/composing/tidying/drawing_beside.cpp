@@ -80,11 +80,12 @@ private:
         setTexts(best);
         m_drawing.panel = best.panel;
         if (isInOwnBox(m_column.texts.first()))
-            return fillPanel(m_column.texts.first(), best);
+            return m_drawing.fill(m_column.texts.first(), best.panel, paddingOf(best));
         if (!m_hasPanel)
             return;
         if (entersLater(m_column.texts.first()))
-            paint(m_column.texts.first(), best);
+            m_drawing.bringPanel(m_column.texts.first(), best.panel, m_drawing.clearLook(m_column.texts, best.panel),
+                                 paddingOf(best));
         else
             m_drawing.addCard(m_column.texts, best.panel);
     }
@@ -185,47 +186,9 @@ private:
                QStringList{"", "horz"}.contains(Inheritance(m_drawing.slide, one.node).ofFrame("vert").value());
     }
 
-    void fillPanel(int text, const Arrangement& chosen)
+    double paddingOf(const Arrangement& chosen) const
     {
-        pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
-        const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
-        for (const char* side : {"lIns", "rIns"})
-            set(frame, side, emu(pad));
-        for (const char* side : {"tIns", "bIns"})
-            set(frame, side, emu(pad / 4));
-        m_drawing.boxes[text] = chosen.panel;
-    }
-
-    // It brings its panel along: a card would stand there empty.
-    void paint(int text, const Arrangement& chosen)
-    {
-        const pugi::xml_node node = at(text).node;
-        pugi::xml_node properties = node.child("p:spPr");
-        for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill", "a:pattFill", "a:blipFill", "a:grpFill"})
-            properties.remove_child(fill);
-        setBox(node, chosen.panel);
-        const pugi::xml_node outline = outlineIn(properties);
-        properties.insert_move_before(
-            appendMarkup(properties, m_drawing.clearLook({text}, chosen.panel).section("<a:ln>", 0, 0)), outline);
-        fillPanel(text, chosen);
-        m_drawing.coverGround(node, m_drawing.groundBelow(chosen.panel));
-        m_drawing.order.inks.cover(node);
-        if (at(text).lines.size() == 1)
-            letEnterAsOne(idOf(node));
-    }
-
-    // Its only paragraph would come onto a panel that is there already.
-    void letEnterAsOne(int id)
-    {
-        const pugi::xml_node slide = m_drawing.slide.root(m_drawing.slide.slide());
-        for (pugi::xml_node target : descendants(slide, "p:spTgt"))
-            if (target.attribute("spid").as_int() == id)
-                target.remove_child("p:txEl");
-        for (pugi::xml_node built : descendants(slide, "p:bldP"))
-            if (built.attribute("spid").as_int() == id) {
-                built.remove_attribute("build");
-                set(built, "animBg", 1);
-            }
+        return chosen.padding > 0 ? chosen.padding : padding * m_scale;
     }
 
     // False when there is anything but pictures and plain texts, one below the other.

@@ -1,6 +1,8 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/objects.h"
 #include "service/package/geometry.h"
+#include "service/package/markup.h"
 
 namespace
 {
@@ -217,4 +219,43 @@ private:
 bool Drawing::growPanels(Heights& heights)
 {
     return !area.isEmpty() && PanelGrower(*this, heights).run();
+}
+
+void Drawing::fill(int text, const QRectF& panel, double padding)
+{
+    pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
+    for (const char* side : {"lIns", "rIns"})
+        set(frame, side, emu(padding));
+    for (const char* side : {"tIns", "bIns"})
+        set(frame, side, emu(padding / 4));
+    boxes[text] = panel;
+}
+
+// Its only paragraph would come onto a panel that is there already.
+static void letEnterAsOne(const pugi::xml_node& slide, int id)
+{
+    for (pugi::xml_node target : descendants(slide, "p:spTgt"))
+        if (target.attribute("spid").as_int() == id)
+            target.remove_child("p:txEl");
+    for (pugi::xml_node built : descendants(slide, "p:bldP"))
+        if (built.attribute("spid").as_int() == id) {
+            built.remove_attribute("build");
+            set(built, "animBg", 1);
+        }
+}
+
+void Drawing::bringPanel(int text, const QRectF& panel, const QString& look, double padding)
+{
+    const pugi::xml_node node = at(text).node;
+    pugi::xml_node properties = node.child("p:spPr");
+    for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill", "a:pattFill", "a:blipFill", "a:grpFill"})
+        properties.remove_child(fill);
+    setBox(node, panel);
+    const pugi::xml_node outline = outlineIn(properties);
+    properties.insert_move_before(appendMarkup(properties, look.section("<a:ln>", 0, 0)), outline);
+    fill(text, panel, padding);
+    coverGround(node, groundBelow(panel));
+    order.inks.cover(node);
+    if (at(text).lines.size() == 1)
+        letEnterAsOne(slide.root(slide.slide()), idOf(node));
 }

@@ -98,13 +98,12 @@ private:
         m_words = m_column.letters();
         for (const int figure : m_figures)
             m_shown |= grown(m_drawing.shownBox(figure), 0.1);
-        m_arePictures = m_figures.size() <= mostPictures &&
-                        std::all_of(m_figures.begin(), m_figures.end(), [&](int one) { return isPicture(one); }) &&
-                        !overlap();
-        if (shareIn(m_words, m_shown) > 0.08 && !m_arePictures)
+        const bool areAll = std::all_of(m_figures.begin(), m_figures.end(), [&](int one) { return isPicture(one); });
+        m_arePictures = areAll && m_figures.size() <= mostPictures && !overlap();
+        if (shareIn(m_words, m_shown) > 0.08 && !areAll)
             return false;
         for (const int text : qAsConst(m_column.texts))
-            if (m_column.countsBlanks(text) || entersLater(text)) // the panel would stand there empty
+            if (m_column.countsBlanks(text) || (entersLater(text) && m_column.texts.size() > 1))
                 return false;
         return true;
     }
@@ -319,11 +318,11 @@ private:
     {
         const QRectF free = room & grown(m_drawing.page, -0.04 * m_drawing.page.height());
         QVector<Split> found;
-        for (int step = 0; step < 40; ++step) {
-            const double width = (0.22 + 0.02 * (step / 2)) * m_drawing.page.width();
+        for (int step = 0; step < 60; ++step) {
+            const double width = (0.22 + 0.02 * (step / 3)) * m_drawing.page.width();
             Split tried;
             tried.form = Form::Block;
-            tried.padding = (step % 2 == 0 ? usualPadding : leastPadding) * m_scale;
+            tried.padding = paddings[step % 3] * m_scale;
             tried.panel = {isLeft ? free.left() : free.right() - width, free.top(), width, free.height()};
             tried.place = isLeft ? free.adjusted(width, 0, 0, 0) : free.adjusted(0, 0, -width, 0);
             if (tried.place.width() > 0)
@@ -345,7 +344,7 @@ private:
     void takeInTitle(Split& tried, const SplitGround& ground, bool isLeft) const
     {
         const Passages& title = m_drawing.order.drawing.title;
-        if (title.isEmpty() || !isLeft)
+        if (title.isEmpty() || !isLeft || entersLater(m_column.texts.first()))
             return;
         const int shape = title.first().parts.first().shape;
         const QRectF words = lettersOf(shape);
@@ -490,6 +489,12 @@ private:
         return count;
     }
 
+    // It needs no more room than it has, whatever measuring its words says.
+    bool keepsLines(double width, double by) const
+    {
+        return m_column.texts.size() == 1 && by * m_words.width() < 0.99 * width;
+    }
+
     bool keepsCode(double width, double by) const
     {
         return std::none_of(m_column.texts.begin(), m_column.texts.end(),
@@ -499,18 +504,21 @@ private:
     bool setLetters(Split& tried)
     {
         constexpr double leastFull = 0.4, leastGain = 1.0;
-        constexpr double spare = 0.05; // texts may need more than they seem to
-        const double width = innerOf(tried).width(), high = (1 - spare) * innerOf(tried).height();
+        constexpr double spare = 0.03; // texts may need more than they seem to
+        const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
         for (double by = lettersWanted(); by > 0.99; by -= 0.03) {
-            const double needed = m_column.heightIn(width, by);
-            if (needed > high || !m_column.keepsWords(width, by) || !keepsCode(width, by))
+            const bool isKept = keepsLines(width, by);
+            const double high = isKept ? all : (1 - spare) * all;
+            const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
+                                         : m_column.heightIn(width, by);
+            if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
                 continue;
             const double full = needed / high;
             if (full < leastFull || by * tried.scale < leastGain)
                 break;
-            const double merit = std::log(by) - 0.1 * std::min(3, poorEnds(width, by)) - std::max(0.0, 0.65 - full) -
-                                 (tried.form == Form::Across ? 0.1 : 0.5) * m_column.brokenLines(width, by);
+            const double merit = std::log(by) - 0.15 * std::min(3, poorEnds(width, by)) - std::max(0.0, 0.65 - full) -
+                                 (tried.form == Form::Across ? 0.1 : 0.7) * m_column.brokenLines(width, by);
             if (merit > best) {
                 best = merit;
                 tried.raised = by;
@@ -546,7 +554,9 @@ private:
         const QRectF inner = innerOf(chosen);
         m_drawing.panel = chosen.panel;
         m_drawing.keepsHeadline = true;
-        const pugi::xml_node card = m_drawing.addBelow("Card", chosen.panel, lookOfPanel(m_fill));
+        const bool isBrought = entersLater(m_column.texts.first());
+        const pugi::xml_node card =
+            isBrought ? at(m_column.texts.first()).node : m_drawing.addBelow("Card", chosen.panel, lookOfPanel(m_fill));
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;
             for (pugi::xml_node below = card.previous_sibling(); below; below = below.previous_sibling())
@@ -556,7 +566,7 @@ private:
                 }
         }
         const QColor ground =
-            over(m_drawing.order.inks.theme().fillOf(card), m_drawing.order.inks.groundOf(chosen.panel));
+            over(m_drawing.order.inks.theme().color(m_fill), m_drawing.order.inks.groundOf(chosen.panel));
         if (chosen.below > 0)
             setTitle(inner, ground);
         const double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
@@ -576,6 +586,11 @@ private:
             if (chosen.form != Form::Across)
                 alignLeft(text);
             m_drawing.inkOn(text, ground);
+        }
+        if (isBrought) {
+            const int text = m_column.texts.first();
+            m_drawing.bringPanel(text, chosen.panel, lookOfPanel(m_fill), inner.left() - chosen.panel.left());
+            set(textBodyOf(at(text).node).child("a:bodyPr"), "rIns", emu(chosen.panel.right() - inner.right()));
         }
     }
 
