@@ -242,6 +242,30 @@ TEST_P(Recolouring, aLogoInOneInkTakesThePagesColoursWhereItNeededPaper)
     EXPECT_TRUE(once.drawing().picture().blip().effects().isEmpty()) << "it may be a portrait";
 }
 
+TEST_P(Recolouring, aLogoThatMeltedIntoThePageStandsOnASmallSheetInTheDark)
+{
+    QImage logo(600, 100, QImage::Format_RGB32);
+    logo.fill(Qt::white);
+    QPainter painter(&logo);
+    painter.fillRect(0, 10, 120, 80, QColor(0x8C1515)); // at the edge, with nothing on the right
+    painter.fillRect(140, 30, 60, 40, QColor(0x2060C0));
+    painter.end();
+    const QRectF place(600, 20, 300, 50);
+    const Shape& shown = deck.picture(logo).at(600, 20, 300, 50).lastShape();
+    deck.slide().picture(logo).at(600, 20, 300, 50);
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    const bool isDark = GetParam() == BackgroundDark1;
+    EXPECT_EQ(shown.frame() != place, isDark);
+    if (isDark) {
+        EXPECT_LT(shown.frame().left(), 598);
+        EXPECT_NEAR(shown.frame().right(), 704, 4);
+    }
+    ASSERT_EQ(recolour(slide, wine, BackgroundLight1), S_OK);
+    EXPECT_NEAR(shown.frame().left(), place.left(), 0.1);
+    EXPECT_NEAR(shown.frame().width(), place.width(), 0.1);
+}
+
 TEST_P(Recolouring, aPaleLogoKeepsItsColourWhereItWasAsPaleBefore)
 {
     QImage logo(200, 200, QImage::Format_ARGB32);

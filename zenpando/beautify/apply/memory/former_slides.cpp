@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
 #include "zenpando/beautify/apply/memory/backdrops.h"
+#include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
@@ -12,8 +13,8 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/theme_colors.h"
-#include "zenpando/document/pictures/banners.h"
 #include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -385,25 +386,38 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
     });
 }
 
+// A heart around its words. Covers, and what stands alike on other slides, are dressed by the look.
+bool losesDrawing(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.03, largest = 0.6; // of the page
+    if (former.index() == 1 || former.index() == former.presentation().slides().count())
+        return false;
+    LikeShapes likes;
+    return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
+        const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
+                                     shape->drawing().isPicture() || now.shapes().findById(shape->id())
+                                 ? 0
+                                 : shareOfPage(*shape);
+        return share > smallest && share < largest && likes.countFor(*shape).slides == 0;
+    });
+}
+
 // Across the page it names the deck; a smaller one would stand beside the look's own art.
 bool movesBanner(_Slide& former, _Slide& now)
 {
     constexpr double near = 1; // points
-    const auto isMoved = [&](const Shape& banner) {
-        const Shape* present = now.shapes().findById(banner.id());
-        return !present || !isShown(*present) || std::abs(present->width() - banner.width()) > near ||
-               std::abs(present->top() - banner.top()) > near;
-    };
-    const auto isGone = [present = picturesOn(now)](const Shape& banner) {
-        const drawing::PictureAtomPtr picture = pictureOf(banner.drawing());
-        return picture && !present.contains(picture->digest());
-    };
-    for (SlideBase* page = &former; page;
-         page = page->displayMasterShapes() == TriFalse || isOfOurDesign(former) ? nullptr : page->parentPage())
-        for (const Shape* shape : page->shapes().range())
-            if (isShown(*shape) && isBanner(*shape) && (page == &former ? isMoved(*shape) : isGone(*shape)))
-                return true;
-    return false;
+    return std::ranges::any_of(former.shapes().range(), [&](const Shape* banner) {
+        const Shape* present = now.shapes().findById(banner->id());
+        return isShown(*banner) && isBanner(*banner) &&
+               (!present || !isShown(*present) || std::abs(present->width() - banner->width()) > near ||
+                std::abs(present->top() - banner->top()) > near);
+    });
+}
+
+// The new look had no free place for it.
+bool losesLogo(_Slide& former, _Slide& now)
+{
+    return !isOfOurDesign(former) && !KeptLogos(former).areAllOn(now);
 }
 
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel))
@@ -651,9 +665,9 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
 {
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           shrinksDrawings(former, now) || movesBanner(former, now) || distortsDrawings(former, now) ||
-           tearsBackdrop(former, now) || fadesPictures(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           shrinksDrawings(former, now) || movesBanner(former, now) || losesLogo(former, now) ||
+           losesDrawing(former, now) || distortsDrawings(former, now) || tearsBackdrop(former, now) ||
+           fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)

@@ -2,6 +2,8 @@
 
 #include "zenpando/beautify/apply/memory/groundmarks.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -170,28 +172,55 @@ bool isLogoElsewhere(const _Slide& slide, const Shape& shape)
     });
 }
 
-// What a logo may not lie on. Words count line by line: their boxes are often wider.
-std::vector<QRectF> takenPlaces(_Slide& slide)
+// Line by line: the boxes of words are often wider.
+std::vector<QRectF> linesOf(drawing::AbstractShape& shape)
+{
+    constexpr double widthOfBullet = 1.2; // with the gap after it, in heights
+    std::vector<QRectF> lines;
+    if (shape.hasText())
+        for (const text::TextSpan& line : linesWithWords(*shape.textBody())) {
+            QRectF words = shape.textBody()->layout().rectangle(line.start, line.length);
+            if (shape.textBody()->paragraphProperties(line.start).bulletKind() != 0)
+                words.setLeft(words.left() - widthOfBullet * words.height());
+            lines.push_back(shapeToPage(shape).mapRect(words));
+        }
+    return lines;
+}
+
+// A date that the user has on the logo.
+QSet<QString> wordsOn(const QRectF& logo, _Slide& slide)
+{
+    QSet<QString> words;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isShown(leaf->api()) &&
+            std::ranges::any_of(linesOf(*leaf), [&](const QRectF& line) { return line.intersects(logo); }))
+            words.insert(wordsOf(*leaf));
+    return words;
+}
+
+bool isAcross(const QRectF& logo, const QSizeF& page)
+{
+    constexpr double narrowest = 0.8;
+    return logo.width() > narrowest * page.width();
+}
+
+// What a logo may not lie on. One across the page may hide the look's art.
+std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo = {}, bool isAcross = false)
 {
     constexpr double largestArt = 0.3;     // of the page; more is ground
     constexpr double largestPicture = 0.8; // the same for a picture on the slide
-    constexpr double widthOfBullet = 1.2;  // with the gap after it, in heights
     const double wholePage = slide.size().width() * slide.size().height();
     std::vector<QRectF> taken;
     forEachPage(slide, [&](SlideBase& page) {
         const bool isOwn = &page == &slide;
         for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
-            if (!isShown(shape) || (!isOwn && shape.isPlaceholder()))
+            if (!isShown(shape) || (!isOwn && (shape.isPlaceholder() || isAcross)) ||
+                (leaf->hasText() && wordsOnLogo.contains(wordsOf(*leaf))))
                 continue;
             const QRectF area = rectTwipsToPoints(drawing::CalcOutRect(*leaf));
-            if (leaf->hasText())
-                for (const text::TextSpan& line : linesWithWords(*leaf->textBody())) {
-                    QRectF words = leaf->textBody()->layout().rectangle(line.start, line.length);
-                    if (leaf->textBody()->paragraphProperties(line.start).bulletKind() != 0)
-                        words.setLeft(words.left() - widthOfBullet * words.height());
-                    taken.push_back(shapeToPage(*leaf).mapRect(words));
-                }
+            const std::vector<QRectF> lines = linesOf(*leaf);
+            taken.insert(taken.end(), lines.begin(), lines.end());
             const bool isPanel = shape.fillFormat().visible() == TriTrue;
             const bool isSeen = isPanel || (!leaf->hasText() && !shape.isPlaceholder());
             const double most =
@@ -263,22 +292,24 @@ HRESULT takeLayoutWithout(const QStringList& ids, _Slide& slide)
 
 KeptLogos::KeptLogos(_Slide& slide)
 {
-    constexpr size_t most = 2; // more are ornaments
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
+    const bool isOfOurDesign = slide.master() && !slide.master()->tags().value(TagKey::templateIndex).isEmpty();
+    const auto names = [&](const Shape& shape) {
+        return !isSoft(shape) &&
+               (isLogo(shape) || isLogoElsewhere(slide, shape) || (!isOfOurDesign && showsSign(shape)));
+    };
     const auto isKnown = [&](const QByteArray& picture) { // copies can lie on each other
         return std::ranges::find(m_logos, picture, &Logo::source) != m_logos.end();
     };
     forEachPage(slide, [&](SlideBase& page) {
         m_pages.push_back(&page);
-        for (Shape* shape : &page == &slide ? ShapeRange() : page.shapes().range())
-            if (isShown(*shape) && (isLogo(*shape) || isLogoElsewhere(slide, *shape)) &&
-                !isKnown(pictureOf(shape->drawing())))
-                m_logos.push_back({pictureOf(shape->drawing()), shape->drawing().picture(), shape->drawing().geometry(),
-                                   shape->frame()});
+        for (drawing::AbstractShape* leaf :
+             &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves))
+            if (const Shape& shape = leaf->api(); isShown(shape) && names(shape) && !isKnown(pictureOf(*leaf)))
+                m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
+                                   wordsOn(shape.frame(), slide)});
     });
-    if (m_logos.size() > most)
-        m_logos.clear();
     findWords(slide);
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isCovered(logo.frame); });
@@ -289,7 +320,7 @@ KeptLogos::KeptLogos(_Slide& slide)
     const QTransform toPage = QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
     for (const GroundMark& mark : marksInGround(*ground))
         if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place)) {
-            m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place});
+            m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place, {}});
             m_groundsOfMarks.insert(mark.picture->digest(), mark.around);
         }
 }
@@ -379,7 +410,10 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
             }
     }
     std::erase_if(ornaments, [&](const Ornament& one) { return !place.contains(one.frame); });
-    if (place.width() > largest * size.width() || place.height() > largest * size.height())
+    QRectF art;
+    for (const Ornament& one : ornaments)
+        art |= one.frame;
+    if (art.width() > largest * size.width() || art.height() > largest * size.height())
         return; // a pattern
     QStringList ofLayout;
     for (const Ornament& one : ornaments)
@@ -394,6 +428,14 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
             one.shape->setVisible(false);
 }
 
+bool KeptLogos::areAllOn(_Slide& slide) const
+{
+    return std::ranges::all_of(m_logos, [&](const Logo& logo) {
+        const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
+        return !atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest());
+    });
+}
+
 void KeptLogos::restore(_Slide& slide) const
 {
     removeNeedlessCopies(slide);
@@ -404,13 +446,21 @@ void KeptLogos::restore(_Slide& slide) const
             continue;
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
             removeOrnamentsAt(logo.frame, slide);
-            const std::optional<QRectF> place = freePlace(logo.frame, slide.size(), takenPlaces(slide));
+            const bool isWide = isAcross(logo.frame, slide.size());
+            const std::vector<QRectF> taken = takenPlaces(slide, logo.words, isWide);
+            const std::optional<QRectF> place =
+                isWide ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
+                             ? std::optional(logo.frame)
+                             : std::nullopt
+                       : freePlace(logo.frame, slide.size(), taken);
             Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
             if (!copy)
                 return E_FAIL;
             copy->drawing().setPicture(logo.picture);
             if (logo.form)
                 copy->drawing().setGeometry(*logo.form);
+            if (!logo.words.isEmpty())
+                copy->zOrder(Shape::ToBack);
             return copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
         });
     }

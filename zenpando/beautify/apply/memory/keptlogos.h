@@ -25,6 +25,8 @@ public:
     // corner. Earlier copies go where the look shows the logo itself.
     void restore(_Slide& slide) const;
 
+    bool areAllOn(_Slide& slide) const;
+
     // The colours on which those stood that were drawn into the ground, by picture.
     const QHash<QByteArray, QRgb>& groundsOfMarks() const { return m_groundsOfMarks; }
 
@@ -35,6 +37,7 @@ private:
         drawing::Fill picture;
         std::optional<drawing::Geometry2D> form;
         QRectF frame;
+        QSet<QString> words; // that stand on it
     };
     struct Words {
         QString text;

@@ -560,6 +560,24 @@ TEST(FormerSlides, missABannerThatNoLongerRunsAcrossThePage)
     }
 }
 
+TEST(FormerSlides, missADrawingThatOnlyTheirSlideHad)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isAlike : {false, true}) {
+        Deck made = deck();
+        for (int number = 0; number < 4; ++number) {
+            made.slide().textBox(QString(9, QChar(u'A' + number))).at(60, 60, 300, 60);
+            if (number == 1 || isAlike)
+                made.shape("Heart").at(500, 300, 200, 110);
+        }
+        ASSERT_EQ(SlideRange({&made.on(2)}).copyTo(made.presentation(), 4, nullptr), S_OK);
+        EXPECT_FALSE(losesContent(made.on(2), made.on(5)));
+        made.on(5).shapes().item("Heart")->remove();
+        EXPECT_EQ(losesContent(made.on(2), made.on(5)), !isAlike);
+    }
+}
+
 TEST(FormerSlides, missAHeaderThatIsOnlyASmallMarkAnyMore)
 {
     const TestRuntime runtime;
@@ -998,6 +1016,53 @@ TEST(SlideMemory, logosOfTheFormerLayoutComeAlongToAFreePlace)
             return E_FAIL;
         });
     }
+}
+
+QImage letters(const QSize& size)
+{
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    for (int x = 10; x < size.width() - 10; x += 14)
+        QPainter(&image).fillRect(x, size.height() / 4, 6, size.height() / 2, Qt::darkGreen);
+    return image;
+}
+
+TEST(SlideMemory, allThatNamesTheDeckComesAlongWhateverItsPlaceAndSize)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage soft(200, 200, QImage::Format_ARGB32_Premultiplied);
+    soft.fill(Qt::transparent);
+    QRadialGradient glow(100, 100, 100);
+    glow.setColorAt(0, QColor(0, 90, 200, 90));
+    glow.setColorAt(1, QColor(0, 90, 200, 0));
+    QPainter(&soft).fillRect(soft.rect(), glow);
+    const struct {
+        QImage image;
+        QRectF place;
+        bool names;
+    } cases[] = {{letters({200, 60}), {20, 10, 150, 45}, true},
+                 {letters({220, 60}), {200, 10, 165, 45}, true},
+                 {letters({240, 60}), {780, 496, 180, 45}, true}, // a point of it lies beyond the page
+                 {letters({400, 160}), {280, 200, 400, 160}, true},
+                 {letters({960, 100}), {0, 380, 960, 100}, true},
+                 {soft, {880, 10, 60, 60}, false},
+                 {plainImage(Qt::red), {20, 200, 200, 160}, false}};
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    for (const auto& one : cases)
+        ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(one.image), one.place));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    for (const auto& [image, place, names] : cases)
+        EXPECT_EQ(std::ranges::any_of(shapes, [&](const Shape* shape) { return shape->frame() == place; }), names)
+            << place.left() << " " << place.top();
 }
 
 TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)

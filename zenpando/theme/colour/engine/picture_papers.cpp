@@ -71,10 +71,21 @@ const Fill& darkPaper()
     return dark;
 }
 
+const Fill& whitePaper()
+{
+    static const Fill white = Fill::solid(Color::fromRgb(0xFFFFFFFF));
+    return white;
+}
+
+bool hasPaper(Shape& picture)
+{
+    return picture.fill() == paper() || picture.fill() == darkPaper() || picture.tags().contains(rimTag);
+}
+
 void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
 {
-    constexpr double share = 0.15, least = 3, most = 9; // of the lower side; points
-    constexpr double roundness = 1.2;                   // of the margin
+    constexpr double share = 0.1, least = 3, most = 6; // of the lower side; points
+    constexpr double roundness = 1.2;                  // of the margin
     picture.setFill(paper);
     const QRectF part = paintedPart(alone);
     if (part.isEmpty() || !canHaveRim(picture))
@@ -98,7 +109,7 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
 
 bool takePaperAway(Shape& picture)
 {
-    if (picture.fill() != paper() && picture.fill() != darkPaper())
+    if (!hasPaper(picture))
         return false;
     picture.setFill(Fill(drawing::FillType::None));
     const QStringList rim = picture.tags().value(rimTag).split(u' ');

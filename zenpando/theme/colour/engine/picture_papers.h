@@ -13,6 +13,9 @@ namespace theme_color
 
 const drawing::Fill& paper();
 const drawing::Fill& darkPaper();
+const drawing::Fill& whitePaper(); // goes on what the picture itself has, in any theme
+
+bool hasPaper(Shape& picture);
 
 void layPaper(Shape& picture, const drawing::Fill& paper, const QImage& alone); // as it is painted by itself
 bool takePaperAway(Shape& picture); // its frame is the former one again; false without paper

@@ -49,10 +49,10 @@ Channels inkOf(const std::vector<Channels>& pixels)
     return {int(sum[0] / count), int(sum[1] / count), int(sum[2] / count)};
 }
 
-bool hasWhiteRim(const QImage& image)
+constexpr int white = 12; // at most as dark, of 255
+
+double whiteShareOfRim(const QImage& image)
 {
-    constexpr int white = 12;
-    constexpr double nearlyAll = 0.95;
     int all = 0, count = 0;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width();
@@ -60,7 +60,7 @@ bool hasWhiteRim(const QImage& image)
             ++all;
             count += mostOf(darknessOf(image.pixel(x, y))) < white;
         }
-    return count >= nearlyAll * all;
+    return double(count) / all;
 }
 
 // All of it lies between white and the ink, and little in the middle, as in photos.
@@ -138,10 +138,28 @@ bool isSmallAtEdge(const Shape& picture)
            !QRectF({}, page).adjusted(aside, above, -aside, -above).contains(frame.center());
 }
 
+static bool isLogoOfDeck(Shape& picture)
+{
+    return isSmallAtEdge(picture) && (picture.tags().contains(keptLogoTag) || comesAgainThere(picture));
+}
+
 bool isLogoInOneInk(Shape& picture, const QImage& alone)
 {
-    return isSmallAtEdge(picture) && hasWhiteRim(alone) && isInOneInkOnWhite(alone) &&
-           (picture.tags().contains(keptLogoTag) || comesAgainThere(picture));
+    constexpr double nearlyAll = 0.95;
+    return whiteShareOfRim(alone) >= nearlyAll && isInOneInkOnWhite(alone) && isLogoOfDeck(picture);
+}
+
+QImage logoWithoutWhite(Shape& picture, const QImage& alone)
+{
+    constexpr double much = 0.4; // some are cut at one or two edges
+    if (whiteShareOfRim(alone) < much || !isLogoOfDeck(picture))
+        return {};
+    QImage ink = alone;
+    for (int y = 0; y < ink.height(); ++y)
+        for (int x = 0; x < ink.width(); ++x)
+            if (mostOf(darknessOf(ink.pixel(x, y))) < 2 * white)
+                ink.setPixel(x, y, 0);
+    return ink;
 }
 
 } // namespace theme_color

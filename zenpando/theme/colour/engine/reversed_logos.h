@@ -19,5 +19,7 @@ const drawing::BlipEffect& reversedInk();
 bool isSmallAtEdge(const Shape& picture); // where logos stand
 // Painted alone. Photos, and what stands on this slide only, keep their colours.
 bool isLogoInOneInk(Shape& picture, const QImage& alone);
+// Of one whose white melted into the page; null for all others.
+QImage logoWithoutWhite(Shape& picture, const QImage& alone);
 
 } // namespace theme_color

@@ -281,9 +281,9 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     static const drawing::BlipEffect black{drawing::BlipEffect::Kind::Luminance, -1, 0};
     drawing::AbstractShape& drawn = shape.drawing();
     const bool isFormula = drawn.isEquation();
-    const bool hasPaper = shape.fill() == paper() || shape.fill() == darkPaper();
+    const bool hadPaper = hasPaper(shape);
     Fill picture = drawn.picture();
-    if (!picture.hasBlip() || (!isFormula && shape.fill() && !hasPaper) || drawn.mediaType() >= 0 ||
+    if (!picture.hasBlip() || (!isFormula && shape.fill() && !hadPaper) || drawn.mediaType() >= 0 ||
         shape.frame().isEmpty())
         return;
     const auto setEffects = [&](const QVector<drawing::BlipEffect>& effects) {
@@ -297,7 +297,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         0;
     if (wasMended)
         setEffects(effects);
-    if (hasPaper) {
+    if (hadPaper) {
         takePaperAway(shape);
         picture = drawn.picture();
     }
@@ -307,12 +307,16 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         return;
     const bool isDark = isDarkGround(ground);
     const QImage alone = paintAlone(shape);
-    const Ink ink = inkOf(alone, ground, wasMended || hasPaper ? ColorClusters() : formerGround);
+    const Ink ink = inkOf(alone, ground, wasMended || hadPaper ? ColorClusters() : formerGround);
     const bool isClear = isFormula || isSeeThrough(picture.blip(), context.schemeColors);
-    if (!isClear && isDark && wasOnWhite(wasMended ? ColorClusters() : formerGround) &&
-        drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
-        isLogoInOneInk(shape, alone))
-        setEffects(effects << reversedInk());
+    if (!isClear && isDark && wasOnWhite(wasMended || hadPaper ? ColorClusters() : formerGround)) {
+        if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
+            isLogoInOneInk(shape, alone))
+            setEffects(effects << reversedInk());
+        else if (const QImage logo = logoWithoutWhite(shape, alone); !logo.isNull())
+            layPaper(shape, whitePaper(), logo);
+        return;
+    }
     const double shareOfPage =
         shape.frame().width() * shape.frame().height() / (context.slideSize.width() * context.slideSize.height());
     if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInOneInk(shape, alone)) {

@@ -3,7 +3,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "zenpando/document/pictures/banners.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 #include "zenpando/document/units/shape_lookup.h"
@@ -115,7 +115,7 @@ void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& sli
     std::vector<Shape*> leaving;
     for (const Decoration& decoration : ofFirst) {
         if (BEAUTIFYDOCUMENT::isLogo(*decoration.shape) ||
-            BEAUTIFYDOCUMENT::isBanner(*decoration.shape)) // the deck's own, whatever its look
+            BEAUTIFYDOCUMENT::showsSign(*decoration.shape)) // the deck's own, whatever its look
             continue;
         const std::vector<Shape*> matches = takeMatchingDecorations(decoration, candidates);
         if (matches.empty())

@@ -4,7 +4,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/package.h"
-#include "zenpando/document/pictures/banners.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -188,7 +188,7 @@ void deletePictureShapes(const PictureSet& chosen, const PageRecord& page)
     for (auto entry = page.pictureMap.begin(); entry != page.pictureMap.end(); ++entry)
         if (std::ranges::find(chosen, entry.value()) != chosen.end())
             if (Shape* shape = decorationShape(page, entry.key());
-                shape && !(mayBeLogos && BEAUTIFYDOCUMENT::isLogo(*shape)) && !BEAUTIFYDOCUMENT::isBanner(*shape))
+                shape && !(mayBeLogos && BEAUTIFYDOCUMENT::isLogo(*shape)) && !BEAUTIFYDOCUMENT::showsSign(*shape))
                 going.push_back(shape);
     removeAll(going);
 }

@@ -1,0 +1,120 @@
+#include "zenpando/document/pictures/signs.h"
+
+#include "zenpando/document/base/color_contrast.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/fill.h"
+
+#include <QCache>
+
+#include <algorithm>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+constexpr int seenWidth = 320; // in which pictures are looked at
+
+QImage seenPartOf(const drawing::Fill& picture, const QSize& size)
+{
+    const drawing::RelativeRectangle crop = picture.sourceRectangle();
+    const QSize whole =
+        QSizeF(size.width() / (1 - crop.left - crop.right), size.height() / (1 - crop.top - crop.bottom)).toSize();
+    return picture.blip()
+        .blipAtom()
+        ->image()
+        .toImageFor(whole)
+        .scaled(whole, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+        .convertToFormat(QImage::Format_ARGB32_Premultiplied)
+        .copy(QRect(QPointF(crop.left * whole.width(), crop.top * whole.height()).toPoint(), size));
+}
+
+// The share of clear edges where they are closest. Letters have many, the outline of a disc or a bar has few.
+double densestEdgesIn(const QImage& image)
+{
+    constexpr int sharp = 48; // of 255
+    constexpr int side = 16;
+    const QRect whole = image.rect().adjusted(-1, -1, 1, 1); // with its own outline
+    const auto pixel = [&](int x, int y) { return image.valid(x, y) ? image.pixel(x, y) : qRgba(0, 0, 0, 0); };
+    const auto isEdge = [&](QRgb one, QRgb other) {
+        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > sharp;
+    };
+    int densest = 0;
+    for (int top = whole.top(); top <= whole.bottom(); top += side)
+        for (int left = whole.left(); left <= whole.right(); left += side) {
+            int edges = 0;
+            for (int y = top; y < top + side; ++y)
+                for (int x = left; x < left + side; ++x)
+                    edges += isEdge(pixel(x, y), pixel(x - 1, y)) || isEdge(pixel(x, y), pixel(x, y - 1));
+            densest = std::max(densest, edges);
+        }
+    return double(densest) / (side * side);
+}
+
+// What can't be painted may be anything.
+double densestEdgesOf(const Shape& shape)
+{
+    constexpr int mostKnown = 256;
+    constexpr double mostCut = 0.9;                     // of the picture
+    static QCache<QByteArray, double> known(mostKnown); // each slide asks
+    const drawing::Fill picture = shape.drawing().picture();
+    const drawing::RelativeRectangle crop = picture.sourceRectangle();
+    const QRectF frame = shape.frame();
+    if (!picture.hasBlip() || !picture.blip().blipAtom() || frame.isEmpty() || crop.left + crop.right > mostCut ||
+        crop.top + crop.bottom > mostCut)
+        return 0;
+    const QSize size(seenWidth, std::clamp(int(seenWidth * frame.height() / frame.width()), 1, 4 * seenWidth));
+    const QByteArray key = picture.blip().blipAtom()->digest() + QStringLiteral("%1 %2 %3 %4 %5")
+                                                                     .arg(crop.left)
+                                                                     .arg(crop.top)
+                                                                     .arg(crop.right)
+                                                                     .arg(crop.bottom)
+                                                                     .arg(size.height())
+                                                                     .toLatin1();
+    if (const double* edges = known.object(key))
+        return *edges;
+    const QImage seen = seenPartOf(picture, size);
+    const double edges = seen.isNull() ? 1 : densestEdgesIn(seen);
+    known.insert(key, new double(edges));
+    return edges;
+}
+
+} // namespace
+
+bool showsSign(const Shape& shape)
+{
+    constexpr double smallest = 0.001, largest = 0.3; // of the page
+    constexpr double mostHidden = 0.05;               // of the picture, beyond the page
+    constexpr double slimmest = 20;                   // more is a rule
+    constexpr double denseAsLetters = 0.2;
+    if (!shape.drawing().isPicture() || shape.isPlaceholder())
+        return false;
+    const QRectF page({}, shape.page().size()), frame = shape.frame(), seen = frame & page;
+    const double area = frame.width() * frame.height(), seenArea = seen.width() * seen.height();
+    const double share = seenArea / (page.width() * page.height());
+    return share > smallest && share < largest && seenArea >= (1 - mostHidden) * area &&
+           frame.width() < slimmest * frame.height() && frame.height() < slimmest * frame.width() &&
+           densestEdgesOf(shape) > denseAsLetters;
+}
+
+bool isBanner(const Shape& shape)
+{
+    constexpr double narrowest = 0.8, lowest = 0.04, nearEdge = 0.02; // of the page
+    const QSizeF page = shape.page().size();
+    const QRectF frame = shape.frame();
+    const bool isAtEdge = frame.top() < nearEdge * page.height() || frame.bottom() > (1 - nearEdge) * page.height();
+    return isAtEdge && frame.width() >= narrowest * page.width() && frame.height() >= lowest * page.height() &&
+           shape.rotation() == 0 && showsSign(shape);
+}
+
+bool isSoft(const Shape& picture)
+{
+    constexpr double few = 0.03;
+    return densestEdgesOf(picture) < few;
+}
+
+} // namespace BEAUTIFYDOCUMENT

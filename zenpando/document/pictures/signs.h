@@ -1,0 +1,18 @@
+// Pictures that pages of a deck share and that name it: a firm, a school, a conference.
+#pragma once
+
+class Shape;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// With letters or a sign on it, wherever it stands. Grounds, plain bands, soft shapes and patterns are ornaments.
+bool showsSign(const Shape& shape);
+
+// Such a picture across the upper or lower edge.
+bool isBanner(const Shape& shape);
+
+// Nothing on it has a clear edge, nor has it one itself.
+bool isSoft(const Shape& picture);
+
+} // namespace BEAUTIFYDOCUMENT
