@@ -278,7 +278,7 @@ bool Workpiece::findDesign()
 Reading Workpiece::reading() const
 {
     if (tidies())
-        return drawingOn(m_content, m_reading);
+        return drawingOn(m_content, m_reading, !m_design->rearranges);
     if (isForOwnLook(*m_design) && m_reading.isCover())
         return withTitleInBody(m_content, m_reading);
     if (m_design->kind != "table")

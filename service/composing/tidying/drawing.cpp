@@ -47,15 +47,14 @@ void reachAroundMembers(const pugi::xml_node& group)
     set(frame.child("a:chExt"), "cy", emu(all.height()));
 }
 
-// A document that is shown by the icon of its program.
+} // namespace
+
 bool isIcon(const SlideShape& shape)
 {
     const std::vector<pugi::xml_node> objects = descendants(shape.node, "p:oleObj");
     return std::any_of(objects.begin(), objects.end(),
                        [](const pugi::xml_node& object) { return object.attribute("showAsIcon").as_bool(); });
 }
-
-} // namespace
 
 Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     : slide(file)
@@ -138,7 +137,7 @@ QRectF Drawing::withoutInsets(int shape, const QRectF& box) const
         const pugi::xml_attribute found = inherited.ofFrame(name);
         return found ? found.as_double() / emuPerPoint : usual;
     };
-    const double by = at(shape).group < 0 ? 1 : growth; // within groups they grow along
+    const double by = at(shape).group < 0 ? magnified.value(shape, 1) : growth; // within groups they grow along
     return box.adjusted(by * inset("lIns", 7.2), by * inset("tIns", 3.6), -by * inset("rIns", 7.2),
                         -by * inset("bIns", 3.6));
 }
@@ -372,6 +371,7 @@ double Drawing::stretchIn(double room, double height) const
 
 void Drawing::write()
 {
+    magnifyLines();
     QVector<int> stretching; // groups around them
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);

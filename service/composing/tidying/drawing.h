@@ -150,6 +150,7 @@ public:
     QSet<int> forgotten;        // frames around nothing
     QSet<int> parted;           // texts that have just the room they need
     QSet<int> inked;            // and those in the ink that suits their new ground
+    QHash<int, double> magnified; // shapes, with all that they are drawn with
     QSet<int> parting;          // members of groups that have places of their own
     bool keepsHeadline = false; // as it is
     struct Heading {
@@ -167,7 +168,11 @@ private:
     // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);
+    bool growInPlace();
     bool growAsWhole();
+    // All that is drawn takes the largest place that is free on the page, and keeps its form. By how much it grows.
+    double enlarge();
+    void magnifyLines(); // and the margins in boxes
     bool isForgottenFrame(int shape) const;
     bool isBehindPage(int shape) const;
     QRectF shownArea() const; // of the whole drawing, on the page
@@ -221,6 +226,7 @@ private:
 constexpr double unseen = 1.04; // contrast
 
 bool isSign(const QString& text);       // a number, or one letter, beside what is said
+bool isIcon(const SlideShape& shape);   // of a document, with its program's picture
 bool isListing(const SlideShape& text); // lines of code, by their letters or their ends
 
 struct Rows {

@@ -477,24 +477,46 @@ double Drawing::scaleOfLetters()
     return letters > 0 ? sum / letters : growth;
 }
 
-bool Drawing::grow()
+bool Drawing::growInPlace()
 {
     constexpr double visibly = 1.15, good = 1.2; // larger letters
     constexpr double more = 1.05, muchMore = 1.12;
-    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area); };
+    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted); };
     const auto former = places();
     const bool changes = growAsWhole();
     if (order.drawing.isCover())
         return changes;
     const double scale = scaleOfLetters();
     const auto whole = places();
-    std::tie(boxes, letters, raised, growth, std::ignore) = former;
+    std::tie(boxes, letters, raised, growth, std::ignore, parted) = former;
     const double wanted = std::max(visibly, (scale < good ? more : muchMore) * scale);
     if (GapFiller(*this).run(wanted))
         return true;
     for (const int panel : GapFiller(*this).panels())
         if (GapFiller(*this).runOn(panel, wanted))
             return true;
-    std::tie(boxes, letters, raised, growth, area) = whole;
+    std::tie(boxes, letters, raised, growth, area, parted) = whole;
+    return changes;
+}
+
+bool Drawing::grow()
+{
+    constexpr double alike = 0.95, clearly = 1.05, visibly = 1.25, much = 1.4;
+    constexpr double slightlyLess = 0.97, less = 0.8; // letters; where all grows much, it also comes to a better place
+    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted); };
+    const auto former = places();
+    const bool changes = growInPlace();
+    if (order.drawing.isCover())
+        return changes;
+    const auto inPlace = places();
+    const double usual = growth, wanted = scaleOfLetters();
+    std::tie(boxes, letters, raised, growth, area, parted) = former;
+    const double by = enlarge();
+    const bool isCautious = order.caution > 1 || !order.harmed.isEmpty(); // letters hardly grow then
+    if (by > (isCautious ? visibly : 1) && by > (by > much ? alike : clearly) * usual &&
+        scaleOfLetters() > (by > much ? less : slightlyLess) * wanted)
+        return true;
+    magnified.clear();
+    std::tie(boxes, letters, raised, growth, area, parted) = inPlace;
     return changes;
 }

@@ -175,6 +175,11 @@ private:
             keepInLine(kind->second);
             steps += Step{kind->second, by};
         }
+        for (Step& free : steps) // each kind has found its own growth, in steps
+            for (const Step& other : qAsConst(steps))
+                if (other.by < free.by && free.by < other.by + 0.04 && areOnFigures(other.texts) &&
+                    std::all_of(free.texts.begin(), free.texts.end(), isLabel) && !areOnFigures(free.texts))
+                    free.by = other.by;
         return steps;
     }
 

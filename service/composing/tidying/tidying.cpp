@@ -2,6 +2,7 @@
 
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/joints.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/covers.h"
@@ -31,7 +32,81 @@ static QVector<int> signsOfTitle(const SlideContent& content, const Reading& dra
     return signs;
 }
 
-Reading drawingOn(const SlideContent& content, const Reading& reading)
+// Lines between parts of the drawing belong to it, and so does all that they lead to. Alone they may seem to be
+// ornaments, and a box at the top a headline.
+static void takeJoined(const SlideContent& content, Reading& drawing)
+{
+    constexpr double near = 2, beside = 6; // points
+    constexpr double footZone = 0.9;
+    const int title = drawing.title.isEmpty() ? -1 : drawing.title.first().parts.first().shape;
+    const auto topOf = [&](int shape) { return content.shapes[shape].group < 0 ? shape : content.shapes[shape].group; };
+    QVector<int> ends, ids, lines;
+    QVector<QRectF> boxes;
+    for (int shape = 0; shape < content.shapes.size(); ++shape) {
+        const SlideShape& one = content.shapes[shape];
+        if (one.isHidden || !one.node || drawing.footers.contains(shape) || drawing.grounds.contains(shape))
+            continue;
+        if (one.kind == SlideShape::Kind::Line)
+            lines += shape;
+        if (!one.isPainted || one.kind != SlideShape::Kind::Text || !one.placeholder.isEmpty())
+            continue;
+        ends += shape;
+        ids += idOf(one.node);
+        boxes += one.box;
+    }
+    const QVector<bool> areNames(boxes.size(), false);
+    const auto joinedBy = [&](int line) {
+        QVector<int> joined{topOf(line)};
+        if (const auto joint = jointOf(content.shapes[line], line, boxes, ids, areNames, content.scale()))
+            return joined + QVector<int>{topOf(ends[joint->from]), topOf(ends[joint->to])};
+        const QRectF reach = grown(content.shapes[line].bounds(), near * content.scale());
+        for (int i = 0; i < ends.size(); ++i) // also from a box to itself
+            if (reach.intersects(boxes[i]))
+                joined += topOf(ends[i]);
+        return joined;
+    };
+    const auto isOfBody = [&](int shape) { return drawing.body.contains(shape); };
+    const auto take = [&](int shape) {
+        drawing.body += shape;
+        drawing.head.removeOne(shape);
+        drawing.fixed.removeOne(shape);
+        if (shape == title)
+            drawing.title.clear();
+    };
+    bool isDrawn = false;
+    for (bool changes = true; changes;) {
+        changes = false;
+        for (const int line : qAsConst(lines)) {
+            const QVector<int> joined = joinedBy(line);
+            if (joined.size() < 2 || std::none_of(joined.begin(), joined.end(), isOfBody))
+                continue;
+            isDrawn = true;
+            for (const int shape : joined)
+                if (!isOfBody(shape)) {
+                    take(shape);
+                    changes = true;
+                }
+        }
+    }
+    QRectF all;
+    for (const int shape : qAsConst(drawing.body))
+        all |= content.shapes[shape].seen();
+    const auto touches = [&](const SlideShape& label) {
+        return label.hasText() && label.seen().bottom() < footZone * content.size.height() &&
+               std::any_of(drawing.body.begin(), drawing.body.end(), [&](int shape) {
+                   return gapBetween(content.shapes[shape].seen(), label.seen()) < beside * content.scale();
+               });
+    };
+    for (int shape = 0; isDrawn && shape < content.shapes.size(); ++shape) // numbers, signs and labels among it
+        if (const SlideShape& one = content.shapes[shape];
+            one.group < 0 && shape != title && !one.isHidden && one.placeholder.isEmpty() &&
+            (one.unitType.isEmpty() || one.hasText()) && !isOfBody(shape) && !drawing.footers.contains(shape) &&
+            !drawing.grounds.contains(shape) &&
+            (touches(one) || shareIn(one.seen(), grown(all, near * content.scale())) > 0.9))
+            take(shape);
+}
+
+Reading drawingOn(const SlideContent& content, const Reading& reading, bool withJoined)
 {
     constexpr double footZone = 0.94;
     const auto isAtFoot = [&](int shape) { // a footer that is no placeholder
@@ -50,6 +125,8 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
                                           [&](int shape) { return drawing.body.contains(shape); }),
                            drawing.head.end());
         drawing.title.clear();
+    } else if (withJoined) {
+        takeJoined(content, drawing);
     }
     for (const int sign : signsOfTitle(content, drawing)) {
         drawing.body.removeOne(sign);

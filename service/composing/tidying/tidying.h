@@ -12,8 +12,8 @@
 struct Subject;
 
 // All that is drawn or written on the slide, but for its title, as one object. On covers, sections and ends the title
-// is a part of it.
-Reading drawingOn(const SlideContent& content, const Reading& reading);
+// is a part of it. `withJoined`: also what lines join to it, though it was read as an ornament.
+Reading drawingOn(const SlideContent& content, const Reading& reading, bool withJoined);
 
 constexpr double raisesNone = 1.5; // a caution with which letters become no larger
 constexpr double keepsLetters = 2; // and one with which they also stay where they are

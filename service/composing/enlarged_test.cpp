@@ -1,0 +1,91 @@
+#include "service/composing/studio.h"
+
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+#include <QEventLoop>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+bool isDrawn(const SlideShape& shape)
+{
+    return shape.kind == Kind::Line || (shape.isPainted && shape.hasText());
+}
+
+// The flow of the sample talk, a third as large, in a corner below the headline.
+SlideFile smallFlow()
+{
+    SlideFile file = sampleSlide(Flow);
+    QRectF all;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (isDrawn(shape))
+            all |= grown(shape.box, 0.1);
+    const QTransform small = transformBetween(all, {QPointF(60, 170), all.size() / 3});
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (isDrawn(shape)) {
+            setBox(shape.node, small.mapRect(shape.box));
+            for (pugi::xml_node letters : descendants(shape.node, "a:rPr"))
+                set(letters, "sz", 700);
+        }
+    return SlideFile::open(file.save()).value();
+}
+
+SlideFile tidied(const SlideFile& file)
+{
+    static Designs designs;
+    [[maybe_unused]] static const bool isLoaded = designs.load("bin/service-data");
+    Painters painters;
+    Studio studio(designs, painters);
+    const SlideContent content = readSlide(file);
+    Order order;
+    order.slide = file.save();
+    order.pictureWidth = 160;
+    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
+        if (design->tidies() && !design->rearranges)
+            order.design = design;
+    Work result;
+    QEventLoop loop;
+    studio.compose(order, [&](const Work& work) {
+        result = work;
+        loop.quit();
+    });
+    loop.exec();
+    EXPECT_EQ(result.outcome, Work::Done) << result.problem.toStdString();
+    return SlideFile::open(result.file).value();
+}
+
+} // namespace
+
+TEST(SmallDrawings, fillTheRoomBelowTheHeadlineAsOne)
+{
+    const SlideFile file = smallFlow(), result = tidied(file);
+    const SlideContent before = readSlide(file), after = readSlide(result);
+    QRectF former, now;
+    double by = 0;
+    for (const SlideShape& shape : before.shapes) {
+        const auto same = std::find_if(after.shapes.begin(), after.shapes.end(),
+                                       [&](const SlideShape& one) { return idOf(one.node) == idOf(shape.node); });
+        ASSERT_NE(same, after.shapes.end());
+        if (!isDrawn(shape))
+            continue;
+        former |= grown(shape.box, 0.1);
+        now |= grown(same->box, 0.1);
+        by = by > 0 ? by : same->box.width() / shape.box.width();
+        EXPECT_NEAR(same->box.width(), by * shape.box.width(), 0.5);
+        EXPECT_NEAR(same->box.height(), by * shape.box.height(), 0.5);
+        EXPECT_GE(same->size(), 0.95 * by * shape.size());
+    }
+    EXPECT_GT(by, 2);
+    EXPECT_NEAR(now.center().x(), after.size.width() / 2, 0.05 * after.size.width());
+    for (const SlideShape& shape : after.shapes)
+        if (shape.placeholder == "title")
+            EXPECT_GT(now.top(), shape.seen().bottom());
+}
