@@ -152,3 +152,21 @@ TEST_F(SplitPages, wordsThatEnterLaterBringTheirPanelAlong)
     for (const SlideShape& one : readSlide(result).shapes)
         EXPECT_FALSE(one.unitType == "i" && one.box.contains(text.box.center())) << "it would stand there empty";
 }
+
+TEST_F(SplitPages, picturesKeepTheirOrderHoweverTheyLieInTheFile)
+{
+    SlideFile file = sampleSlide(Photo);
+    pugi::xml_node first = descendants(file.shapeTree(), "p:pic").front();
+    first.child("p:blipFill").remove_child("a:srcRect");
+    const QRectF place = boxOf(first);
+    pugi::xml_node second = file.shapeTree().insert_copy_before(first, first); // to its right, but earlier in the file
+    second.child("p:nvPicPr").child("p:cNvPr").attribute("id").set_value(301);
+    setBox(first, {place.left(), place.top(), 0.48 * place.width(), 0.6 * place.height()});
+    setBox(second, {place.center().x(), place.top(), 0.48 * place.width(), 0.6 * place.height()});
+    const int id = idOf(first);
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF one = boxOf(findShape(result.shapeTree(), id)), other = boxOf(findShape(result.shapeTree(), 301));
+    EXPECT_TRUE(one.left() < other.left() - 1 || one.top() < other.top() - 1);
+}

@@ -100,12 +100,34 @@ private:
             m_shown |= grown(m_drawing.shownBox(figure), 0.1);
         const bool areAll = std::all_of(m_figures.begin(), m_figures.end(), [&](int one) { return isPicture(one); });
         m_arePictures = areAll && m_figures.size() <= mostPictures && !overlap();
+        if (m_arePictures)
+            sortAsRead();
         if (shareIn(m_words, m_shown) > 0.08 && !areAll)
             return false;
         for (const int text : qAsConst(m_column.texts))
             if (m_column.countsBlanks(text) || (entersLater(text) && m_column.texts.size() > 1))
                 return false;
         return true;
+    }
+
+    // Pictures are laid out in this order: each row from its left, wherever they lie in the file.
+    void sortAsRead()
+    {
+        const auto areInRow = [&](int a, int b) {
+            const QRectF one = m_drawing.shownBox(a), other = m_drawing.shownBox(b);
+            return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
+                   0.5 * std::min(one.height(), other.height());
+        };
+        const auto sortFrom = [&](auto from, auto to, auto place) {
+            std::sort(from, to,
+                      [&](int a, int b) { return place(m_drawing.shownBox(a)) < place(m_drawing.shownBox(b)); });
+        };
+        sortFrom(m_figures.begin(), m_figures.end(), [](const QRectF& box) { return box.top(); });
+        for (auto row = m_figures.begin(); row != m_figures.end();) {
+            const auto next = std::find_if(row, m_figures.end(), [&](int one) { return !areInRow(*row, one); });
+            sortFrom(row, next, [](const QRectF& box) { return box.left(); });
+            row = next;
+        }
     }
 
     // Numbers or icons of its lines.
