@@ -557,7 +557,7 @@ private:
                            0.6 * std::min(one.height(), two.height());
             });
         };
-        return parts.first().panel >= 0 || std::all_of(parts.begin(), parts.end(), [&](const Part& part) {
+        return parts.first().isBox || std::all_of(parts.begin(), parts.end(), [&](const Part& part) {
                    return hasNeighbour(part) &&
                           m_drawing.order.users.lines.value(idOf(at(part.texts.first()).node)).size() >= fewestLines;
                });
