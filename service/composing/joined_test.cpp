@@ -99,6 +99,23 @@ TEST(JoinedBoxes, stayWhereALineLeadsNowhere)
     EXPECT_EQ(arranged(file).outcome, Work::Refused);
 }
 
+TEST(JoinedBoxes, leaveAnUnderlinedNoteBelowThemAsItIs)
+{
+    SlideFile file = untidyFlow();
+    const QRectF note(100, 440, 300, 30);
+    appendTextBox(file.shapeTree(), 300, "Note", note, {14, "tx1", "l", "ctr"}, "Open every day but Monday");
+    pugi::xml_node line = file.shapeTree().append_copy(shapesOf(file, true).first().node);
+    line.child("p:nvCxnSpPr").child("p:cNvCxnSpPr").remove_children();
+    set(identityOf(line), "id", 301);
+    const QRectF rule(note.left() + 10, note.bottom() - 2, 120, 0);
+    setBox(line, rule);
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 300)).top(), note.top(), 0.1);
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 301)).top(), rule.top(), 0.1);
+}
+
 TEST(JoinedBoxes, getMoreRoomForWordsThanCirclesBelowTheOneThatTheyHangOn)
 {
     SlideFile file = untidyFlow();

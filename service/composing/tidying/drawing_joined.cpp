@@ -215,6 +215,9 @@ private:
                     joint.from -= joint.from > i;
                     joint.to -= joint.to > i;
                 }
+                for (int mark = m_marks.size() - 1; mark >= 0; --mark)
+                    if (m_marks[mark].box == i) // a line below its words
+                        others += m_marks.takeAt(mark).shape;
                 for (Mark& mark : m_marks)
                     mark.box -= mark.box > i;
             }
