@@ -3,16 +3,30 @@
 #include "service/package/markup.h"
 
 #include <algorithm>
+#include <array>
 
 namespace
 {
 
+double linear(double part)
+{
+    return part <= 0.03928 ? part / 12.92 : std::pow((part + 0.055) / 1.055, 2.4);
+}
+
+// Asked for whole pictures, pixel by pixel, and powers take long.
 double luminance(const QColor& color)
 {
-    const auto linear = [](double part) {
-        return part <= 0.03928 ? part / 12.92 : std::pow((part + 0.055) / 1.055, 2.4);
+    static const std::array<double, 256> known = [] {
+        std::array<double, 256> all;
+        for (int step = 0; step < 256; ++step)
+            all[step] = linear(step / 255.0);
+        return all;
+    }();
+    const auto light = [](double part) {
+        const int step = std::clamp(int(part * 255 + 0.5), 0, 255);
+        return step / 255.0 == part ? known[step] : linear(part);
     };
-    return 0.2126 * linear(color.redF()) + 0.7152 * linear(color.greenF()) + 0.0722 * linear(color.blueF());
+    return 0.2126 * light(color.redF()) + 0.7152 * light(color.greenF()) + 0.0722 * light(color.blueF());
 }
 
 QColor withLightness(const QColor& color, double lightness)
