@@ -108,44 +108,70 @@ bool CalmGround::isEdgeOfPanel(int column, const QRect& rows) const
     return count > 0.8 * rows.height();
 }
 
-bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now)
+EdgesBelow::EdgesBelow(const QImage& ground, const QRectF& page, const QRectF& words)
+    : m_ground(ground)
+    , m_page(page)
+    , m_words(words)
+    , m_inner(transformBetween(page, ground.rect()).mapRect(words).toRect() & ground.rect())
+    , m_columns(ground.width(), Unknown)
+    , m_rows(ground.height(), Unknown)
+{
+}
+
+bool EdgesBelow::isEdge(QPoint at, const QPoint& along, int count, const QPoint& across) const
 {
     constexpr double visible = 1.035; // contrast
     constexpr double flat = 1.015;    // what lies at one side of it; photos and soft lights are not
     constexpr double mostly = 0.6;    // of the edge
-    constexpr double kept = 0.6;      // else the words stand elsewhere
-    if (ground.isNull() || shareIn(former, now) < kept)
+    int lighter = 0, darker = 0;
+    for (int i = 0; i < count; ++i, at += along) {
+        if (!m_ground.rect().contains(at - across) || !m_ground.rect().contains(at + 2 * across))
+            return false;
+        const QColor one = m_ground.pixelColor(at), other = m_ground.pixelColor(at + across);
+        if (contrast(one, other) > visible && (contrast(one, m_ground.pixelColor(at - across)) < flat ||
+                                               contrast(other, m_ground.pixelColor(at + 2 * across)) < flat))
+            ++(one.lightness() > other.lightness() ? lighter : darker);
+    }
+    return std::max(lighter, darker) > mostly * count;
+}
+
+bool EdgesBelow::isColumn(int x)
+{
+    if (m_columns[x] == Unknown)
+        m_columns[x] = isEdge({x, m_inner.top()}, {0, 1}, m_inner.height(), {2, 0}) ? Edge : None;
+    return m_columns[x] == Edge;
+}
+
+bool EdgesBelow::isRow(int y)
+{
+    if (m_rows[y] == Unknown)
+        m_rows[y] = isEdge({m_inner.left(), y}, {1, 0}, m_inner.width(), {0, 2}) ? Edge : None;
+    return m_rows[y] == Edge;
+}
+
+bool EdgesBelow::areCrossedBy(const QRectF& now)
+{
+    constexpr double kept = 0.6; // else the words stand elsewhere
+    if (m_ground.isNull() || shareIn(m_words, now) < kept)
         return false;
-    const QTransform toPixels = transformBetween(page, ground.rect());
-    const QRect inner = toPixels.mapRect(former).toRect() & ground.rect();
-    const QRect outer = toPixels.mapRect(now).toRect() & ground.rect();
-    const auto isEdge = [&](QPoint at, const QPoint& along, int count, const QPoint& across) {
-        int lighter = 0, darker = 0;
-        for (int i = 0; i < count; ++i, at += along) {
-            if (!ground.rect().contains(at - across) || !ground.rect().contains(at + 2 * across))
-                return false;
-            const QColor one = ground.pixelColor(at), other = ground.pixelColor(at + across);
-            if (contrast(one, other) > visible && (contrast(one, ground.pixelColor(at - across)) < flat ||
-                                                   contrast(other, ground.pixelColor(at + 2 * across)) < flat))
-                ++(one.lightness() > other.lightness() ? lighter : darker);
-        }
-        return std::max(lighter, darker) > mostly * count;
-    };
-    const QPoint down(0, 1), right(1, 0);
-    const auto isColumn = [&](int x) { return isEdge({x, inner.top()}, down, inner.height(), 2 * right); };
-    const auto isRow = [&](int y) { return isEdge({inner.left(), y}, right, inner.width(), 2 * down); };
+    const QRect outer = transformBetween(m_page, m_ground.rect()).mapRect(now).toRect() & m_ground.rect();
     bool isCrossed = false;
     for (int x = outer.left(); x < outer.right() && !isCrossed; ++x)
-        isCrossed = (x < inner.left() || x >= inner.right()) && isColumn(x);
+        isCrossed = (x < m_inner.left() || x >= m_inner.right()) && isColumn(x);
     for (int y = outer.top(); y < outer.bottom() && !isCrossed; ++y)
-        isCrossed = (y < inner.top() || y >= inner.bottom()) && isRow(y);
+        isCrossed = (y < m_inner.top() || y >= m_inner.bottom()) && isRow(y);
     if (!isCrossed)
         return false;
-    for (int x = inner.left(); x < inner.right() - 1; ++x) // edges are soft: each is two pixels wide
+    for (int x = m_inner.left(); x < m_inner.right() - 1; ++x) // edges are soft: each is two pixels wide
         if (isColumn(x))
             return false; // it has stood on some
-    for (int y = inner.top(); y < inner.bottom() - 1; ++y)
+    for (int y = m_inner.top(); y < m_inner.bottom() - 1; ++y)
         if (isRow(y))
             return false;
     return true;
+}
+
+bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now)
+{
+    return EdgesBelow(ground, page, former).areCrossedBy(now);
 }

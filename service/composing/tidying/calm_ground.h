@@ -31,5 +31,25 @@ private:
     std::vector<bool> m_fineEdges;
 };
 
-// Words have grown over a straight edge of what lies below them, such as a panel's, however faint.
+// The straight edges of what lies below some words, such as a panel's, however faint. Each is looked for once, as many
+// places may be tried for the words.
+class EdgesBelow
+{
+public:
+    EdgesBelow(const QImage& ground, const QRectF& page, const QRectF& words);
+
+    bool areCrossedBy(const QRectF& now); // the words, which have grown
+
+private:
+    enum Found : char { Unknown, None, Edge };
+    bool isEdge(QPoint at, const QPoint& along, int count, const QPoint& across) const;
+    bool isColumn(int x);
+    bool isRow(int y);
+
+    QImage m_ground;
+    QRectF m_page, m_words;
+    QRect m_inner; // pixels below the words
+    std::vector<Found> m_columns, m_rows;
+};
+
 bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now);

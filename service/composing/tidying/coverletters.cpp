@@ -1,7 +1,6 @@
 #include "service/composing/tidying/coverletters.h"
 
 #include "service/composing/harm.h"
-#include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -48,6 +47,7 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
 {
     m_title = 0;
     m_grounds.clear();
+    m_edges.clear();
     m_legible.clear();
     m_art = m_drawing.bare;
     if (!findTitle())
@@ -57,8 +57,10 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     findEdge();
     findCompanions();
     m_art = withoutParts();
-    for (const Part& part : qAsConst(m_parts))
+    for (const Part& part : qAsConst(m_parts)) {
         m_grounds += groundIn(part.former, at(part.shape).hasText() ? at(part.shape).lines.first().ink : QColor());
+        m_edges.emplace_back(m_art, m_page, part.former);
+    }
     if (onlyOnArt && m_grounds[m_title].edge < art)
         return false;
     if (!search(std::max(least, boldStep)) && (onlyOnArt || least > 1 || !enlargeLines()))
@@ -375,9 +377,10 @@ bool CoverLetters::isFree(const Part& part) const
     }
     if (part.size == 0)
         return true;
-    if (crossesEdge(m_art, m_page, part.former, part.place.adjusted(-beside, 0, beside, 0)))
+    const int index = int(&part - m_parts.data());
+    if (m_edges[index].areCrossedBy(part.place.adjusted(-beside, 0, beside, 0)))
         return false;
-    const Ground& known = m_grounds[&part - m_parts.data()];
+    const Ground& known = m_grounds[index];
     const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
     if (found.unread > nearlyNone && found.unread >= known.unread)
         return false;

@@ -2,6 +2,7 @@
 // around it grow with it, and all have one edge. The art stays as it is.
 #pragma once
 
+#include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
 
 class CoverLetters
@@ -59,8 +60,9 @@ private:
     QVector<Part> m_parts; // from the top down; then what goes with the title
     int m_title = 0;
     bool m_isBelowLabel = false;
-    QVector<Ground> m_grounds; // of the parts
-    QImage m_art;              // the slide without them
+    QVector<Ground> m_grounds;               // of the parts
+    mutable std::vector<EdgesBelow> m_edges; // too
+    QImage m_art;                            // the slide without them
     // By inks: whether they can be read on a pixel of it.
     enum Legibility : char { Unknown, Readable, Unreadable };
     mutable QHash<QRgb, QByteArray> m_legible;
