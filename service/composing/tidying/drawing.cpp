@@ -161,6 +161,22 @@ QRectF Drawing::lineOfWords(int shape) const
     return words;
 }
 
+QRectF Drawing::takeHeadline(QVector<int>& texts) const
+{
+    if (!order.drawing.title.isEmpty() || texts.size() < 2)
+        return {};
+    const int first = texts.first();
+    const double size = at(first).size();
+    const QRectF words = letters[first];
+    const bool isAbove = std::all_of(texts.begin() + 1, texts.end(), [&](int other) {
+        return letters[other].top() >= words.bottom() - 0.2 * size && at(other).size() <= size * 1.1;
+    });
+    if (!isAbove || at(first).lines.size() != 1 || words.height() >= 1.8 * size)
+        return {};
+    texts.removeFirst();
+    return words;
+}
+
 QColor Drawing::headlineInk() const
 {
     const Passages& title = order.drawing.title;

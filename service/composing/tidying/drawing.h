@@ -122,6 +122,9 @@ public:
     QRectF withoutInsets(int shape, const QRectF& box) const;
     QRectF withinForm(int shape) const;  // circles have less room than their box
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
+    // From texts in their order: a line above all else, in letters that are no smaller, which nobody has marked as the
+    // headline. Null where there is none.
+    QRectF takeHeadline(QVector<int>& texts) const;
     QColor headlineInk() const;          // invalid without a headline
     bool isOpaque() const;               // nothing shines through it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing

@@ -212,7 +212,7 @@ private:
             return false;
         std::sort(m_column.texts.begin(), m_column.texts.end(),
                   [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
-        takeHeadline();
+        m_headline = m_drawing.takeHeadline(m_column.texts);
         int letters = 0;
         for (const int text : qAsConst(m_column.texts))
             letters += widthOf(at(text).text());
@@ -235,22 +235,6 @@ private:
                                   0.5 * std::min(one.height(), other.height());
             return areInRow ? one.left() < other.left() : one.top() < other.top();
         });
-    }
-
-    // Nobody has marked it as one: a line above all else, in letters that are no smaller.
-    void takeHeadline()
-    {
-        if (!m_drawing.order.drawing.title.isEmpty() || m_column.texts.size() < 2)
-            return;
-        const int first = m_column.texts.first();
-        const bool isAbove = std::all_of(m_column.texts.begin() + 1, m_column.texts.end(), [&](int other) {
-            return lettersOf(other).top() >= lettersOf(first).bottom() - 0.2 * at(first).size() &&
-                   at(other).size() <= at(first).size() * 1.1;
-        });
-        if (isAbove && at(first).lines.size() == 1 && lettersOf(first).height() < 1.8 * at(first).size()) {
-            m_headline = lettersOf(first);
-            m_column.texts.removeFirst();
-        }
     }
 
     bool isColumn() const

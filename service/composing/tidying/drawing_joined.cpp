@@ -844,17 +844,19 @@ private:
 
     // -- their words -------------------------------------------------------------------------------------------------
 
-    const Measure::Text& measured(const SlideLine& line) { return m_measure.of(line.text, {line.face, {}, line.bold}); }
+    const Measure::Text& measured(const SlideLine& line) const
+    {
+        return m_measure.of(line.text, {line.face, {}, line.bold});
+    }
 
     double widestLineOf(int box) const
     {
         double widest = 0;
         for (const SlideLine& line : at(m_boxes[box].shape).lines)
-            widest = std::max(widest, const_cast<Joiner*>(this)->measured(line).width() * line.size);
+            widest = std::max(widest, measured(line).width() * line.size);
         return widest;
     }
 
-    // Of a box that has room for them; nothing where a word would break.
     // Large ones already are.
     double raisedIn(int box, double by) const
     {
@@ -864,6 +866,7 @@ private:
                    : by;
     }
 
+    // That its words need; nothing where one would break.
     std::optional<double> heightOf(int box, double width, double by)
     {
         constexpr double mostBroken = 1.25;
@@ -1224,7 +1227,7 @@ private:
     Drawing& m_drawing;
     Heights& m_heights;
     const double m_scale;
-    Measure m_measure;
+    mutable Measure m_measure;
     QVector<Box> m_boxes;
     QVector<Joint> m_joints;
     QVector<Mark> m_marks;

@@ -675,7 +675,6 @@ private:
                std::is_sorted(numbers.rbegin(), numbers.rend());
     }
 
-    // What belongs to no part stays at its side, or in the middle between two columns.
     // A line through the figures of all parts, or between two of them.
     struct Rule {
         int shape;
@@ -741,6 +740,7 @@ private:
         }
     }
 
+    // What belongs to no part stays at its side, or in the middle between two columns.
     bool findRoom()
     {
         constexpr double leastMargin = 0.05; // of the page's height

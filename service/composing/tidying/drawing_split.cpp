@@ -79,7 +79,7 @@ private:
         if (m_figures.isEmpty() || texts.isEmpty())
             return false;
         std::sort(texts.begin(), texts.end(), [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
-        takeHeadline(texts);
+        m_headline = m_drawing.takeHeadline(texts);
         const double head = m_drawing.room.top();
         const auto isInHead = [&](int shape) { return m_drawing.shownBox(shape).center().y() < head; };
         if (std::any_of(m_figures.begin(), m_figures.end(), isInHead) ||
@@ -193,22 +193,6 @@ private:
                    (at(other).kind != Kind::Text || at(other).isPainted) && !m_drawing.isLine(other) &&
                    shareIn(lettersOf(text), m_drawing.shownBox(other)) > 0.4;
         });
-    }
-
-    // Nobody has marked it as one: a line above all else, in letters that are no smaller.
-    void takeHeadline(QVector<int>& texts)
-    {
-        if (!m_drawing.order.drawing.title.isEmpty() || texts.size() < 2)
-            return;
-        const int first = texts.first();
-        const bool isAbove = std::all_of(texts.begin() + 1, texts.end(), [&](int other) {
-            return lettersOf(other).top() >= lettersOf(first).bottom() - 0.2 * at(first).size() &&
-                   at(other).size() <= at(first).size() * 1.1;
-        });
-        if (isAbove && at(first).lines.size() == 1 && lettersOf(first).height() < 1.8 * at(first).size()) {
-            m_headline = lettersOf(first);
-            texts.removeFirst();
-        }
     }
 
     // The longest text, with those above and below it that nothing parts from it.
