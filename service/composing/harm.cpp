@@ -2,6 +2,7 @@
 
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
+#include "service/reading/reading.h"
 #include "service/reading/slidecontent.h"
 
 #include <QLineF>
@@ -375,6 +376,24 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
         if (hidesMore(box, former, now, bare) || missesAim(box, former, now, after.content.size.width()))
             harmed.insert(box);
     return harmed;
+}
+
+bool joinsLinesApart(const SlideContent& content, const Passage& passage)
+{
+    constexpr double room = 0.85; // of the widest line
+    for (int i = 1; i < passage.parts.size(); ++i) {
+        const TextPart &above = passage.parts[i - 1], &below = passage.parts[i];
+        const QString next = textOf(content, below).trimmed();
+        if (above.shape != below.shape || above.line == below.line || next.isEmpty() || next.front().isLower())
+            continue;
+        double widest = 0;
+        for (const SlideLine& line : content.shapes[above.shape].lines)
+            widest = std::max(widest, double(widthOf(line.text.trimmed())));
+        const double whole = widthOf(textOf(content, above).trimmed()) + 1 + widthOf(next.section(' ', 0, 0));
+        if (whole < room * widest)
+            return true;
+    }
+    return false;
 }
 
 bool breaksLines(const PaintedLines& before, const PaintedLines& after)

@@ -5,6 +5,7 @@
 
 #include <QSet>
 
+struct Passage;
 struct SlideContent;
 
 struct LaidOutSlide {
@@ -23,6 +24,10 @@ bool isTorn(const QVector<PaintedLine>& lines, int line);
 // leave a sign alone; of filled boxes that newly hide something; and of speech bubbles that point elsewhere. `bare`:
 // the page without its shapes.
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);
+
+// The passage joins lines that somebody has ended, though the next word had room there. Sentences that go on in small
+// letters don't count.
+bool joinsLinesApart(const SlideContent& content, const Passage& passage);
 
 // For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that
 // stood whole need a second one without becoming larger.

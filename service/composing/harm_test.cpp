@@ -1,5 +1,6 @@
 #include "service/composing/harm.h"
 
+#include "service/reading/reading.h"
 #include "service/reading/slidecontent.h"
 
 #include <QPainter>
@@ -153,6 +154,30 @@ TEST(Harm, isWhatBreaksThatStoodOnOneLine)
     };
     for (const auto& one : cases)
         EXPECT_EQ(breaksLines(one.before, one.after), one.breaks) << one.what;
+}
+
+TEST(Harm, isWhatJoinsLinesThatSomebodyHasEnded)
+{
+    const struct {
+        QStringList lines;
+        bool isHarm;
+    } cases[] = {
+        {{"Beds", "Peas, beans", "All that grows in the shade"}, true},
+        {{"Beds", "and all that grows there", "All that grows in the shade"}, false},
+        {{"All that grows in a garden", "Peas, beans", "Beds"}, false},
+    };
+    for (const auto& one : cases) {
+        SlideContent content = withPictureAt({});
+        for (const QString& words : one.lines) {
+            SlideLine line;
+            line.text = words;
+            content.shapes[0].lines += line;
+        }
+        Passage joined;
+        for (const int line : {0, 1})
+            joined.parts += TextPart{0, line, 0, one.lines[line].size()};
+        EXPECT_EQ(joinsLinesApart(content, joined), one.isHarm) << one.lines[0].toStdString();
+    }
 }
 
 TEST(Harm, isAnElbowThroughWordsAndASpeechBubbleThatPointsElsewhere)

@@ -114,9 +114,10 @@ bool hasPictures(const SlideContent& content, const Reading& reading)
 // Its lines mean what they do by where they stand.
 bool isCode(const SlideContent& content, const Reading& reading)
 {
-    static const QRegularExpression ends("[;{}]\\s*(//.*|/\\*.*)?$"), indent("^(?:\\t| {2})\\s*");
+    static const QRegularExpression ends("[;{}]\\s*(//.*|/\\*.*)?$"), indent("^(?:\\t| {2})\\s*"),
+        signs("^[#$%<]\\S|\\w[/_=]\\w|--");
     constexpr int fewest = 4;
-    int lines = 0, ended = 0;
+    int lines = 0, ended = 0, typedIn = 0; // with the signs of a file or a command
     QSet<int> indents; // typed
     for (const SlideItem& item : reading.items)
         for (const Passage& passage : item.passages())
@@ -124,10 +125,12 @@ bool isCode(const SlideContent& content, const Reading& reading)
                 ++lines;
                 ended += textOf(content, part).contains(ends);
                 const SlideLine& line = lineOf(content, part);
-                if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None)
+                if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None) {
                     indents += typed;
+                    typedIn += textOf(content, part).contains(signs);
+                }
             }
-    return indents.size() > 1 || (ended >= fewest && 3 * ended >= lines);
+    return indents.size() > 1 || (typedIn > 1 && typedIn == lines) || (ended >= fewest && 3 * ended >= lines);
 }
 
 // A picture that was put on the slide as large as it is.
@@ -521,6 +524,14 @@ QString Workpiece::problemIn(const Reading& reading) const
 {
     if (featureOf(*m_design) == Feature::wholeSlide && isCode(m_content, reading))
         return "lines of code stay as they are";
+    const auto joinsLines = [&](const SlideItem& item) {
+        const Passages passages = item.passages();
+        return std::any_of(passages.begin(), passages.end(),
+                           [&](const Passage& one) { return joinsLinesApart(m_content, one); });
+    };
+    if (featureOf(*m_design) == Feature::wholeSlide &&
+        std::any_of(reading.items.begin(), reading.items.end(), joinsLines))
+        return "lines that stood apart would run on as one";
     if (m_design->arrangement == "carded" && reading.items.isEmpty()) {
         const Theme users(*m_file);
         QVector<int> drawn;

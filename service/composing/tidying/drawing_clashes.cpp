@@ -178,6 +178,27 @@ private:
                0.1 * std::min(one.width(), other.width());
     }
 
+    // The blocks share an area, but in one row a line of the other ends before the text begins.
+    bool standBeside(int one, int other) const
+    {
+        const auto linesOf = [&](int shape) {
+            QVector<QRectF> lines;
+            for (const PaintedLine& line : m_drawing.order.users.lines.value(idOf(m_drawing.at(shape).node)))
+                if (!line.text.trimmed().isEmpty())
+                    lines += line.box.adjusted(0, 0.15 * line.box.height(), 0, -0.15 * line.box.height());
+            return lines;
+        };
+        const QVector<QRectF> own = linesOf(one), there = linesOf(other);
+        const auto isClear = [&](const QRectF& line) {
+            return std::none_of(there.begin(), there.end(), [&](const QRectF& box) { return box.intersects(line); });
+        };
+        const auto isInRow = [&](const QRectF& box) {
+            return !own.isEmpty() && box.top() < own.first().center().y() && own.first().center().y() < box.bottom();
+        };
+        return std::any_of(there.begin(), there.end(), isInRow) && m_drawing.raised[one] == 1 && m_drawing.raised[other] == 1 &&
+               std::all_of(own.begin(), own.end(), isClear);
+    }
+
     struct Room {
         double top = 0;
         double bottom = 0;
@@ -200,7 +221,7 @@ private:
             const bool isAbove = there.top() < own.top() && there.bottom() < own.center().y();
             const double shared = std::min(own.right(), there.right()) - std::max(own.left(), there.left());
             const double into = (there.bottom() - own.top()) / size;
-            if (isAbove && ((one.hasText() && !one.isPainted && into > touching) ||
+            if (isAbove && ((one.hasText() && !one.isPainted && into > touching && !standBeside(shape, other)) ||
                             (one.kind == Kind::Picture && into > inPicture && 3 * shared > own.width())))
                 room.top = std::max(room.top, there.bottom() + gap);
             else if (there.top() >= own.bottom() - gap)

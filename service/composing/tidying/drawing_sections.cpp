@@ -100,6 +100,16 @@ void addSpaceBelow(const Inheritance& inherited, pugi::xml_node paragraph, doubl
 
 } // namespace
 
+// How far a text has grown over the line at which it and the headline began.
+double Drawing::outgrownLeft(int text, int title) const
+{
+    constexpr double near = 3; // points
+    const auto leftOf = [&](int shape, const QRectF& box) { return withoutInsets(shape, box).left(); };
+    const double before = leftOf(title, at(title).box) - leftOf(text, at(text).box);
+    const double now = leftOf(title, boxes[title]) - leftOf(text, boxes[text]);
+    return std::abs(before) < near * scale && now > near * scale ? now : 0;
+}
+
 bool Drawing::putPointsOnPanels(Heights& heights)
 {
     constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
@@ -132,10 +142,24 @@ bool Drawing::putPointsOnPanels(Heights& heights)
             *order.needsLines = true;
         return false;
     }
-    const QVector<QRectF> places = placesOfParagraphs(order.lines->value(idOf(at(text).node)));
+    QVector<QRectF> places = placesOfParagraphs(order.lines->value(idOf(at(text).node)));
     if (places.size() <= sections.last().last)
         return false;
 
+    const Passages& title = order.drawing.title;
+    const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    const double margin = leastMargin * page.width();
+    if (const double aside = title.isEmpty() ? 0 : outgrownLeft(text, title.first().parts.first().shape); aside > 0) {
+        double end = 0;
+        for (const QRectF& place : places)
+            end = std::max(end, place.right());
+        if (end + aside + beside * scale < page.right() - margin) {
+            boxes[text].translate(aside, 0);
+            letters[text].translate(aside, 0);
+            for (QRectF& place : places)
+                place.translate(place.isEmpty() ? 0 : aside, 0);
+        }
+    }
     const QRectF frame = withoutInsets(text, boxes[text]);
     double left = frame.right(), right = frame.left();
     for (const SlideLine& line : at(text).lines) {
@@ -163,10 +187,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     if (const QVector<double> gaps = gapsFrom(1); gaps.last() > gaps.first() + uneven * scale)
         joinAll();
 
-    const double margin = leastMargin * page.width();
     const QRectF inner = page.adjusted(margin, margin, 0, -margin); // long lines end at the page's edge
-    const Passages& title = order.drawing.title;
-    const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
     const auto isFree = [&](const QRectF& panel) {
         for (int other = 0; other < content.shapes.size(); ++other)
             if (other != text && isSeen(other) && !order.drawing.grounds.contains(other) &&
@@ -188,13 +209,16 @@ bool Drawing::putPointsOnPanels(Heights& heights)
         return around >= leastPadding * scale && std::all_of(panels.begin(), panels.end(), isFree) ? panels
                                                                                                    : QVector<QRectF>();
     };
+    // A frame that reaches the page's edge says nothing: then both sides have one margin.
+    const double usualEnd =
+        frame.right() > page.right() - margin ? page.right() - (left - beside * scale) : frame.right();
     const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
     QVector<QRectF> panels;
     double added = 0;
     while (panels.isEmpty()) {
         const double narrowest = gapsFrom(first).value(0, page.height());
         const double wanted = hangs ? std::max(0.0, (2 * padding + between) * scale - narrowest) : 0;
-        for (const double end : {std::max(right + beside * scale, frame.right()), right + beside * scale})
+        for (const double end : {std::max(right + beside * scale, usualEnd), right + beside * scale})
             for (const double share : {1.0, 0.75, 0.5, 0.25, 0.0})
                 if (panels.isEmpty()) {
                     added = share * wanted;
