@@ -213,7 +213,7 @@ std::optional<Tint> tintOf(QRgb color, const std::vector<std::pair<std::string, 
 
 } // namespace
 
-HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others)
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
 {
     constexpr int alike = 16; // of 255
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
@@ -238,7 +238,7 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others)
     };
     return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
         const QRgb color = Color::fromElement(node).base().toRgb();
-        if (isGrey(color) || keepsColor(node) || others.contains(color))
+        if (isGrey(color) || keepsColor(node) || known.contains(color))
             return;
         const std::string name = nameFor(color, isOfText(node));
         const std::optional<Tint> tint =

@@ -34,8 +34,9 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 // What was given by hand a strong colour of the theme, or nearly so, takes its name: it belongs to what changes with
 // the theme. So does an area in a tint that was mixed from one and white. Words take the names for texts first.
 // Pictures, marked letters and effects keep theirs, as do the others: colours that were unlike the theme in which they
-// were chosen. They may look like one that is only tried. New ones join.
-HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, QSet<QRgb>& others);
+// were chosen. They may look like one that is only tried. Those known from earlier changes aren't looked at; new ones
+// join the list.
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others);
 
 // A ground that runs from a colour of the theme to fixed ones in another hue becomes one in shades of the former, which
 // will be about as light as they are now.

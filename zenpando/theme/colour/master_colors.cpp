@@ -269,16 +269,16 @@ HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming)
     QSet<QRgb> others;
     for (const QString& color : master.tags().value(tag).split(u' ', Qt::SkipEmptyParts))
         others.insert(color.toUInt(nullptr, 16));
-    const int known = others.size();
+    const QSet<QRgb> known = others;
     for (SlideBase* page : pagesOf(master)) {
         if (page != &master && page->hasOwnColorScheme())
             continue; // which stays
-        if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page, others); failed(code))
+        if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page, known, others); failed(code))
             return code;
         if (const HRESULT code = BEAUTIFYDOCUMENT::joinGroundGradient(*page, *page, coming); failed(code))
             return code;
     }
-    if (others.size() == known)
+    if (others.size() == known.size())
         return S_OK;
     QStringList colors;
     for (const QRgb color : others)

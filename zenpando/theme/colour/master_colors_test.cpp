@@ -168,7 +168,9 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     const Shape& like = addCard(deck, {40, 40, 100, 80}, rgb(0x0e7095));
     const Shape& red = addCard(deck, {200, 40, 100, 80}, rgb(0xff0000));
     const Shape& grey = addCard(deck, {360, 40, 100, 80}, rgb(0x404040));
-    const Shape& tint = addCard(deck, {520, 40, 100, 80}, rgb(0x4892b2)); // a quarter of it is white
+    const drawing::Color pale = rgb(0x4892b2); // a quarter of it is white
+    deck.textBox("Words in it come first").lastShape().textFrame().textRange().font().setColor(pale);
+    const Shape& tint = addCard(deck, {520, 40, 100, 80}, pale);
     Shape& ground = *slide.background().item(1);
     ground.setFill(Fill::gradient({{drawing::Color(drawing::Color::Text1), 0}, {rgb(0x4a1916), 1}}));
 
