@@ -185,6 +185,18 @@ HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround,
     return background->drawing().setStyle(plain);
 }
 
+// The mode is there already. Corrections of the art would be taken for the user's own colours if they were made anew.
+bool keepsWhatItHas(_Master& master, int mode, bool keepsGround, const drawing::SchemeColorInterpreter& theme)
+{
+    const Fill ground = groundOf(master);
+    const SchemeColorMapping mapping = master.colorMapping();
+    const HRESULT code = master.presentation().transactionTool().change([&] {
+        const HRESULT applied = applyBackgroundMode(master, mode, keepsGround, theme);
+        return failed(applied) || (groundOf(master) == ground && master.colorMapping() == mapping) ? applied : E_FAIL;
+    });
+    return !failed(code);
+}
+
 // What was a pale ground in an accent stays one, in the tint of the new accent: dark words stand on it.
 class PaleGrounds
 {
@@ -315,6 +327,9 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                                              : master->tags().remove(keptGroundTag);
             failed(code))
             return code;
+        const drawing::SchemeColorInterpreter formerTheme = master->themeAgent().interpreter();
+        if (!isNew && keepsWhatItHas(*master, mode, keepsGround, formerTheme))
+            return S_OK; // each slide that shares the master may ask
         const theme_color::AccentTexts texts(*master);
         std::optional<PaleGrounds> grounds;
         if (!isDarkBackgroundMode(mode))
@@ -324,7 +339,6 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                 if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page, colors); failed(code))
                     return code;
         const QVector<QColor> former = BEAUTIFYDOCUMENT::themeColorsOfModel(master);
-        const drawing::SchemeColorInterpreter formerTheme = master->themeAgent().interpreter();
         const theme_color::MasterArt art(*master);
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
