@@ -115,10 +115,18 @@ HRESULT returnOwnColors(Shape& shape)
     HRESULT code = take(fillKey, shape.fill(), [&](const Fill& own) { return shape.setFill(own); });
     if (!failed(code))
         code = take(lineKey, lineFillOf(shape), [&](const Fill& own) { return setLineFill(shape, own); });
-    return failed(code) ? code : take(inkKey, inkOf(shape), [&](const Fill& own) { return setInk(shape, own); });
+    return failed(code) ? code : take(inkKey, inkOf(shape), [&](const Fill& own) {
+        const HRESULT set = setInk(shape, own);
+        return failed(set) ? set : tags.add(inkKey, noteOf(own, own)); // they have given way
+    });
 }
 
 } // namespace
+
+bool haveWordsGivenWay(Shape& shape)
+{
+    return shape.tags().contains(inkKey);
+}
 
 HRESULT returnOwnColors(SlideBase& page)
 {

@@ -16,6 +16,10 @@ namespace BEAUTIFYDOCUMENT
 // looks. What the user has coloured anew since stays. Stands inside the caller's step.
 HRESULT returnOwnColors(SlideBase& page);
 
+// Words that have been corrected on their card before will be again. For them no card takes another shade, or the same
+// looks tried in turn would differ each time.
+bool haveWordsGivenWay(Shape& shape);
+
 // What a shape had before its colours are corrected. Its words count if all of them had one colour, and have one then.
 class OwnColors
 {

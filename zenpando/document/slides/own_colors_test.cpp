@@ -90,3 +90,28 @@ TEST(OwnColors, whiteWordsThatTurnedBlackAreWhiteOnTheNextDarkGround)
     change(0xFFC00000);
     EXPECT_EQ(font.color(), white) << "though black can be read, too";
 }
+
+TEST(OwnColors, aCardLooksTheSameWheneverItsColoursComeAgain)
+{
+    const QRgb yellow = 0xFFF5D04C, orange = 0xFFF2A20C, green = 0xFF4C7A34;
+    for (const QRgb ink : {0xFFFFFFFF, 0xFF000000}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        Shape& card = made.shape().at(100, 100, 200, 200).fill(Color::fromRgb(yellow)).text("Harvest").lastShape();
+        card.textFrame().textRange().font().setColor(Color::fromRgb(ink));
+        const auto change = [&](QRgb color) {
+            const ShapeContrasts shapes(slide);
+            const TextContrasts texts(slide);
+            EXPECT_EQ(returnOwnColors(slide), S_OK);
+            card.setFill(Fill::solid(Color::fromRgb(color)));
+            EXPECT_EQ(keepShapesVisible(slide, shapes), S_OK);
+            EXPECT_EQ(keepTextsReadable(slide, texts), S_OK);
+            return card.fill().color();
+        };
+        const Color first = change(orange), second = change(green);
+        for (int turn = 0; turn < 2; ++turn) {
+            EXPECT_EQ(change(orange), first) << std::hex << ink;
+            EXPECT_EQ(change(green), second) << std::hex << ink;
+        }
+    }
+}

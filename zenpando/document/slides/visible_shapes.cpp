@@ -208,12 +208,12 @@ public:
 
     // The colour below a text's middle, with the contrast that the letters need: none unless they are nearly white, or
     // nearly black.
-    std::optional<std::pair<QRgb, ShapeContrasts::Words>> cardOfWords(const Shape& text) const
+    std::optional<std::pair<QRgb, ShapeContrasts::Words>> cardOfWords(Shape& text) const
     {
         constexpr float least = 2;
         const TextRuns runs = text.drawing().hasText() ? textRunsOf(text) : TextRuns();
         const bool areLight = areNearly(0xFFFFFFFF, runs);
-        if (!areLight && !areNearly(0xFF000000, runs))
+        if ((!areLight && !areNearly(0xFF000000, runs)) || haveWordsGivenWay(text))
             return {};
         const Fill own = text.fill();
         const QPointF middle = drawing::CalcOutRect(text.drawing()).center();
