@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
+#include "zenpando/beautify/apply/memory/theme_forms.h"
 #include "zenpando/beautify/apply/memory/tight_lines.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
@@ -701,6 +702,7 @@ struct SlideMemory::Parts {
     std::optional<HiddenTexts> hidden;
     std::optional<FootersInPlace> footers;
     std::optional<PictureEdges> edges;
+    std::optional<ThemeForms> forms;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -709,7 +711,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -739,6 +741,7 @@ void SlideMemory::add(int touches)
         m_parts->hidden.emplace(before);
         m_parts->footers.emplace(before);
         m_parts->edges.emplace(before);
+        m_parts->forms.emplace(before);
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
     if (touches & (Colors | Scheme)) {
@@ -796,6 +799,8 @@ HRESULT SlideMemory::settle()
         m_parts->footers->keep(slide);
     if (!m_parts->texts)
         return S_OK;
+    if (m_parts->forms)
+        m_parts->forms->keep(slide);
     if (m_parts->touches & Colors && isPageDark(slide))
         if (const HRESULT code = colorPapers(slide); failed(code))
             return code;

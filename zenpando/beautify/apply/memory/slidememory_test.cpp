@@ -19,6 +19,7 @@
 #include "host/drawing/slidepainter.h"
 #include "host/package/journal.h"
 #include "host/package/nodes.h"
+#include "host/package/package.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 #include "host/text/textbody.h"
@@ -1671,6 +1672,33 @@ TEST(SlideMemory, aTableWhoseRowLacksACellTakesOtherLetters)
     }),
               S_OK);
     EXPECT_LT(words.font().size(), 60);
+}
+
+TEST(SlideMemory, linesAndPlainFillsKeepTheFormThatTheirThemeGaveThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().shape();
+    const drawing::AbstractShape& box = made.lastShape().drawing();
+    const int width = box.outline().width();
+    const drawing::Fill fill = box.fill();
+    ASSERT_EQ(fill.kind(), drawing::FillType::Solid);
+
+    const pugi::xml_node theme = made.on(1).master()->part()->firstTarget("/theme")->root();
+    const pugi::xml_node formats = theme.child("a:themeElements").child("a:fmtScheme");
+    ASSERT_EQ(changeLook({&made.on(1)}, SlideMemory::Colors,
+                         [&] {
+                             package::Journal& journal = made.presentation().journal();
+                             for (const pugi::xml_node line : formats.child("a:lnStyleLst"))
+                                 journal.setAttribute(line, "w", 2LL * width);
+                             const pugi::xml_node fills = formats.child("a:fillStyleLst");
+                             journal.move(fills.child("a:gradFill"), fills, fills.first_child());
+                             return S_OK;
+                         }),
+              S_OK);
+
+    EXPECT_EQ(box.outline().width(), width);
+    EXPECT_EQ(box.fill(), fill);
 }
 
 TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
