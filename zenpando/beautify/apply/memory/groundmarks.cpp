@@ -22,11 +22,16 @@ constexpr int seenWidth = 640; // in which all is measured
 class Ground
 {
 public:
-    explicit Ground(const QImage& whole)
-        : m_whole(whole)
+    enum Panels { Large, Small };
+
+    // Small panels hide the marks on them unless they count as ground. Then only such marks are found.
+    Ground(const QImage& whole, Panels panels)
+        : m_panels(panels)
+        , m_whole(whole)
         , m_image(whole.scaledToWidth(seenWidth, Qt::SmoothTransformation).convertToFormat(QImage::Format_RGB32))
         , m_pixels(reinterpret_cast<const QRgb*>(m_image.constBits()))
         , m_ink(size_t(m_image.width()) * size_t(m_image.height()))
+        , m_smallPanels(m_ink.size())
     {
         findInk();
     }
@@ -40,6 +45,7 @@ public:
             return marks;
         std::vector<QRect> areas = inkAreas();
         std::erase_if(areas, [this](const QRect& area) { return !isMark(area); });
+        joinLines(areas);
         for (const QRect& area : areas)
             if (std::ranges::none_of(areas, [&](const QRect& other) { return other != area && other.contains(area); }))
                 marks.push_back({cutOut(area), shareOf(area), colorAround(area)});
@@ -47,6 +53,33 @@ public:
     }
 
 private:
+    // What lies between two grounds is one, too: first small panels, then the soft lines along all.
+    void addPanelsBetween(const PixelAreas& flat, std::vector<bool>& isGround) const
+    {
+        constexpr int reach = 2;
+        constexpr double smallestPanel = 0.0005; // of all
+        const int width = m_image.width();
+        for (const double smallest : {smallestPanel * double(m_ink.size()), 0.0}) {
+            std::vector<int> beside(isGround.size(), -1);
+            std::vector<bool> isBetween(isGround.size());
+            for (int y = 0; y < m_image.height(); ++y)
+                for (int x = 0; x < width; ++x) {
+                    const size_t area = size_t(flat.numbers[size_t(y * width + x)]);
+                    if (isGround[area] || isBetween[area] || flat.sizes[area] < smallest)
+                        continue;
+                    const QRect around = QRect(x - reach, y - reach, 2 * reach + 1, 2 * reach + 1) & m_image.rect();
+                    for (int row = around.top(); row <= around.bottom(); ++row)
+                        for (int column = around.left(); column <= around.right(); ++column)
+                            if (const int other = flat.numbers[size_t(row * width + column)]; isGround[size_t(other)]) {
+                                isBetween[area] = isBetween[area] || (beside[area] >= 0 && beside[area] != other);
+                                beside[area] = other;
+                            }
+                }
+            for (size_t area = 0; area < isGround.size(); ++area)
+                isGround[area] = isGround[area] || isBetween[area];
+        }
+    }
+
     // All that is no large area of one colour, or of one that changes slowly, nor a line across.
     void findInk()
     {
@@ -56,8 +89,21 @@ private:
         const PixelAreas flat = areasOf(m_image.size(), [this](int one, int other) {
             return differenceBetween(m_pixels[one], m_pixels[other]) <= alike;
         });
-        for (size_t i = 0; i < m_ink.size(); ++i)
-            m_ink[i] = flat.sizes[size_t(flat.numbers[i])] < smallestFlat * double(m_ink.size());
+        std::vector<bool> isGround(flat.sizes.size());
+        for (size_t i = 0; i < m_ink.size(); ++i) {
+            const int x = int(i) % width, y = int(i) / width;
+            const size_t area = size_t(flat.numbers[i]);
+            const bool isAtEdge = x == 0 || y == 0 || x == width - 1 || y == m_image.height() - 1;
+            if (flat.sizes[area] >= smallestFlat * double(m_ink.size()) || (m_panels == Small && isAtEdge))
+                isGround[area] = true;
+        }
+        if (m_panels == Small)
+            addPanelsBetween(flat, isGround);
+        for (size_t i = 0; i < m_ink.size(); ++i) {
+            const size_t area = size_t(flat.numbers[i]);
+            m_ink[i] = !isGround[area];
+            m_smallPanels[i] = isGround[area] && flat.sizes[area] < smallestFlat * double(m_ink.size());
+        }
         for (auto row = m_ink.begin(); row != m_ink.end(); row += width)
             for (auto start = row; start != row + width;) {
                 const auto end = std::find(start, row + width, false);
@@ -89,6 +135,39 @@ private:
         return frames;
     }
 
+    // An address under the name.
+    void joinLines(std::vector<QRect>& marks) const
+    {
+        for (size_t i = 0; i < marks.size(); ++i)
+            for (size_t j = 0; j < marks.size(); ++j) {
+                const QRect& upper = marks[i];
+                const QRect& lower = marks[j];
+                const int gap = lower.top() - upper.bottom();
+                const bool isUnder = gap > 0 && 2 * gap < upper.height() && lower.left() < upper.right() &&
+                                     upper.left() < lower.right();
+                if (isUnder && isMark(upper | lower)) {
+                    marks[i] |= lower;
+                    marks.erase(marks.begin() + std::ptrdiff_t(j));
+                    return joinLines(marks);
+                }
+            }
+    }
+
+    bool isOnSmallPanel(const QRect& area) const
+    {
+        constexpr int reach = 2;
+        constexpr double nearlyAll = 0.9;
+        int count = 0, onPanel = 0;
+        const QRect around = area.adjusted(-reach, -reach, reach, reach) & m_image.rect();
+        for (int y = around.top(); y <= around.bottom(); ++y)
+            for (int x = around.left(); x <= around.right(); ++x)
+                if (!area.contains(x, y)) {
+                    ++count;
+                    onPanel += m_smallPanels[size_t(y * m_image.width() + x)];
+                }
+        return onPanel > nearlyAll * count;
+    }
+
     // It stands clear near an edge, and is more than a disc or a bar: letters have many strokes.
     bool isMark(const QRect& area) const
     {
@@ -100,7 +179,8 @@ private:
         const int aside = int(edgeZone * page.width()), above = int(edgeZone * page.height());
         if (share < smallest || share > (area.height() > 3 * area.width() ? largestColumn : largest) ||
             !page.adjusted(2, 2, -2, -2).contains(area) ||
-            page.adjusted(aside, above, -aside, -above).contains(area.center()))
+            page.adjusted(aside, above, -aside, -above).contains(area.center()) ||
+            (m_panels == Small && !isOnSmallPanel(area)))
             return false;
         const QRgb ground = colorAround(area);
         std::vector<float> contrasts;
@@ -197,10 +277,12 @@ private:
 
     static constexpr int strokeEdge = 24;
 
+    Panels m_panels;
     QImage m_whole;
     QImage m_image;
     const QRgb* m_pixels;
     std::vector<bool> m_ink;
+    std::vector<bool> m_smallPanels;
 };
 
 } // namespace
@@ -214,7 +296,9 @@ const std::vector<GroundMark>& marksInGround(const drawing::PictureAtom& ground)
     const QImage image = ground.image().toImage();
     auto marks = std::make_unique<std::vector<GroundMark>>();
     if (image.width() >= seenWidth / 2 && image.height() > 1)
-        *marks = Ground(image).marks();
+        *marks = Ground(image, Ground::Large).marks();
+    if (image.width() >= seenWidth / 2 && image.height() > 1 && marks->empty())
+        *marks = Ground(image, Ground::Small).marks();
     const std::vector<GroundMark>& found = *marks;
     known.insert(ground.digest(), marks.release());
     return found;

@@ -1337,6 +1337,41 @@ TEST(SlideMemory, aLogoDrawnIntoTheGroundComesAlongWithoutItsGround)
     }
 }
 
+TEST(SlideMemory, aLogoOnASmallPanelInTheCornerOfTheGroundComesAlong)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasLetters : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        QImage drawn(1920, 1080, QImage::Format_RGB32);
+        drawn.fill(Qt::white);
+        QPainter painter(&drawn);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        const auto panel = [&](const QColor& color, const QPolygon& corners) {
+            painter.setBrush(color);
+            painter.drawPolygon(corners);
+        };
+        panel(QColor(190, 200, 230), QPolygon({{180, 988}, {365, 994}, {440, 1080}, {300, 1080}}));
+        panel(QColor(125, 150, 205), QPolygon({{0, 1080}, {40, 960}, {320, 1018}, {300, 1080}}));
+        for (int letter = 0; letter < 6 && hasLetters; ++letter)
+            painter.fillRect(60 + 30 * letter, 1020, 14, 36, Qt::white);
+        painter.end();
+        Shape& ground = *slide.master()->background().item(1);
+        ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(drawn)));
+
+        const int before = slide.shapes().count();
+        const auto change = [&] {
+            return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101830))), S_OK;
+        };
+        ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+        ASSERT_EQ(slide.shapes().count(), before + hasLetters);
+        if (hasLetters)
+            EXPECT_TRUE(QRectF(26, 506, 90, 26).contains(slide.shapes().item(before + 1)->frame()));
+    }
+}
+
 TEST(SlideMemory, aSealThatOtherLayoutsShowInACornerIsALogo)
 {
     const TestRuntime runtime;
