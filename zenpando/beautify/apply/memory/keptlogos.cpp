@@ -222,7 +222,7 @@ std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo 
             const std::vector<QRectF> lines = linesOf(*leaf);
             taken.insert(taken.end(), lines.begin(), lines.end());
             const bool isPanel = shape.fillFormat().visible() == TriTrue;
-            const bool isSeen = isPanel || (!leaf->hasText() && !shape.isPlaceholder());
+            const bool isSeen = isPanel || leaf->isPicture() || (!leaf->hasText() && !shape.isPlaceholder());
             const double most =
                 isOwn && (leaf->isPicture() || (isPanel && leaf->hasText())) ? largestPicture : largestArt;
             if (isSeen && area.width() * area.height() < most * wholePage)
