@@ -68,3 +68,11 @@ TEST(QuietSteps, leaveLabelsAlikeAndMakeNoHeadlineOfANote)
         EXPECT_EQ(inks.size(), 1);
     }
 }
+
+TEST(QuietSteps, seeTheFillThatAShapeTakesFromItsGroup)
+{
+    pugi::xml_document group;
+    group.load_string("<p:grpSp><p:grpSpPr><a:solidFill><a:srgbClr val='FFFFFF'/></a:solidFill></p:grpSpPr>"
+                      "<p:sp><p:spPr><a:grpFill/></p:spPr></p:sp></p:grpSp>");
+    EXPECT_EQ(Theme(sampleSlide(ShortPoints)).fillOf(group.first_child().child("p:sp")), QColor(Qt::white));
+}

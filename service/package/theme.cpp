@@ -116,7 +116,10 @@ QColor Theme::fillIn(const pugi::xml_node& properties) const
 
 QColor Theme::fillOf(const pugi::xml_node& shape) const
 {
-    const QColor own = fillIn(shape.child("p:spPr"));
+    pugi::xml_node properties = shape.child("p:spPr");
+    for (pugi::xml_node group = shape.parent(); group && properties.child("a:grpFill"); group = group.parent())
+        properties = group.child("p:grpSpPr");
+    const QColor own = fillIn(properties);
     const pugi::xml_node reference = shape.child("p:style").child("a:fillRef");
     return own.isValid() || reference.attribute("idx").as_int() == 0 ? own : colorIn(reference);
 }

@@ -143,20 +143,20 @@ public:
     const SlideContent& content;
     const QRectF page;
     const double scale;
-    QVector<int> body;          // with the members of groups
-    QVector<QRectF> boxes;      // of all shapes, as they will be
-    QVector<QRectF> letters;    // where they stand in these
-    QVector<double> raised;     // letters, by so much more than the drawing
-    QRectF headBand;            // below the headline
-    QRectF headColumn;          // for the headline, beside pictures
-    QRectF panel;               // below its texts, beside the pictures
-    QSet<int> entering;         // ids of shapes that come after a while in the show
-    QSet<int> forgotten;        // frames around nothing
-    QSet<int> parted;           // texts that have just the room they need
-    QSet<int> inked;            // and those in the ink that suits their new ground
+    QVector<int> body;            // with the members of groups
+    QVector<QRectF> boxes;        // of all shapes, as they will be
+    QVector<QRectF> letters;      // where they stand in these
+    QVector<double> raised;       // letters, by so much more than the drawing
+    QRectF headBand;              // below the headline
+    QRectF headColumn;            // for the headline, beside pictures
+    QRectF panel;                 // below its texts, beside the pictures
+    QSet<int> entering;           // ids of shapes that come after a while in the show
+    QSet<int> forgotten;          // frames around nothing
+    QSet<int> parted;             // texts that have just the room they need
+    QSet<int> inked;              // and those in the ink that suits their new ground
     QHash<int, double> magnified; // shapes, with all that they are drawn with
-    QSet<int> parting;          // members of groups that have places of their own
-    bool keepsHeadline = false; // as it is
+    QSet<int> parting;            // members of groups that have places of their own
+    bool keepsHeadline = false;   // as it is
     struct Heading {
         int shape = 0;
         pugi::xml_node paragraph;
@@ -222,6 +222,8 @@ private:
     bool isFaintIn(const QRectF& area) const;    // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;
+    // The words of these, when their ground becomes another.
+    bool staysReadable(const QVector<int>& shapes, const QColor& ground, const QColor& now) const;
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QString tint(const QColor& ground) const;
     QRectF onPage(int shape) const;

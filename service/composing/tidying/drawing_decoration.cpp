@@ -184,6 +184,8 @@ bool Drawing::shadePage()
         std::any_of(body.begin(), body.end(), isCut))
         return false;
     const QString look = cardFill(order.inks, ground);
+    if (!staysReadable(outermost(), ground, over(theme.color(look), ground)))
+        return false;
     addPanel(page, lookOfCard(look));
     for (const int patch : qAsConst(patches)) { // such as labels on lines
         setFill(at(patch).node.child("p:spPr"), look);
@@ -301,7 +303,7 @@ bool Drawing::hold()
         if (card.top() < within.top() || card.height() > highestBand * page.height())
             return false;
     }
-    if (!isEven(card))
+    if (!isEven(card) || !staysReadable(outermost(), ground, cardColour(ground)))
         return false;
     addBelow("Card", card, cardLook(ground));
     return true;
@@ -362,24 +364,29 @@ QColor Drawing::cardColour(const QColor& ground) const
     return over(order.inks.theme().color(cardFill(order.inks, ground)), ground);
 }
 
+bool Drawing::staysReadable(const QVector<int>& shapes, const QColor& ground, const QColor& now) const
+{
+    const Theme& theme = order.inks.theme();
+    return std::all_of(body.begin(), body.end(), [&](int shape) {
+        const SlideShape& one = at(shape);
+        const Inheritance inherited(slide, one.node);
+        const auto runs = one.hasText() && !one.isPainted && shapes.contains(topOf(shape))
+                              ? descendants(textBodyOf(one.node), "a:r")
+                              : std::vector<pugi::xml_node>();
+        return std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+            const QColor ink = inherited.inkOf(run, theme);
+            return contrast(ink, now) >= std::min(0.9 * contrast(ink, ground), readableContrast);
+        });
+    });
+}
+
 // White letters on a ground of middling lightness take a darker one.
 QString Drawing::cardLookBelow(const QVector<int>& shapes, const QRectF& card) const
 {
     const Theme& theme = order.inks.theme();
     const QColor ground = order.inks.groundOf(card);
     const auto canBeRead = [&](const QString& fill) {
-        const QColor now = over(theme.color(fill), ground);
-        return std::all_of(body.begin(), body.end(), [&](int shape) {
-            const SlideShape& one = at(shape);
-            const Inheritance inherited(slide, one.node);
-            const auto runs = one.hasText() && !one.isPainted && shapes.contains(topOf(shape))
-                                  ? descendants(textBodyOf(one.node), "a:r")
-                                  : std::vector<pugi::xml_node>();
-            return std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
-                const QColor ink = inherited.inkOf(run, theme);
-                return contrast(ink, now) >= std::min(0.9 * contrast(ink, ground), readableContrast);
-            });
-        });
+        return staysReadable(shapes, ground, over(theme.color(fill), ground));
     };
     const bool hidesPattern = !isEvenIn(card, ground, 3);
     for (const QString& fill : {cardFill(order.inks, ground), QString(theme.isDark() ? "bg1 @30" : "tx1 @30")})

@@ -152,7 +152,7 @@ bool Drawing::tintPage()
     takeWhere(others, [&](int shape) { return this->shown.contains(shape); });
     if (area.top() > shown.top() - 0.5 * padding * scale || hasPatches(content, others, order.inks.theme(), ground) ||
         std::any_of(others.begin(), others.end(), [&](int shape) { return isLostOn(shape, cardColour(ground)); }) ||
-        !isEvenBelowLetters(area, ground) ||
+        !isEvenBelowLetters(area, ground) || !staysReadable(outermost(), ground, cardColour(ground)) ||
         std::any_of(body.begin(), body.end(), [&](int shape) { return melts(shape); }))
         return false;
     area.setBottom(foot);
