@@ -89,3 +89,27 @@ TEST(SmallDrawings, fillTheRoomBelowTheHeadlineAsOne)
         if (shape.placeholder == "title")
             EXPECT_GT(now.top(), shape.seen().bottom());
 }
+
+TEST(SmallDrawings, growWithFormsWhosePointsHaveNoMeasures)
+{
+    SlideFile file = smallFlow();
+    const SlideContent content = readSlide(file);
+    const auto shape = std::find_if(content.shapes.begin(), content.shapes.end(),
+                                    [](const SlideShape& one) { return one.isPainted && one.hasText(); });
+    const int id = idOf(shape->node);
+    const long width = emu(shape->box.width()), height = emu(shape->box.height());
+    pugi::xml_node look = shape->node.child("p:spPr");
+    const pugi::xml_node form = look.child("a:prstGeom");
+    look.insert_move_before(
+        appendMarkup(look, QString(R"(<a:custGeom><a:pathLst><a:path><a:moveTo><a:pt x="0" y="0"/></a:moveTo>)"
+                                   R"(<a:lnTo><a:pt x="%1" y="%2"/></a:lnTo></a:path></a:pathLst></a:custGeom>)")
+                               .arg(width)
+                               .arg(height)),
+        form);
+    look.remove_child(form);
+    setBox(shape->node, {shape->box.topLeft(), 2 * shape->box.size()});
+    const pugi::xml_node path =
+        findShape(file.shapeTree(), id).child("p:spPr").child("a:custGeom").child("a:pathLst").child("a:path");
+    EXPECT_EQ(path.attribute("w").as_llong(), width);
+    EXPECT_EQ(path.attribute("h").as_llong(), height);
+}

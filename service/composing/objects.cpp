@@ -61,6 +61,7 @@ std::vector<pugi::xml_node> drawingsOf(const SlideFile& file, const pugi::xml_no
 
 void scaleDrawing(const pugi::xml_node& node, double by)
 {
+    measurePaths(node);
     for (const pugi::xml_node child : node.children()) {
         if (is(child, "a:off") || is(child, "a:ext") || is(child, "a:chOff") || is(child, "a:chExt"))
             for (const char* name : {"x", "y", "cx", "cy"})

@@ -129,6 +129,26 @@ QRectF boxOf(const pugi::xml_node& shape)
             size.attribute("cx").as_double() / emuPerPoint, size.attribute("cy").as_double() / emuPerPoint};
 }
 
+void measurePaths(const pugi::xml_node& properties)
+{
+    const auto areNumbers = [](const std::vector<pugi::xml_node>& nodes) {
+        return std::all_of(nodes.begin(), nodes.end(), [](const pugi::xml_node& node) {
+            const auto values = node.attributes();
+            return std::all_of(values.begin(), values.end(), [](const pugi::xml_attribute& value) {
+                bool isNumber = false;
+                QByteArray(value.value()).toDouble(&isNumber);
+                return isNumber;
+            });
+        });
+    };
+    const pugi::xml_node size = properties.child("a:xfrm").child("a:ext");
+    for (pugi::xml_node path : properties.child("a:custGeom").child("a:pathLst").children("a:path"))
+        if (areNumbers(descendants(path, "a:pt")) && areNumbers(descendants(path, "a:arcTo")))
+            for (const auto& [own, former] : {std::pair("w", "cx"), std::pair("h", "cy")})
+                if (const long length = size.attribute(former).as_llong(); length > 0 && !path.attribute(own).as_llong())
+                    set(path, own, length);
+}
+
 void setBox(pugi::xml_node shape, const QRectF& box)
 {
     if (is(shape, "mc:AlternateContent")) {
@@ -145,6 +165,7 @@ void setBox(pugi::xml_node shape, const QRectF& box)
         frame.prepend_child("a:off");
     if (!frame.child("a:ext"))
         frame.insert_child_after("a:ext", frame.child("a:off"));
+    measurePaths(shape.child("p:spPr"));
     set(frame.child("a:off"), "x", emu(box.x()));
     set(frame.child("a:off"), "y", emu(box.y()));
     set(frame.child("a:ext"), "cx", std::max(0L, emu(box.width())));

@@ -57,6 +57,9 @@ pugi::xml_node findShape(const pugi::xml_node& tree, int id); // also in groups
 pugi::xml_node frameOf(const pugi::xml_node& shape);
 QRectF boxOf(const pugi::xml_node& shape); // as written at the shape itself
 void setBox(pugi::xml_node shape, const QRectF& box);
+// Drawn forms without measures of their own keep their points where they are, whatever size the shape gets; now they
+// follow it.
+void measurePaths(const pugi::xml_node& properties);
 
 pugi::xml_node textBodyOf(const pugi::xml_node& shapeOrCell);
 std::vector<pugi::xml_node> runsOf(const pugi::xml_node& paragraph); // with its fields and breaks

@@ -484,20 +484,32 @@ private:
         for (int i = 0; i < m_marks.size(); ++i)
             if (const Mark& mark = m_marks[i];
                 mark.box >= 0 && at(mark.shape).hasText() && !at(mark.shape).isPainted &&
-                m_drawing.letters[mark.shape].bottom() < m_drawing.letters[m_boxes[mark.box].shape].top() + 4 * m_scale)
+                m_drawing.letters[mark.shape].center().y() < m_drawing.letters[m_boxes[mark.box].shape].top())
                 m_boxes[mark.box].sign = i;
         const int count = m_boxes.size();
+        const auto saysLess = [&](const Box& hub) {
+            return std::all_of(m_boxes.begin(), m_boxes.end(), [&](const Box& box) {
+                return box.shape == hub.shape || widthOf(at(hub.shape).text()) < 0.5 * widthOf(at(box.shape).text());
+            });
+        };
         for (int hub = 0; hub < count; ++hub) {
             const bool isHub = std::all_of(m_joints.begin(), m_joints.end(),
                                            [&](const Joint& joint) { return joint.from == hub || joint.to == hub; });
-            if (!isHub || m_joints.size() != count - 1 || count > 5 || saysMuch(m_boxes[hub]))
+            if (!isHub || m_joints.size() != count - 1 || count > 5 ||
+                (saysMuch(m_boxes[hub]) && !saysLess(m_boxes[hub])))
                 continue;
             QVector<int> others;
             for (int i = 0; i < count; ++i)
                 if (i != hub)
                     others += i;
-            std::stable_sort(others.begin(), others.end(),
-                             [&](int a, int b) { return m_boxes[a].was.center().x() < m_boxes[b].was.center().x(); });
+            const bool areStacked = std::all_of(others.begin(), others.end(), [&](int other) {
+                const QRectF &one = m_boxes[others.first()].was, &box = m_boxes[other].was;
+                return std::abs(one.center().x() - box.center().x()) < 0.25 * std::min(one.width(), box.width());
+            });
+            std::stable_sort(others.begin(), others.end(), [&](int a, int b) {
+                const QPointF one = m_boxes[a].was.center(), other = m_boxes[b].was.center();
+                return areStacked ? one.y() < other.y() : one.x() < other.x();
+            });
             const QSizeF size(m_room.width() / others.size() - beside * m_scale, 0.4 * m_room.height());
             for (int i = 0; i < others.size(); ++i)
                 m_boxes[others[i]].was = {{m_room.left() + i * (size.width() + beside * m_scale), m_room.center().y()},
