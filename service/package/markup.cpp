@@ -145,7 +145,8 @@ void measurePaths(const pugi::xml_node& properties)
     for (pugi::xml_node path : properties.child("a:custGeom").child("a:pathLst").children("a:path"))
         if (areNumbers(descendants(path, "a:pt")) && areNumbers(descendants(path, "a:arcTo")))
             for (const auto& [own, former] : {std::pair("w", "cx"), std::pair("h", "cy")})
-                if (const long length = size.attribute(former).as_llong(); length > 0 && !path.attribute(own).as_llong())
+                if (const long length = size.attribute(former).as_llong();
+                    length > 0 && !path.attribute(own).as_llong())
                     set(path, own, length);
 }
 

@@ -68,7 +68,7 @@ QString textOfRun(const pugi::xml_node& piece);                      // of any c
 // Moves a child of a paragraph's, a run's or a cell's properties to where the format wants it.
 pugi::xml_node putInOrder(pugi::xml_node child);
 void setFill(pugi::xml_node properties, const QString& ink); // of letters or a cell; none for an empty ink
-void showInOwnInk(pugi::xml_node link);                       // of letters; else they have the theme's colour for links
+void showInOwnInk(pugi::xml_node link);                      // of letters; else they have the theme's colour for links
 
 // "accent1", "tx1 20" (20 % lighter), "accent2 -25" (darker), "accent1 @10" (10 % opaque), or "#RRGGBB".
 QString colorMarkup(const QString& ink);

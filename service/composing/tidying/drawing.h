@@ -126,8 +126,8 @@ public:
     // From texts in their order: a line above all else, in letters that are no smaller, which nobody has marked as the
     // headline. Null where there is none.
     QRectF takeHeadline(QVector<int>& texts) const;
-    QColor headlineInk() const;          // invalid without a headline
-    bool isOpaque() const;               // nothing shines through it
+    QColor headlineInk() const;                                                        // invalid without a headline
+    bool isOpaque() const;                                                             // nothing shines through it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
     bool isBackdrop(int text) const;                        // faint and large, with other words on it

@@ -1,4 +1,4 @@
-#include "service/composing/tidying/split_ground.h"
+#include "service/composing/rearranging/split_ground.h"
 
 #include "service/package/geometry.h"
 #include "service/package/theme.h"

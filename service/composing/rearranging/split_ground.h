@@ -10,12 +10,12 @@ class SplitGround
 public:
     SplitGround(const QImage& bare, const QRectF& page);
 
-    // That part of the page, which also takes what is free above and below it: from the headline or a band to the page's
-    // foot. Empty where something stands in its way.
+    // That part of the page, which also takes what is free above and below it: from the headline or a band to the
+    // page's foot. Empty where something stands in its way.
     QRectF panelFrom(const QRectF& part, double top, bool goesUp = true, bool goesDown = true) const;
     bool isFree(const QRectF& area) const;
     bool continues(const QRectF& panel, const QColor& colour) const; // a band above it that looks alike
-    bool isBareAbove(double bottom, const QRectF& headline) const; // but for its words
+    bool isBareAbove(double bottom, const QRectF& headline) const;   // but for its words
 
 private:
     bool isCalm(const QRect& pixels, const QColor& ground) const;

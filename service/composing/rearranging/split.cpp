@@ -1,5 +1,5 @@
+#include "service/composing/rearranging/split_ground.h"
 #include "service/composing/tidying/column_of_texts.h"
-#include "service/composing/tidying/split_ground.h"
 
 #include "service/composing/objects.h"
 #include "service/composing/workpiece.h"
