@@ -1,6 +1,6 @@
-#include "service/composing/rearranging/joints.h"
 #include "service/composing/tidying/axis.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/joints.h"
 
 #include "service/composing/objects.h"
 #include "service/matching/measure.h"

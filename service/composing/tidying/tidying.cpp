@@ -1,8 +1,8 @@
 #include "service/composing/tidying/tidying.h"
 
 #include "service/composing/ownlook.h"
-#include "service/composing/rearranging/joints.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/joints.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/covers.h"

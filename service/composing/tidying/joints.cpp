@@ -1,4 +1,4 @@
-#include "service/composing/rearranging/joints.h"
+#include "service/composing/tidying/joints.h"
 
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
