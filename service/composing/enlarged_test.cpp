@@ -1,14 +1,8 @@
-#include "service/composing/studio.h"
+#include "service/composing/offers_test.h"
 
-#include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
-#include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
-
-#include <gtest/gtest.h>
-
-#include <QEventLoop>
 
 namespace
 {
@@ -40,24 +34,7 @@ SlideFile smallFlow()
 
 SlideFile tidied(const SlideFile& file)
 {
-    static Designs designs;
-    [[maybe_unused]] static const bool isLoaded = designs.load("bin/service-data");
-    Painters painters;
-    Studio studio(designs, painters);
-    const SlideContent content = readSlide(file);
-    Order order;
-    order.slide = file.save();
-    order.pictureWidth = 160;
-    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
-        if (design->tidies() && !design->rearranges)
-            order.design = design;
-    Work result;
-    QEventLoop loop;
-    studio.compose(order, [&](const Work& work) {
-        result = work;
-        loop.quit();
-    });
-    loop.exec();
+    const Work result = tidiedInPlace(file);
     EXPECT_EQ(result.outcome, Work::Done) << result.problem.toStdString();
     return SlideFile::open(result.file).value();
 }

@@ -1,13 +1,7 @@
-#include "service/composing/studio.h"
+#include "service/composing/offers_test.h"
 
-#include "service/matching/choice.h"
 #include "service/package/markup.h"
-#include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
-
-#include <gtest/gtest.h>
-
-#include <QEventLoop>
 
 namespace
 {
@@ -32,27 +26,8 @@ SlideFile labelledBoxes(const QVector<double>& sizes)
 
 SlideFile tidied(const SlideFile& file)
 {
-    static Designs designs;
-    [[maybe_unused]] static const bool isLoaded = designs.load("bin/service-data");
-    Painters painters;
-    Studio studio(designs, painters);
-    SlideContent content = readSlide(file);
-    content.index = 5;
-    content.count = 20;
-    Order order;
-    order.slide = file.save();
-    order.pictureWidth = 160;
-    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
-        if (design->tidies() && !design->rearranges)
-            order.design = design;
-    Work result;
-    QEventLoop loop;
-    studio.compose(order, [&](const Work& work) {
-        result = work;
-        loop.quit();
-    });
-    loop.exec();
-    return result.outcome == Work::Done ? SlideFile::open(result.file).value() : SlideFile::open(order.slide).value();
+    const Work work = tidiedInPlace(file);
+    return SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
 }
 
 } // namespace

@@ -1,15 +1,10 @@
-#include "service/composing/studio.h"
+#include "service/composing/offers_test.h"
 
-#include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
-#include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
 
-#include <gtest/gtest.h>
-
 #include <QBuffer>
-#include <QEventLoop>
 #include <QPainter>
 
 using Kind = SlideShape::Kind;
@@ -17,8 +12,6 @@ using Kind = SlideShape::Kind;
 class FilledPages : public testing::Test
 {
 protected:
-    void SetUp() override { ASSERT_TRUE(designs.load("bin/service-data")); }
-
     // One picture of some bright lines on such a ground, and a headline.
     static SlideFile slideWith(const QColor& ground, const QRectF& box)
     {
@@ -49,28 +42,7 @@ protected:
 
     static pugi::xml_node pictureOn(const SlideFile& file) { return descendants(file.shapeTree(), "p:pic").front(); }
 
-    Work filled(const SlideFile& file)
-    {
-        const SlideContent content = readSlide(file);
-        Order order;
-        for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
-            if (design->arrangement == "filled")
-                order.design = design;
-        order.slide = file.save();
-        order.pictureWidth = 160;
-        Work result;
-        QEventLoop loop;
-        studio.compose(order, [&](const Work& work) {
-            result = work;
-            loop.quit();
-        });
-        loop.exec();
-        return result;
-    }
-
-    Designs designs;
-    Painters painters;
-    Studio studio{designs, painters};
+    static Work filled(const SlideFile& file) { return arrangedAs("filled", file); }
 };
 
 static bool hasPanel(const SlideFile& file, const QRectF& wanted)

@@ -1,14 +1,8 @@
-#include "service/composing/studio.h"
+#include "service/composing/offers_test.h"
 
-#include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
-#include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
-
-#include <gtest/gtest.h>
-
-#include <QEventLoop>
 
 namespace
 {
@@ -36,27 +30,7 @@ SlideFile smallParts()
 
 Work arranged(const SlideFile& file)
 {
-    static Designs designs;
-    [[maybe_unused]] static const bool isLoaded = designs.load("bin/service-data");
-    Painters painters;
-    Studio studio(designs, painters);
-    SlideContent content = readSlide(file);
-    content.index = 5;
-    content.count = 20;
-    Order order;
-    order.slide = file.save();
-    order.pictureWidth = 160;
-    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
-        if (design->arrangement == "parts")
-            order.design = design;
-    Work result;
-    QEventLoop loop;
-    studio.compose(order, [&](const Work& work) {
-        result = work;
-        loop.quit();
-    });
-    loop.exec();
-    return result;
+    return arrangedAs("parts", file);
 }
 
 QVector<SlideShape> cardsOf(const SlideFile& file)

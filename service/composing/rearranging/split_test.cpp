@@ -1,41 +1,16 @@
-#include "service/composing/studio.h"
+#include "service/composing/offers_test.h"
 
-#include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
-
-#include <gtest/gtest.h>
-
-#include <QEventLoop>
 
 using Kind = SlideShape::Kind;
 
 class SplitPages : public testing::Test
 {
 protected:
-    void SetUp() override { ASSERT_TRUE(designs.load("bin/service-data")); }
-
-    Work split(const SlideFile& file)
-    {
-        const SlideContent content = readSlide(file);
-        Order order;
-        for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
-            if (design->arrangement == "split")
-                order.design = design;
-        order.slide = file.save();
-        order.pictureWidth = 160;
-        Work result;
-        QEventLoop loop;
-        studio.compose(order, [&](const Work& work) {
-            result = work;
-            loop.quit();
-        });
-        loop.exec();
-        return result;
-    }
+    static Work split(const SlideFile& file) { return arrangedAs("split", file); }
 
     static SlideShape textOn(const SlideFile& file)
     {
@@ -45,10 +20,6 @@ protected:
     }
 
     static QRectF pictureOn(const SlideFile& file) { return boxOf(descendants(file.shapeTree(), "p:pic").front()); }
-
-    Designs designs;
-    Painters painters;
-    Studio studio{designs, painters};
 };
 
 TEST_F(SplitPages, wordsStandOnTheDecksColourUpToTheEdge)
