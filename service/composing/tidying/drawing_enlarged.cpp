@@ -60,15 +60,21 @@ private:
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
 
+    bool isTurned(int shape) const { return at(shape).rotation != 0 && !m_drawing.isLine(shape); }
+
+    // It reaches further than the shape's own.
+    QRectF turnedBox(int shape) const
+    {
+        return transformBetween(at(shape).box, m_drawing.boxes[shape]).mapRect(at(shape).bounds());
+    }
+
     QRectF boxOf(int shape) const
     {
-        QRectF box = m_drawing.shownBox(shape);
-        if (at(shape).kind == Kind::Picture)
-            box = transformBetween(at(shape).box, m_drawing.boxes[shape]).mapRect(at(shape).bounds());
+        QRectF box = isTurned(shape) ? turnedBox(shape) : m_drawing.shownBox(shape);
         if (at(shape).kind == Kind::Group) {
             for (const int member : m_drawing.body)
                 if (at(member).group == shape && m_drawing.isSeen(member))
-                    box |= m_drawing.shownBox(member);
+                    box |= isTurned(member) ? turnedBox(member) : m_drawing.shownBox(member);
         } else if (at(shape).isPainted && at(shape).hasText()) {
             box |= m_drawing.letters[shape]; // they may run over its edge
         }
@@ -220,7 +226,7 @@ private:
 
     Place largestPlace() const
     {
-        constexpr double margin = 0.045;                                                 // of the page
+        constexpr double margin = 0.045, atEnds = 0.07;                                  // of the page
         constexpr double widest = 2;                                                     // page, against its height
         constexpr double clear = 10, belowHeadline = 24, comfortable = 36, ofCards = 14; // points
         constexpr double step = 0.02;                                                    // in scale
@@ -228,7 +234,7 @@ private:
         Place place{1, used(), {}};
         const double forCards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_scale;
         const double atSides = margin * std::min(m_page.width(), widest * m_page.height()) + forCards,
-                     above = margin * m_page.height() + forCards;
+                     above = atEnds * m_page.height() + forCards;
         QRectF inner = m_page.adjusted(atSides, above, -atSides, -above);
         const Passages& title = m_drawing.order.drawing.title;
         if (!title.isEmpty() && at(title.first().parts.first().shape).isPainted) { // the drawing hangs below its panel
