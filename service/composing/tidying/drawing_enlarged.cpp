@@ -226,7 +226,7 @@ private:
 
     Place largestPlace() const
     {
-        constexpr double margin = 0.045, atEnds = 0.07;                                  // of the page
+        constexpr double margin = 0.045;                                                 // of the page
         constexpr double widest = 2;                                                     // page, against its height
         constexpr double clear = 10, belowHeadline = 24, comfortable = 36, ofCards = 14; // points
         constexpr double step = 0.02;                                                    // in scale
@@ -234,7 +234,7 @@ private:
         Place place{1, used(), {}};
         const double forCards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_scale;
         const double atSides = margin * std::min(m_page.width(), widest * m_page.height()) + forCards,
-                     above = atEnds * m_page.height() + forCards;
+                     above = margin * m_page.height() + forCards;
         QRectF inner = m_page.adjusted(atSides, above, -atSides, -above);
         const Passages& title = m_drawing.order.drawing.title;
         if (!title.isEmpty() && at(title.first().parts.first().shape).isPainted) { // the drawing hangs below its panel
