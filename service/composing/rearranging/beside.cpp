@@ -1,3 +1,4 @@
+#include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/column_of_texts.h"
 
 #include "service/composing/creativecrop.h"
@@ -38,13 +39,11 @@ struct Arrangement {
     double merit = -1e9;
 };
 
-class Besider
+class Besider : Rearranger
 {
 public:
     Besider(Drawing& drawing, Heights& heights)
-        : m_drawing(drawing)
-        , m_heights(heights)
-        , m_scale(drawing.scale)
+        : Rearranger(drawing, heights)
         , m_column(drawing)
     {
     }
@@ -147,9 +146,6 @@ private:
                             [&](int text) { return m_column.countsBlanks(text); });
     }
 
-    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
-    const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
-
     bool isPicture(int shape) const
     {
         const SlideShape& one = at(shape);
@@ -172,8 +168,6 @@ private:
         const QRectF shown = transformBetween({0, 0, 1, 1}, whole).mapRect(m_shownShares[picture]) & box;
         return shown.isEmpty() ? box : shown;
     }
-
-    bool entersLater(int text) const { return m_drawing.entering.contains(idOf(at(text).node)); }
 
     // Which somebody has filled: that is its panel.
     bool isInOwnBox(int text) const
@@ -239,17 +233,10 @@ private:
 
     bool isColumn() const
     {
-        for (int i = 1; i < m_column.texts.size(); ++i) {
-            const QRectF above = lettersOf(m_column.texts[i - 1]), below = lettersOf(m_column.texts[i]);
-            const double left = std::max(above.left(), below.left()), right = std::min(above.right(), below.right());
-            const QRectF between(QPointF(left, above.bottom()), QPointF(right, std::max(above.bottom(), below.top())));
-            if (right - left < 0.5 * std::min(above.width(), below.width()) ||
-                below.top() < above.bottom() - 0.5 * at(m_column.texts[i]).size() ||
-                std::any_of(m_pictures.begin(), m_pictures.end(),
-                            [&](int picture) { return shownBox(picture).intersects(grown(between, -1)); }))
-                return false;
-        }
-        return !m_column.texts.isEmpty();
+        QVector<QRectF> pictures;
+        for (const int picture : m_pictures)
+            pictures += shownBox(picture);
+        return !m_column.texts.isEmpty() && areColumn(m_column.texts, pictures);
     }
 
     // Words on a picture, and pictures on others, say something about them.
@@ -639,9 +626,6 @@ private:
         }
     }
 
-    Drawing& m_drawing;
-    Heights& m_heights;
-    const double m_scale;
     ColumnOfTexts m_column;
     QVector<int> m_pictures;
     mutable QHash<int, QRectF> m_shownShares; // of pictures
@@ -658,53 +642,4 @@ private:
 bool Drawing::layBeside(Heights& heights)
 {
     return Besider(*this, heights).run();
-}
-
-// What a card may cover: soft shades and faint patterns.
-bool Drawing::isCalmIn(const QRectF& area) const
-{
-    constexpr double faint = 1.5;  // contrast
-    constexpr double most = 0.004; // of the area
-    const QColor ground = order.inks.groundOf(area);
-    const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
-    const double allowed = most * pixels.width() * pixels.height();
-    int strong = 0;
-    for (int y = pixels.top(); y <= pixels.bottom() && strong <= allowed; ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x)
-            strong += contrast(bare.pixelColor(x, y), ground) > faint;
-    return strong <= allowed;
-}
-
-QString Drawing::clearLook(const QVector<int>& texts, const QRectF& box) const
-{
-    const QColor ground = order.inks.groundOf(box);
-    return contrast(ground, Qt::white) < 1.07 ? tint(ground) : cardLookBelow(texts, box);
-}
-
-pugi::xml_node Drawing::addCard(const QVector<int>& texts, const QRectF& box)
-{
-    const Ground ground = groundBelow(box);
-    const pugi::xml_node card = addBelow("Card", box, clearLook(texts, box));
-    coverGround(card, ground);
-    return card;
-}
-
-Drawing::Ground Drawing::groundBelow(const QRectF& card) const
-{
-    constexpr double visible = 1.15; // contrast
-    const QColor ground = order.inks.groundOf(card);
-    return {ground, isEvenIn(card, ground, visible)};
-}
-
-// Nothing uneven shines through it.
-void Drawing::coverGround(const pugi::xml_node& card, const Ground& ground) const
-{
-    if (contrast(ground.colour, Qt::white) < 1.07)
-        return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground.colour, headlineInk())));
-    if (ground.isEven)
-        return;
-    const QColor shown = over(order.inks.theme().fillOf(card), ground.colour);
-    pugi::xml_node fill = card.child("p:spPr").child("a:solidFill");
-    fill.remove_children();
-    set(fill.append_child("a:srgbClr"), "val", shown.name().mid(1).toUpper());
 }

@@ -260,7 +260,7 @@ private:
     {
         const double soft = 2.5 * m_page.height() / m_drawing.bare.height(); // edges are
         double top = area.top();
-        while (top - 1 > first && calm.isCalmIn({area.left() + 1, top - 1, area.width() - 2, 1}))
+        while (top - 1 > first && calm.hasNoEdgeIn({area.left() + 1, top - 1, area.width() - 2, 1}))
             --top;
         return std::max(first, top - soft);
     }

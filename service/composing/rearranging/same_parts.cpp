@@ -1,3 +1,4 @@
+#include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/column_of_texts.h"
 
 #include "service/composing/effects.h"
@@ -53,13 +54,11 @@ struct Arrangement {
     double merit = -1e9;
 };
 
-class Parter
+class Parter : Rearranger
 {
 public:
     Parter(Drawing& drawing, Heights& heights)
-        : m_drawing(drawing)
-        , m_heights(heights)
-        , m_scale(drawing.scale)
+        : Rearranger(drawing, heights)
     {
     }
 
@@ -80,8 +79,6 @@ public:
     }
 
 private:
-    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
-    const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
     QRectF shownBox(int shape) const
     {
         if (at(shape).kind == Kind::Group) { // without the empty frames in it
@@ -506,7 +503,7 @@ private:
             return false;
         if (part.rulesBelow != other.rulesBelow || pictures(part) != pictures(other))
             return false;
-        if (!isColumn(part.texts))
+        if (!areColumn(part.texts))
             return false;
         const bool areRich = common > 1 || !part.figures.isEmpty();
         for (int i = 0; i < common; ++i)
@@ -567,18 +564,6 @@ private:
     {
         return int(std::count_if(part.figures.begin(), part.figures.end(),
                                  [&](int shape) { return at(shape).kind == Kind::Picture; }));
-    }
-
-    bool isColumn(const QVector<int>& texts) const
-    {
-        for (int i = 1; i < texts.size(); ++i) {
-            const QRectF above = lettersOf(texts[i - 1]), below = lettersOf(texts[i]);
-            const double shared = std::min(above.right(), below.right()) - std::max(above.left(), below.left());
-            if (shared < 0.5 * std::min(above.width(), below.width()) ||
-                below.top() < above.bottom() - 0.5 * at(texts[i]).size())
-                return false;
-        }
-        return true;
     }
 
     // -- their order -------------------------------------------------------------------------------------------------
@@ -1232,9 +1217,6 @@ private:
         }
     }
 
-    Drawing& m_drawing;
-    Heights& m_heights;
-    const double m_scale;
     QVector<int> m_shapes;
     QVector<int> m_rest; // of them, which stand in no part
     QRectF m_middle;     // around those that stand between the parts

@@ -1,3 +1,4 @@
+#include "service/composing/rearranging/rearranger.h"
 #include "service/composing/rearranging/split_ground.h"
 #include "service/composing/tidying/column_of_texts.h"
 
@@ -32,13 +33,11 @@ struct Split {
     double merit = -1e9;
 };
 
-class Splitter
+class Splitter : Rearranger
 {
 public:
     Splitter(Drawing& drawing, Heights& heights)
-        : m_drawing(drawing)
-        , m_heights(heights)
-        , m_scale(drawing.scale)
+        : Rearranger(drawing, heights)
         , m_column(drawing)
     {
     }
@@ -56,10 +55,6 @@ public:
     }
 
 private:
-    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
-    const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
-    bool entersLater(int shape) const { return m_drawing.entering.contains(idOf(at(shape).node)); }
-
     // -- what there is -----------------------------------------------------------------------------------------------
 
     bool collect()
@@ -204,23 +199,15 @@ private:
             texts.begin(), texts.end(), [&](int a, int b) { return widthOf(at(a).text()) < widthOf(at(b).text()); });
         const int middle = int(longest - texts.begin());
         int from = middle, to = middle;
-        while (from > 0 && goTogether(texts[from - 1], texts[from]))
+        QVector<QRectF> figures;
+        for (const int figure : qAsConst(m_figures))
+            figures += m_drawing.shownBox(figure);
+        while (from > 0 && areColumn(texts.mid(from - 1, 2), figures))
             --from;
-        while (to + 1 < texts.size() && goTogether(texts[to], texts[to + 1]))
+        while (to + 1 < texts.size() && areColumn(texts.mid(to, 2), figures))
             ++to;
         m_column.texts = texts.mid(from, to - from + 1);
         texts.remove(from, to - from + 1);
-    }
-
-    bool goTogether(int above, int below) const
-    {
-        const QRectF one = lettersOf(above), other = lettersOf(below);
-        const double left = std::max(one.left(), other.left()), right = std::min(one.right(), other.right());
-        const QRectF between(QPointF(left, one.bottom()), QPointF(right, std::max(one.bottom(), other.top())));
-        return right - left > 0.5 * std::min(one.width(), other.width()) &&
-               other.top() > one.bottom() - 0.5 * at(below).size() &&
-               std::none_of(m_figures.begin(), m_figures.end(),
-                            [&](int figure) { return m_drawing.shownBox(figure).intersects(grown(between, -1)); });
     }
 
     // -- the arrangement ---------------------------------------------------------------------------------------------
@@ -667,9 +654,6 @@ private:
         return {};
     }
 
-    Drawing& m_drawing;
-    Heights& m_heights;
-    const double m_scale;
     ColumnOfTexts m_column;
     Measure m_measure;
     QVector<int> m_figures;

@@ -1,5 +1,6 @@
 #include "service/composing/rearranging/split_ground.h"
 
+#include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/theme.h"
 
@@ -19,13 +20,7 @@ QColor SplitGround::groundOf(const QRect& pixels) const
 
 bool SplitGround::isCalm(const QRect& pixels, const QColor& ground) const
 {
-    constexpr double most = 0.003;
-    const double allowed = most * pixels.width() * pixels.height();
-    int strong = 0;
-    for (int y = pixels.top(); y <= pixels.bottom() && strong <= allowed; ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x)
-            strong += contrast(m_bare.pixelColor(x, y), ground) > alike;
-    return strong <= allowed;
+    return ::isCalm(m_bare, pixels, ground, alike, 0.003);
 }
 
 bool SplitGround::isFree(const QRectF& area) const

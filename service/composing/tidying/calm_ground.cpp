@@ -3,6 +3,16 @@
 #include "service/package/geometry.h"
 #include "service/package/theme.h"
 
+bool isCalm(const QImage& ground, const QRect& pixels, const QColor& colour, double alike, double most)
+{
+    const double allowed = most * pixels.width() * pixels.height();
+    int strong = 0;
+    for (int y = pixels.top(); y <= pixels.bottom() && strong <= allowed; ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            strong += contrast(ground.pixelColor(x, y), colour) > alike;
+    return strong <= allowed;
+}
+
 static constexpr int apart = 2; // pixels: edges are soft
 
 CalmGround::CalmGround(const QImage& bare, const QRectF& page, double edge)
@@ -57,7 +67,7 @@ QRectF CalmGround::strip(double top, double bottom, double around, double beside
     return QRectF(found.left(), top, found.width(), bottom - top).adjusted(atLeft, 0, -atRight, 0);
 }
 
-bool CalmGround::isCalmIn(const QRectF& area) const
+bool CalmGround::hasNoEdgeIn(const QRectF& area) const
 {
     const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & QRect({}, m_size);
     return edgesIn(pixels) == 0;

@@ -1,4 +1,4 @@
-// Where a page is calm: it may be shaded, but has no edges.
+// Where a page is calm.
 #pragma once
 
 #include <QImage>
@@ -6,6 +6,9 @@
 #include <QTransform>
 
 #include <vector>
+
+// Of one colour, which a share of its pixels may leave by more than a contrast: soft shades and faint patterns.
+bool isCalm(const QImage& ground, const QRect& pixels, const QColor& colour, double alike, double most);
 
 class CalmGround
 {
@@ -16,7 +19,7 @@ public:
     // As wide as the ground is calm between two heights, around a point, but for some room beside art that has no
     // straight edge. Null when it is nowhere.
     QRectF strip(double top, double bottom, double around, double besideArt) const;
-    bool isCalmIn(const QRectF& area) const;
+    bool hasNoEdgeIn(const QRectF& area) const;
     bool hasSignIn(const QRectF& area) const;       // art of its own, rather than the edge of a panel
     double heightAround(const QRectF& place) const; // how far it is calm above and below
 

@@ -35,7 +35,7 @@ bool CoverSetter::run(bool isEmptyPage)
 bool CoverSetter::layBand()
 {
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
-    m_isPhoto |= !m_ground.isCalmIn(title);
+    m_isPhoto |= !m_ground.hasNoEdgeIn(title);
     if (!m_isPhoto && m_ground.heightAround(title) < leastHeight * m_page.height())
         return false; // it has a band
     const QRectF around = m_ground.strip(title.top(), title.bottom(), title.center().x(), 0);
@@ -96,7 +96,7 @@ bool CoverSetter::markTitle()
         return false;
     calibrate(title);
     findAxis();
-    m_isPhoto |= !m_ground.isCalmIn(m_drawing.letters[title.shape]);
+    m_isPhoto |= !m_ground.hasNoEdgeIn(m_drawing.letters[title.shape]);
     if (!m_isPhoto && m_ground.heightAround(m_drawing.letters[title.shape]) < leastHeight * m_page.height())
         return false;
     const QRectF letters = m_drawing.letters[title.shape];
@@ -275,7 +275,7 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
             below.moveRight(columnIn(strip).right());
         if (m_align == QLatin1String("ctr"))
             below.moveLeft(strip.center().x() - widest / 2);
-        if (names == 0 || m_ground.isCalmIn(below))
+        if (names == 0 || m_ground.hasNoEdgeIn(below))
             best = {strip, inBand, score, m_words, {}, m_margin, added};
     }
 }

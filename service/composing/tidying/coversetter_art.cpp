@@ -19,7 +19,7 @@ bool CoverSetter::setBesideArt()
             isGround(shape) || !at(shape).hasText())
             continue;
         if (isSign(at(shape).text())) {
-            if (!m_ground.isCalmIn(m_drawing.letters[shape]))
+            if (!m_ground.hasNoEdgeIn(m_drawing.letters[shape]))
                 return false; // it stands on something that is a part of the page
             continue;
         }
@@ -50,7 +50,7 @@ bool CoverSetter::setBesideArt()
             return box.top() < letters.bottom() && box.bottom() > letters.top();
         }))
         return false;
-    if (!m_ground.isCalmIn(m_drawing.letters[m_words[m_title].shape]))
+    if (!m_ground.hasNoEdgeIn(m_drawing.letters[m_words[m_title].shape]))
         return false;
     return fillSide();
 }

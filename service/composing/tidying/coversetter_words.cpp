@@ -88,7 +88,7 @@ bool CoverSetter::standsByArt(int shape) const
     const double near = 26 * m_scale;
     const QRectF letters = m_drawing.letters[shape];
     const QRectF left(letters.left() - near, letters.top(), near, letters.height());
-    return m_ground.isCalmIn(letters) &&
+    return m_ground.hasNoEdgeIn(letters) &&
            (m_ground.hasSignIn(left) || m_ground.hasSignIn(left.translated(letters.width() + near, 0)));
 }
 

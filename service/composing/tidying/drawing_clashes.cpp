@@ -337,10 +337,10 @@ bool Drawing::liftOffArt()
         const QRectF words = letters[shape];
         const Inheritance inherited(slide, at(shape).node);
         const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
-        if (!isPlainText(shape) || !hangs || words.height() < fewestLines * at(shape).size() || ground.isCalmIn(words))
+        if (!isPlainText(shape) || !hangs || words.height() < fewestLines * at(shape).size() || ground.hasNoEdgeIn(words))
             continue;
         double by = 1;
-        while (by > closest && !ground.isCalmIn({words.topLeft(), QSizeF(words.width(), by * words.height())}))
+        while (by > closest && !ground.hasNoEdgeIn({words.topLeft(), QSizeF(words.width(), by * words.height())}))
             by -= 0.01;
         if (by <= closest)
             continue;

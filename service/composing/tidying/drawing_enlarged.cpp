@@ -264,7 +264,7 @@ private:
             parts += boxOf(shape);
         const auto isFree = [&](const QRectF& box) { // headlines may stand in a corner that the drawing leaves free
             const QTransform move = transformBetween(place.from, box);
-            return m_calm.isCalmIn(grown(box, 0.5 * clear * m_scale) | place.from) && // it stays within a frame
+            return m_calm.hasNoEdgeIn(grown(box, 0.5 * clear * m_scale) | place.from) && // it stays within a frame
                    std::none_of(others.begin(), others.end(), [&](const QRectF& other) {
                        return other.intersects(box) && std::any_of(parts.begin(), parts.end(), [&](const QRectF& part) {
                                   return other.intersects(move.mapRect(part));

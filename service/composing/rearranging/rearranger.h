@@ -1,0 +1,26 @@
+// What all objects have that set a slide anew: the drawing, and how its texts stand.
+#pragma once
+
+#include "service/composing/tidying/drawing.h"
+
+class Rearranger
+{
+protected:
+    Rearranger(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+        , m_scale(drawing.scale)
+    {
+    }
+    ~Rearranger() = default;
+
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+    const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
+    bool entersLater(int shape) const;
+    // Each text stands below the one before it, and none of the others between them.
+    bool areColumn(const QVector<int>& texts, const QVector<QRectF>& others = {}) const;
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    const double m_scale;
+};
