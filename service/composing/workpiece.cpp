@@ -11,6 +11,7 @@
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
 #include "service/matching/ranks.h"
+#include "service/matching/rearrangements.h"
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -39,7 +40,6 @@ constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
-constexpr double gainOfCards = 0.25; // for all that the slide holds
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double visibleGain = 0.1;
 
@@ -118,7 +118,7 @@ bool isCode(const SlideContent& content, const Reading& reading)
         signs("^[#$%<]\\S|\\w[/_=]\\w|--");
     constexpr int fewest = 4;
     int lines = 0, ended = 0, typedIn = 0; // with the signs of a file or a command
-    QSet<int> indents; // typed
+    QSet<int> indents;                     // typed
     for (const SlideItem& item : reading.items)
         for (const Passage& passage : item.passages())
             for (const TextPart& part : passage.parts) {
@@ -511,8 +511,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
-    const bool setsAllAnew = m_design->takes == "parts" || m_design->takes == "joined";
-    if (other && gainOf(m_content, readSlide(*m_file)) + (setsAllAnew ? gainOfCards : gainOfPanel) < *other)
+    if (other && gainOf(m_content, readSlide(*m_file)) + rearrangementOf(*m_design)->worth < *other)
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
     m_tidied = withDrawnParts(readSlide(*m_file));

@@ -3,10 +3,10 @@
 #include "collage/layouts.h"
 #include "service/matching/collagefit.h"
 #include "service/matching/objectfit.h"
+#include "service/matching/rearrangements.h"
 #include "service/matching/rows.h"
 #include "service/matching/textfit.h"
 #include "service/package/geometry.h"
-#include "service/reading/connectors.h"
 #include "service/reading/points.h"
 
 namespace
@@ -83,26 +83,6 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     if (design.takes == "cutout")
         return arePictures && objects.size() == 1;
     return reading.isCover() || design.takes == "any" || (arePictures && objects.size() == 1);
-}
-
-// Also where nobody can tell its points.
-bool hasWords(const SlideContent& content, const Reading& reading)
-{
-    constexpr int fewest = 40; // letters in a text of its own
-    return !reading.items.isEmpty() || std::any_of(reading.body.begin(), reading.body.end(), [&](int shape) {
-        const SlideShape& one = content.shapes[shape];
-        return one.kind == Kind::Text && !one.isPainted && widthOf(one.text()) >= fewest;
-    });
-}
-
-// And no text of its own.
-bool showsPictures(const SlideContent& content, const Reading& reading)
-{
-    return !reading.isCover() && reading.items.isEmpty() &&
-           std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
-               return std::any_of(object.shapes.begin(), object.shapes.end(),
-                                  [&](int shape) { return content.shapes[shape].kind == Kind::Picture; });
-           });
 }
 
 // What stands above pictures leads to them, so it mustn't come after them.
@@ -892,18 +872,6 @@ bool tidies(const Design& design, const SlideContent& content, const Reading& re
                          [&](const SlideObject& object) { return kindOf(content, object) == Kind::Table; }));
 }
 
-// Several texts besides the title, not only a list with a line beside it.
-static bool hasPartsOfText(const SlideContent& content)
-{
-    int free = 0, all = 0;
-    for (const SlideShape& shape : content.shapes) {
-        const bool counts = shape.hasText() && shape.placeholder != "title" && !shape.isHidden;
-        all += counts;
-        free += counts && shape.placeholder.isEmpty();
-    }
-    return free > 1 || all > 2;
-}
-
 bool suits(const Design& design, const SlideContent& content, const Reading& reading)
 {
     if (content.hasControls) // they can't be moved
@@ -912,29 +880,8 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return false;
     if (!reading.isCover() && reading.items.isEmpty() && reading.objects.isEmpty())
         return false; // an empty slide
-    if (design.rearranges && design.takes == "drawn")
-        return tidies(design, content, reading);
-    if (design.rearranges && design.takes == "parts")
-        return !content.isUpright() && tidies(design, content, reading) && hasPartsOfText(content);
-    if (design.rearranges && design.takes == "joined")
-        return mayBeJoined(content);
-    if (design.rearranges && design.takes == "picture")
-        return tidies(design, content, reading) && showsPictures(content, reading);
-    if (design.rearranges && design.takes == "figures") {
-        const auto has = [&](auto isWanted) {
-            return std::any_of(reading.body.begin(), reading.body.end(),
-                               [&](int shape) { return isWanted(content.shapes[shape].kind); });
-        };
-        return hasWords(content, reading) && !content.isUpright() && tidies(design, content, reading) &&
-               !has([](Kind kind) { return kind == Kind::Table; }) &&
-               has([](Kind kind) { return kind != Kind::Text && kind != Kind::Line; });
-    }
-    if (design.rearranges)
-        return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
-               std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
-                   const Kind kind = kindOf(content, object);
-                   return kind == Kind::Picture || kind == Kind::Media || kind == Kind::Group;
-               });
+    if (const Rearrangement* way = rearrangementOf(design))
+        return way->suits(content, reading);
     if (tidies(design, content, reading))
         return true;
     if (content.isUpright() && (design.columns > 1 || design.arrangement == "aside") && !reading.isCover())

@@ -8,14 +8,14 @@ bool Rearranger::entersLater(int shape) const
     return m_drawing.entering.contains(idOf(at(shape).node));
 }
 
-bool Rearranger::areColumn(const QVector<int>& texts, const QVector<QRectF>& others) const
+bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<QRectF>& others)
 {
     for (int i = 1; i < texts.size(); ++i) {
-        const QRectF above = lettersOf(texts[i - 1]), below = lettersOf(texts[i]);
+        const QRectF above = drawing.letters[texts[i - 1]], below = drawing.letters[texts[i]];
         const double left = std::max(above.left(), below.left()), right = std::min(above.right(), below.right());
         const QRectF between(QPointF(left, above.bottom()), QPointF(right, std::max(above.bottom(), below.top())));
         if (right - left < 0.5 * std::min(above.width(), below.width()) ||
-            below.top() < above.bottom() - 0.5 * at(texts[i]).size() ||
+            below.top() < above.bottom() - 0.5 * drawing.at(texts[i]).size() ||
             std::any_of(others.begin(), others.end(),
                         [&](const QRectF& other) { return other.intersects(grown(between, -1)); }))
             return false;

@@ -3,6 +3,9 @@
 
 #include "service/composing/tidying/drawing.h"
 
+// Each text stands below the one before it, and none of the others between them.
+bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<QRectF>& others = {});
+
 class Rearranger
 {
 protected:
@@ -17,8 +20,10 @@ protected:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
     bool entersLater(int shape) const;
-    // Each text stands below the one before it, and none of the others between them.
-    bool areColumn(const QVector<int>& texts, const QVector<QRectF>& others = {}) const;
+    bool areColumn(const QVector<int>& texts, const QVector<QRectF>& others = {}) const
+    {
+        return ::areColumn(m_drawing, texts, others);
+    }
 
     Drawing& m_drawing;
     Heights& m_heights;

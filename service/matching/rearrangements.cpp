@@ -1,0 +1,109 @@
+#include "service/matching/rearrangements.h"
+
+#include "service/reading/connectors.h"
+#include "service/reading/points.h"
+#include "service/store/design.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// Also where nobody can tell its points.
+bool hasWords(const SlideContent& content, const Reading& reading)
+{
+    constexpr int fewest = 40; // letters in a text of its own
+    return !reading.items.isEmpty() || std::any_of(reading.body.begin(), reading.body.end(), [&](int shape) {
+        const SlideShape& one = content.shapes[shape];
+        return one.kind == Kind::Text && !one.isPainted && widthOf(one.text()) >= fewest;
+    });
+}
+
+// And no text of its own.
+bool showsPictures(const SlideContent& content, const Reading& reading)
+{
+    return !reading.isCover() && reading.items.isEmpty() &&
+           std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+               return std::any_of(object.shapes.begin(), object.shapes.end(),
+                                  [&](int shape) { return content.shapes[shape].kind == Kind::Picture; });
+           });
+}
+
+// Several texts besides the title, not only a list with a line beside it.
+bool hasPartsOfText(const SlideContent& content)
+{
+    int free = 0, all = 0;
+    for (const SlideShape& shape : content.shapes) {
+        const bool counts = shape.hasText() && shape.placeholder != "title" && !shape.isHidden;
+        all += counts;
+        free += counts && shape.placeholder.isEmpty();
+    }
+    return free > 1 || all > 2;
+}
+
+bool isTable(const SlideContent& content, const SlideObject& object)
+{
+    return kindOf(content, object) == Kind::Table;
+}
+
+// Tables that stand for themselves have ways of their own.
+bool mayMove(const SlideContent& content, const Reading& reading)
+{
+    return !reading.items.isEmpty() ||
+           std::none_of(reading.objects.begin(), reading.objects.end(),
+                        [&](const SlideObject& object) { return isTable(content, object); });
+}
+
+bool holdsWordsAndFigures(const SlideContent& content, const Reading& reading)
+{
+    const auto has = [&](auto isWanted) {
+        return std::any_of(reading.body.begin(), reading.body.end(),
+                           [&](int shape) { return isWanted(content.shapes[shape].kind); });
+    };
+    return hasWords(content, reading) && !content.isUpright() && mayMove(content, reading) &&
+           !has([](Kind kind) { return kind == Kind::Table; }) &&
+           has([](Kind kind) { return kind != Kind::Text && kind != Kind::Line; });
+}
+
+bool holdsWordsAndPictures(const SlideContent& content, const Reading& reading)
+{
+    return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
+           std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+               const Kind kind = kindOf(content, object);
+               return kind == Kind::Picture || kind == Kind::Media || kind == Kind::Group;
+           });
+}
+
+bool holdsPictures(const SlideContent& content, const Reading& reading)
+{
+    return mayMove(content, reading) && showsPictures(content, reading);
+}
+
+bool holdsParts(const SlideContent& content, const Reading& reading)
+{
+    return !content.isUpright() && mayMove(content, reading) && hasPartsOfText(content);
+}
+
+bool holdsJoined(const SlideContent& content, const Reading&)
+{
+    return mayBeJoined(content);
+}
+
+constexpr double ofPanel = 0.03; // behind texts, against larger letters and pictures
+constexpr double ofAll = 0.25;   // comes to new places
+
+constexpr Rearrangement all[] = {{"split", holdsWordsAndFigures, ofPanel},
+                                 {"beside", holdsWordsAndPictures, ofPanel},
+                                 {"filled", holdsPictures, ofPanel},
+                                 {"parts", holdsParts, ofAll},
+                                 {"joined", holdsJoined, ofAll}};
+
+} // namespace
+
+const Rearrangement* rearrangementOf(const Design& design)
+{
+    const auto found = std::find_if(std::begin(all), std::end(all), [&](const Rearrangement& one) {
+        return design.rearranges && design.arrangement == QLatin1String(one.name);
+    });
+    return found == std::end(all) ? nullptr : found;
+}

@@ -1,0 +1,15 @@
+// Ways to set all that a slide holds anew, in the deck's own look. `Drawing::rearrange` does it.
+#pragma once
+
+#include "service/reading/slidecontent.h"
+
+struct Design;
+struct Reading;
+
+struct Rearrangement {
+    const char* name; // the design's arrangement
+    bool (*suits)(const SlideContent& content, const Reading& reading);
+    double worth; // of the new order, against letters and pictures that only grow where they stand (`gainOf`)
+};
+
+const Rearrangement* rearrangementOf(const Design& design); // null where it is none
