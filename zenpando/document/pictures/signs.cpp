@@ -21,16 +21,20 @@ constexpr int seenWidth = 320; // in which pictures are looked at
 
 QImage seenPartOf(const drawing::Fill& picture, const QSize& size)
 {
+    constexpr double longest = 2048; // a small part of a large picture is looked at less closely
     const drawing::RelativeRectangle crop = picture.sourceRectangle();
-    const QSize whole =
-        QSizeF(size.width() / (1 - crop.left - crop.right), size.height() / (1 - crop.top - crop.bottom)).toSize();
-    return picture.blip()
-        .blipAtom()
-        ->image()
-        .toImageFor(whole)
-        .scaled(whole, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
-        .convertToFormat(QImage::Format_ARGB32_Premultiplied)
-        .copy(QRect(QPointF(crop.left * whole.width(), crop.top * whole.height()).toPoint(), size));
+    const QSizeF wanted(size.width() / (1 - crop.left - crop.right), size.height() / (1 - crop.top - crop.bottom));
+    const double scale = std::min(1.0, longest / std::max(wanted.width(), wanted.height()));
+    const QSize whole = (scale * wanted).toSize();
+    const QImage part = picture.blip()
+                            .blipAtom()
+                            ->image()
+                            .toImageFor(whole)
+                            .scaled(whole, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+                            .convertToFormat(QImage::Format_ARGB32_Premultiplied)
+                            .copy(QRect(QPointF(crop.left * whole.width(), crop.top * whole.height()).toPoint(),
+                                        (scale * QSizeF(size)).toSize().expandedTo({1, 1})));
+    return scale < 1 ? part.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation) : part;
 }
 
 // The share of clear edges where they are closest. Letters have many, the outline of a disc or a bar has few.

@@ -124,7 +124,7 @@ int countTextSegments(Shape* shape)
     return range.isNull() ? 0 : 1 + text.count(paragraphMark) + text.count(lineBreak);
 }
 
-int brokenWordCount(const Shape& shape)
+std::vector<int> partedWordsOf(const Shape& shape)
 {
     constexpr ushort firstOfEastAsian = 0x2E80;
     const TextRange text = shape.textFrame().textRange();
@@ -133,12 +133,16 @@ int brokenWordCount(const Shape& shape)
         return at > -1 && at < letters.size() && letters[at].isLetterOrNumber() &&
                letters[at].unicode() < firstOfEastAsian;
     };
-    int count = 0;
-    for (int number = 2; number <= text.lineCount(); ++number) {
-        const int start = text.line(number).start() - 1;
-        count += isOfWord(start - 1) && isOfWord(start);
-    }
-    return count;
+    std::vector<int> parted;
+    for (int number = 2; number <= text.lineCount(); ++number)
+        if (const int start = text.line(number).start() - 1; isOfWord(start - 1) && isOfWord(start))
+            parted.push_back(start);
+    return parted;
+}
+
+int brokenWordCount(const Shape& shape)
+{
+    return int(partedWordsOf(shape).size());
 }
 
 bool hasMultipleParagraphs(drawing::AbstractShape* shape)

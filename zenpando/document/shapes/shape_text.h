@@ -43,7 +43,9 @@ HRESULT setShapeTextColor(Shape* shape, const drawing::Color& color, double tran
 
 int fontSizeWholePoints(const text::PropertySet& format); // twips, without fractions of a point
 
-int brokenWordCount(const Shape& shape); // words that the end of a line parts; East Asian ones may be parted
+// Where the end of a line parts a word, as places in the text. East Asian ones may be parted.
+std::vector<int> partedWordsOf(const Shape& shape);
+int brokenWordCount(const Shape& shape);
 
 HRESULT setTextFrameModes(Shape* shape); // text shrinks to fit and wraps
 

@@ -699,6 +699,34 @@ void keepHues(std::vector<Ink>& inks, const TextContrasts& before, const drawing
     }
 }
 
+// Red and green words beside each other say no and yes in every theme.
+void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double darkest = 0.24;
+    const auto says = [&](const Color& color, Signal signal) {
+        const QColor shown(color.toRgb(theme));
+        return isColored(shown.rgb()) && signalOf(QColor::fromHsl(shown.hslHue(), 255, 127).rgb()) == signal;
+    };
+    const auto formerSignal = [&](const Ink& ink) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        return former && former->color ? signalOf(*former->color, darkest) : Signal::None;
+    };
+    for (const Signal needed : {Signal::Red, Signal::Green})
+        if (std::ranges::none_of(inks, [&](const Ink& ink) { return formerSignal(ink) == needed; }))
+            return;
+    for (Ink& ink : inks) {
+        const Signal signal = formerSignal(ink);
+        if (signal == Signal::None || says(ink.color, signal))
+            continue;
+        const float needed = ink.seen->run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const Color own = Color::fromRgb(*formerOf(*ink.seen, before)->color);
+        if (const std::optional<Color> color = readableShade(own, ink.seen->ground, theme, needed)) {
+            ink.isNew = true;
+            ink.color = *color;
+        }
+    }
+}
+
 // Words that were picked out by a colour among others go on standing out from them.
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
@@ -709,19 +737,17 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
     for (auto first = inks.begin(); first != inks.end();) {
         const auto last =
             std::find_if(first, inks.end(), [&](const Ink& one) { return one.seen->shape != first->seen->shape; });
-        std::map<QRgb, int> letters;
+        std::map<std::pair<QRgb, QRgb>, int> letters; // in each former colour with the present one
+        std::map<QRgb, int> lettersOfFormer;
         for (auto ink = first; ink != last; ++ink)
-            if (const auto color = formerColor(*ink))
-                letters[*color] += ink->seen->run.length;
-        const auto plain = std::max_element(first, last, [&](const Ink& one, const Ink& other) {
-            const auto lettersLike = [&](const Ink& ink) {
-                const auto color = formerColor(ink);
-                return color ? letters[*color] : 0;
-            };
-            return lettersLike(one) < lettersLike(other);
-        });
-        const std::optional<QRgb> around = formerColor(*plain);
-        const QRgb now = plain->color.toRgb(theme);
+            if (const auto color = formerColor(*ink)) {
+                letters[{*color, ink->color.toRgb(theme)}] += ink->seen->run.length;
+                lettersOfFormer[*color] += ink->seen->run.length;
+            }
+        const auto plain = std::ranges::max_element(
+            letters, {}, [&](const auto& one) { return std::pair(lettersOfFormer[one.first.first], one.second); });
+        const std::optional<QRgb> around = plain == letters.end() ? std::nullopt : std::optional(plain->first.first);
+        const QRgb now = around ? plain->first.second : 0;
         for (auto ink = first; around && ink != last; ++ink)
             if (const auto former = formerColor(*ink);
                 former && isColored(*former) && isAnotherColor(*former, *around) && !ink->seen->run.showsLinkColor &&
@@ -801,6 +827,7 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
     shareColors(inks, before, reader.theme(), Grounds::Each);
     shareColors(inks, before, reader.theme(), Grounds::Together);
     keepHues(inks, before, reader.theme());
+    keepSignals(inks, before, reader.theme());
     keepEmphasis(inks, before, reader.theme());
     std::vector<std::pair<Shape*, TextRuns>> changed;
     for (const Ink& ink : inks) {
@@ -875,11 +902,18 @@ const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int nu
 const TextContrasts::Stretch* TextContrasts::inJoined(const QString& paragraph, int position) const
 {
     constexpr int shortest = 4;
-    for (auto part = m_paragraphs.begin(); part != m_paragraphs.end(); ++part)
-        if (const int start = part.key().size() < shortest ? -1 : paragraph.indexOf(part.key());
-            start >= 0 && start <= position && position < start + part.key().size())
-            return at(part.key(), 0, position - start);
-    return nullptr;
+    QString longest;
+    int place = 0; // in it
+    for (auto part = m_paragraphs.begin(); part != m_paragraphs.end(); ++part) {
+        const QString& words = part.key();
+        const int start = words.size() < shortest ? -1 : paragraph.indexOf(words);
+        if (start >= 0 && start <= position && position < start + words.size() &&
+            std::pair(-words.size(), words) < std::pair(-longest.size(), longest)) {
+            longest = words;
+            place = position - start;
+        }
+    }
+    return longest.isEmpty() ? nullptr : at(longest, 0, place);
 }
 
 bool TextContrasts::wasBlurred(const QString& paragraph) const

@@ -448,6 +448,23 @@ TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
     EXPECT_GE(drawing::contrast(shown, 0xFF4D5C98), drawing::visibleContrast);
 }
 
+TEST(ReadableTexts, redAndGreenWordsBesideEachOtherStaySo)
+{
+    for (const bool areBoth : {true, false}) {
+        Deck made = deck().slide().textBox("Passed, failed");
+        const TextRange words = made.lastShape().textFrame().textRange();
+        const Font passed = words.characters(0, 6).font(), failed = words.characters(8, 6).font();
+        Font(passed).setColor(Color::fromRgb(0xFF008000));
+        Font(failed).setColor(Color::fromRgb(areBoth ? 0xFFFF0000 : 0xFF0000FF));
+        const TextContrasts before(made.on(1));
+
+        Font(passed).setColor(Color::fromRgb(0xFFB03060));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        const QRgb shown = passed.color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_EQ(qGreen(shown) > qRed(shown), areBoth);
+    }
+}
+
 TEST(ReadableTexts, wordsInATurnedHueTakeTheAccentMostLikeTheirOwn)
 {
     Deck made = deck().slide();

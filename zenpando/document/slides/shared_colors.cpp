@@ -61,22 +61,6 @@ bool isStriking(QRgb color)
            drawing::relativeLuminance(color) > darkest;
 }
 
-enum class Signal { None, Red, Green };
-
-// Pure ones: those in which people tick and cross out.
-Signal signalOf(QRgb color)
-{
-    constexpr double saturated = 0.9, darkest = 0.3, lightest = 0.6;
-    constexpr int nearlyRed = 8, firstGreen = 90, lastGreen = 160;
-    const QColor shown(color);
-    if (shown.hslSaturationF() < saturated || shown.lightnessF() < darkest || shown.lightnessF() > lightest)
-        return Signal::None;
-    const int hue = shown.hslHue();
-    return hue <= nearlyRed || hue >= 360 - nearlyRed ? Signal::Red
-           : hue >= firstGreen && hue <= lastGreen    ? Signal::Green
-                                                      : Signal::None;
-}
-
 bool isCross(const Shape& shape)
 {
     static const std::array<QByteArray, 2> crosses{"mathMultiply", "noSmoking"};
@@ -133,6 +117,19 @@ bool adjoinsPicture(const Shape& shape)
 
 } // namespace
 
+Signal signalOf(QRgb color, double darkest)
+{
+    constexpr double saturated = 0.9, lightest = 0.6;
+    constexpr int nearlyRed = 8, firstGreen = 90, lastGreen = 160;
+    const QColor shown(color);
+    if (shown.hslSaturationF() < saturated || shown.lightnessF() < darkest || shown.lightnessF() > lightest)
+        return Signal::None;
+    const int hue = shown.hslHue();
+    return hue <= nearlyRed || hue >= 360 - nearlyRed ? Signal::Red
+           : hue >= firstGreen && hue <= lastGreen    ? Signal::Green
+                                                      : Signal::None;
+}
+
 std::vector<Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter& theme)
 {
     std::vector<Color> accents;
@@ -177,8 +174,9 @@ void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std
         Things& things = thingsIn(former.color);
         things.isOfTheme |= former.isOfTheme;
         things.all.push_back({&shape, former.part, shape.frame().size().toSize(),
-                              former.part == Part::Fill && isLargeArea(shape), former.contrast, ground, *color,
-                              color->toRgb(m_theme)});
+                              former.part == Part::Fill && isLargeArea(shape),
+                              former.part == Part::Line && !shape.fill() && !ground.empty(), former.contrast, ground,
+                              *color, color->toRgb(m_theme)});
     }
 }
 
@@ -270,17 +268,12 @@ void SharedColors::keepSignal(QRgb former, Things& things)
     recolor(things, !accents.empty() && says(accents.front().toRgb(m_theme)) ? accents.front() : own);
 }
 
-bool SharedColors::isLine(const Thing& thing)
-{
-    return thing.part == Part::Line && !thing.shape->fill() && !thing.ground.empty();
-}
-
 // Equal shapes, or arrows, or labels.
 bool SharedColors::haveJoined(const Things& things, const Things& others) const
 {
     constexpr int same = 16;
     const auto areAlike = [](const Thing& one, const Thing& other) {
-        const bool areFree = one.part == Part::Words || (isLine(one) && isLine(other));
+        const bool areFree = one.part == Part::Words || (one.isLine && other.isLine);
         return one.part == other.part && (areFree || one.size == other.size);
     };
     return std::ranges::any_of(things.all, [&](const Thing& one) {
@@ -335,13 +328,13 @@ void SharedColors::strengthen(Things& things)
 {
     constexpr double step = 0.1, most = 0.6;
     const auto faint =
-        std::ranges::find_if(things.all, [&](const Thing& one) { return isLine(one) && isFaint(one, one.now); });
+        std::ranges::find_if(things.all, [&](const Thing& one) { return one.isLine && isFaint(one, one.now); });
     if (faint == things.all.end())
         return;
     const auto isTaken = [&](QRgb color) {
         return std::ranges::any_of(m_kinds, [&](const auto& kind) {
             return &kind.second != &things && std::ranges::any_of(kind.second.all, [&](const Thing& one) {
-                return isLine(one) && differenceBetween(one.now, color) <= apart;
+                return one.isLine && differenceBetween(one.now, color) <= apart;
             });
         });
     };
@@ -351,10 +344,10 @@ void SharedColors::strengthen(Things& things)
         shade.setBrightness(shade.brightness() + (isOnLight ? -change : change));
         const QRgb color = shade.toRgb(m_theme);
         if (isTaken(color) ||
-            std::ranges::any_of(things.all, [&](const Thing& one) { return isLine(one) && isFaint(one, color); }))
+            std::ranges::any_of(things.all, [&](const Thing& one) { return one.isLine && isFaint(one, color); }))
             continue;
         for (Thing& thing : things.all)
-            if (isLine(thing))
+            if (thing.isLine)
                 recolor(thing, shade);
         return;
     }

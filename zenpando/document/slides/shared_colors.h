@@ -23,6 +23,10 @@ namespace BEAUTIFYDOCUMENT
 // The accents of a theme, that in the most similar hue first; greys aren't among them.
 std::vector<drawing::Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter& theme);
 
+// Pure ones: those in which people tick and cross out. Words may be darker than what is drawn.
+enum class Signal { None, Red, Green };
+Signal signalOf(QRgb color, double darkest = 0.3);
+
 // One new colour for each former one of a slide, after a change of its look. To be asked when each thing can be seen.
 class SharedColors
 {
@@ -49,6 +53,7 @@ private:
         Part part;
         QSize size;
         bool isLarge; // it may be quieter than the others
+        bool isLine;  // no edge of a shape
         float formerContrast;
         std::vector<QRgb> ground;
         drawing::Color color;
@@ -65,7 +70,6 @@ private:
     void keepSignal(QRgb former, Things& things);
     bool haveJoined(const Things& things, const Things& others) const;
     void takeFreeAccent(QRgb former, Things& things);
-    static bool isLine(const Thing& thing); // no edge of a shape
     bool isFaint(const Thing& line, QRgb color) const;
     void strengthen(Things& things);
     void recolor(Things& things, const drawing::Color& color);

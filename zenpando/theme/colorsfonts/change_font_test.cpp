@@ -158,6 +158,22 @@ TEST_F(ChangeFont, aTitleKeepsItsLinesAndWords)
     }
 }
 
+TEST_F(ChangeFont, twoWordsTypedAsOneArePartedBetweenThem)
+{
+    Deck made = deck().slide().textBox("PresentationLayer");
+    Shape& label = made.at(100, 100, 107, 48).lastShape();
+    label.textFrame().setAutoSize(FitNone);
+    label.textFrame().setWordWrap(true);
+    TextRange text = label.textFrame().textRange();
+    text.font().setName("DejaVu Sans");
+    text.font().setSize(14);
+    text.paragraphFormat().setAlignment(AlignCenter);
+    ASSERT_EQ(text.line(1).text(), "Presentation");
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Carlito"}}, nullptr), S_OK);
+    EXPECT_EQ(text.line(1).text(), "Presentation");
+    EXPECT_FLOAT_EQ(text.font().size(), 14);
+}
+
 TEST_F(ChangeFont, eachWordIsJudgedByItsOwnFace)
 {
     Deck made = deck().slide().textBox("plain typed angle code");

@@ -176,7 +176,7 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
         text.lines.push_back(toPage.mapRect(area));
     }
     if (shape.textFrame().orientation() == 1)
-        text.brokenWords = brokenWordCount(shape);
+        text.partedWords = partedWordsOf(shape);
     const QRectF room = body.outerRectangle();
     const QRectF taken = body.textRectangle();
     text.fitsFrame = taken.width() <= room.width() + tolerance && taken.height() <= room.height() + tolerance;
@@ -252,6 +252,31 @@ void TextPlaces::keepColumn(Shape& shape, const Text& before) const
     });
 }
 
+// Two words that were typed as one, since their line ends between them anyway: in narrower letters it would end later.
+void TextPlaces::keepParting(Shape& shape, const Text& before) const
+{
+    constexpr double step = 0.03, most = 0.45; // of the frame's width
+    constexpr size_t mostLines = 3;            // of a label
+    if (before.partedWords.empty() || before.lines.size() > mostLines || shape.textFrame().orientation() != 1 ||
+        partedWordsOf(shape) == before.partedWords)
+        return;
+    TextFrame frame = shape.textFrame();
+    const int alignment = frame.textRange().paragraphFormat().alignment();
+    const double share = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0; // of what its left loses
+    const double left = frame.marginLeft(), right = frame.marginRight();
+    shape.presentation().transactionTool().change([&] {
+        for (double narrower = step; narrower < most; narrower += step) {
+            const double less = narrower * shape.width();
+            frame.setMargins(float(left + share * less), frame.marginTop(), float(right + (1 - share) * less),
+                             frame.marginBottom());
+            shape.drawing().textBody()->layoutNow();
+            if (partedWordsOf(shape) == before.partedWords)
+                return textOf(shape).lines.size() == before.lines.size() ? S_OK : E_FAIL;
+        }
+        return E_FAIL;
+    });
+}
+
 // A number before a title may stand on a mark of its own, which it leaves when the centred line gets longer or shorter.
 void TextPlaces::moveToItsMark(Shape& shape, const Text& before) const
 {
@@ -292,7 +317,10 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     constexpr double newLine = 1;
     constexpr size_t mostLinesOfLabel = 2;
     const Text now = textOf(shape);
-    double harm = harmAt(m_page, before.lines, now.lines) + brokenWord * (now.brokenWords - before.brokenWords);
+    const auto newlyParted = std::ranges::count_if(now.partedWords, [&](int place) {
+        return std::ranges::find(before.partedWords, place) == before.partedWords.end();
+    });
+    double harm = harmAt(m_page, before.lines, now.lines) + brokenWord * double(newlyParted);
     const QRgb ink =
         shape.textFrame().textRange().characters(0, 1).font().color().toRgb(shape.page().themeAgent().interpreter());
     constexpr double byChance = 1.25; // on a photo that the letters lie on anyway
@@ -469,6 +497,7 @@ void TextPlaces::keep(_Slide& slide) const
         places.widenForOneLine(shape, *before);
         places.moveToItsMark(shape, *before);
         places.keepColumn(shape, *before);
+        places.keepParting(shape, *before);
         if (const double scale = places.bestScale(shape, *before); scale < 1) {
             identify::layout::scaleShapeFonts(shape, scale);
             places.moveToItsMark(shape, *before);

@@ -32,7 +32,7 @@ private:
     struct Text {
         std::vector<QRectF> lines; // on the page, in points
         QRectF firstWord;
-        int brokenWords = 0;
+        std::vector<int> partedWords; // and where
         bool fitsFrame = false;
         QRectF frame; // of a placeholder
     };
@@ -49,6 +49,7 @@ private:
     bool isFree(const Shape& shape, const QRectF& area) const;
     void widenForOneLine(Shape& shape, const Text& before) const;
     void keepColumn(Shape& shape, const Text& before) const;
+    void keepParting(Shape& shape, const Text& before) const;
     void moveToItsMark(Shape& shape, const Text& before) const;
     double lettersLost(const std::vector<QRectF>& lines, QRgb ink) const;
     double harmTo(Shape& shape, const Text& before) const;

@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/readable_texts.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -324,14 +325,18 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     if (leaving.empty())
         return S_FALSE;
     const auto leaves = [&](const Ornament& one) { return std::ranges::find(leaving, one.shape) != leaving.end(); };
-    const auto staysAlongSide = [&](const Ornament& one) { return !leaves(one) && isAlongSide(one.frame, slide.size()); };
+    const auto staysAlongSide = [&](const Ornament& one) {
+        return !leaves(one) && isAlongSide(one.frame, slide.size());
+    };
     if (2 * areaOf(leaving) > areaOf(shapesOf(all)) && std::ranges::none_of(all, staysAlongSide))
-        leaving = shapesOf(all); // the rest would be a scrap
+        leaving = shapesOf(all);       // the rest would be a scrap
+    const TextContrasts before(slide); // words on them have colours that suit them
     for (const Ornament& one : all)
         if (leaves(one) && &one.shape->page() == &slide)
             if (const HRESULT code = one.shape->remove(); failed(code))
                 return code;
-    return std::ranges::any_of(behind, leaves) ? hideBehind(slide, behind, leaving) : S_OK;
+    const HRESULT code = std::ranges::any_of(behind, leaves) ? hideBehind(slide, behind, leaving) : S_OK;
+    return failed(code) ? code : keepTextsReadable(slide, before);
 }
 
 } // namespace theme_template

@@ -198,6 +198,19 @@ TEST(Ornaments, alongAWholeSideStayWithoutTheOthers)
     }
 }
 
+TEST(Ornaments, leaveTheWordsThatStoodOnThemReadable)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().addShape("rect", 0, 0, 960, 40)->setFill(drawing::Fill::solid(accent(1)));
+    made.textBox("Passed").at(100, 5, 300, 30);
+    Font words = made.lastShape().textFrame().textRange().font();
+    words.setColor(drawing::Color(drawing::Color::Background1));
+    made.picture(plainImage(Qt::darkGreen)).at(500, 20, 300, 200);
+    ASSERT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+    EXPECT_EQ(words.color(), drawing::Color(drawing::Color::Text1));
+}
+
 TEST(Agendas, haveEachNumberOnce)
 {
     for (const bool isBeside : {true, false}) {
