@@ -388,6 +388,7 @@ double Drawing::stretchIn(double room, double height) const
 void Drawing::write()
 {
     magnifyLines();
+    writeStretched();
     QVector<int> stretching; // groups around them
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);
@@ -396,7 +397,8 @@ void Drawing::write()
             outline.remove_children();
             appendMarkup(outline, "<a:noFill/>");
         }
-        const bool hasOutgrown = one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted;
+        const bool isStretched = stretched.contains(topOf(shape));
+        const bool hasOutgrown = !isStretched && one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted;
         if (parting.contains(shape) || (hasOutgrown && !isDeepInGroup(shape))) {
             // Its measures are those of the group.
             const int group = one.group;
@@ -406,13 +408,13 @@ void Drawing::write()
         }
         if (one.group < 0 && one.hasText() && !one.isPainted)
             boxes[shape] = onPage(shape);
-        if (one.group < 0 && boxes[shape] != one.box) {
+        if (one.group < 0 && !isStretched && boxes[shape] != one.box) {
             if (one.kind == Kind::Text || one.kind == Kind::Line || one.kind == Kind::Picture)
                 setBox(one.node, boxes[shape]);
             else
                 moveObject(slide, content, {{shape}, one.box, {}}, boxes[shape]);
         }
-        const double by = raised[shape] * (one.group < 0 && one.kind == Kind::Text ? growth : 1);
+        const double by = raised[shape] * ((one.group < 0 || isStretched) && one.kind == Kind::Text ? growth : 1);
         if (one.hasText() && std::abs(by - 1) > 0.001)
             scaleLetters(slide, one.node, by);
     }

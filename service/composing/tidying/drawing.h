@@ -156,6 +156,7 @@ public:
     QSet<int> inked;              // and those in the ink that suits their new ground
     QHash<int, double> magnified; // shapes, with all that they are drawn with
     QSet<int> parting;            // members of groups that have places of their own
+    QSet<int> stretched;          // groups, all of whose members do so
     bool keepsHeadline = false;   // as it is
     struct Heading {
         int shape = 0;
@@ -173,9 +174,13 @@ private:
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);
     bool growInPlace();
+    bool growInForm();
     bool growAsWhole();
     // All that is drawn takes the largest place that is free on the page, and keeps its form. By how much it grows.
     double enlarge();
+    // It fills the free area, its width and its height each by a scale of its own.
+    bool stretch();
+    void writeStretched();
     void magnifyLines(); // and the margins in boxes
     bool isForgottenFrame(int shape) const;
     bool isBehindPage(int shape) const;

@@ -499,7 +499,7 @@ bool Drawing::growInPlace()
     return changes;
 }
 
-bool Drawing::grow()
+bool Drawing::growInForm()
 {
     constexpr double alike = 0.95, clearly = 1.05, visibly = 1.25, much = 1.4;
     constexpr double slightlyLess = 0.97, less = 0.8; // letters; where all grows much, it also comes to a better place
@@ -518,5 +518,27 @@ bool Drawing::grow()
         return true;
     magnified.clear();
     std::tie(boxes, letters, raised, growth, area, parted) = inPlace;
+    return changes;
+}
+
+bool Drawing::grow()
+{
+    constexpr double larger = 1.15, muchLarger = 1.12; // its area; its letters
+    constexpr double slightlyLess = 0.97;
+    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted); };
+    const auto former = places();
+    const bool changes = growInForm();
+    const auto inForm = places();
+    const auto lines = magnified;
+    const double usual = scaleOfLetters(), covered = areaOf(shownArea());
+    std::tie(boxes, letters, raised, growth, area, parted) = former;
+    magnified.clear();
+    if (stretch())
+        if (const double by = scaleOfLetters() / usual;
+            by > muchLarger || (by > slightlyLess && areaOf(shownArea()) > larger * covered))
+            return true;
+    stretched.clear();
+    magnified = lines;
+    std::tie(boxes, letters, raised, growth, area, parted) = inForm;
     return changes;
 }

@@ -1,0 +1,91 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+QString placed(const QRectF& box)
+{
+    return QString(R"(<a:off x="%1" y="%2"/><a:ext cx="%3" cy="%4"/>)")
+        .arg(emu(box.x()))
+        .arg(emu(box.y()))
+        .arg(emu(box.width()))
+        .arg(emu(box.height()));
+}
+
+QString form(int id, const char* name, const QRectF& box, const QString& text)
+{
+    return QString(R"(<p:sp><p:nvSpPr><p:cNvPr id="%1" name="Form"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr><a:xfrm>%2)"
+                   R"(</a:xfrm><a:prstGeom prst="%3"><a:avLst/></a:prstGeom><a:solidFill><a:schemeClr val="accent1"/>)"
+                   R"(</a:solidFill></p:spPr><p:txBody><a:bodyPr anchor="ctr"/><a:p><a:pPr algn="ctr"/><a:r>)"
+                   R"(<a:rPr sz="1200"/><a:t>%4</a:t></a:r></a:p></p:txBody></p:sp>)")
+        .arg(id)
+        .arg(placed(box), name, text);
+}
+
+QString line(int id, const QPointF& from, const QPointF& to)
+{
+    return QString(R"(<p:cxnSp><p:nvCxnSpPr><p:cNvPr id="%1" name="Line"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>)"
+                   R"(<p:spPr><a:xfrm>%2</a:xfrm><a:prstGeom prst="line"><a:avLst/></a:prstGeom><a:ln w="12700">)"
+                   R"(<a:solidFill><a:schemeClr val="tx1"/></a:solidFill></a:ln></p:spPr></p:cxnSp>)")
+        .arg(id)
+        .arg(placed({from, to}));
+}
+
+// As wide as the page, and low: a circle above three boxes, which are a group drawn at twice its size.
+SlideFile lowTree()
+{
+    SlideFile file = sampleSlide(Flow);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.group < 0 && shape.placeholder.isEmpty())
+            shape.node.parent().remove_child(shape.node);
+    const QSizeF page = file.size();
+    const double left = 0.06 * page.width(), wide = 0.24 * page.width(), step = 0.32 * page.width();
+    const double top = 0.28 * page.height(), row = top + 90, middle = left + step + wide / 2;
+    const QRectF boxes(left, row, 2 * step + wide, 30);
+    QString members;
+    for (int i = 0; i < 3; ++i)
+        members += form(102 + i, "rect", {2 * i * step, 0, 2 * wide, 60}, "Step");
+    pugi::xml_node tree = file.shapeTree();
+    appendMarkup(tree,
+                 form(101, "ellipse", {middle - 20, top, 40, 40}, "A") + line(110, {middle, top + 40}, {middle, row}) +
+                     QString(R"(<p:grpSp><p:nvGrpSpPr><p:cNvPr id="120" name="Row"/><p:cNvGrpSpPr/><p:nvPr/>)"
+                             R"(</p:nvGrpSpPr><p:grpSpPr><a:xfrm>%1<a:chOff x="0" y="0"/><a:chExt cx="%2" cy="%3"/>)"
+                             R"(</a:xfrm></p:grpSpPr>%4</p:grpSp>)")
+                         .arg(placed(boxes))
+                         .arg(emu(2 * boxes.width()))
+                         .arg(emu(2 * boxes.height()))
+                         .arg(members) +
+                     line(111, {left + wide, row + 15}, {left + step, row + 15}));
+    return SlideFile::open(file.save()).value();
+}
+
+} // namespace
+
+TEST(LowDrawings, growInHeightAloneAndStayJoined)
+{
+    const SlideFile file = lowTree();
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const SlideContent before = readSlide(file), after = readSlide(result);
+    const auto boxIn = [](const SlideContent& content, int id) {
+        const auto found = std::find_if(content.shapes.begin(), content.shapes.end(),
+                                        [&](const SlideShape& shape) { return idOf(shape.node) == id; });
+        return found == content.shapes.end() ? QRectF() : found->box;
+    };
+    const QRectF circle = boxIn(after, 101), first = boxIn(after, 102), second = boxIn(after, 103);
+    EXPECT_GT(first.height(), 1.15 * boxIn(before, 102).height());
+    EXPECT_GT(second.top() - circle.top(), 1.15 * (boxIn(before, 103).top() - boxIn(before, 101).top()));
+    EXPECT_NEAR(circle.width(), circle.height(), 0.1);
+    EXPECT_NEAR(boxIn(after, 110).top(), circle.bottom(), 0.5);
+    EXPECT_NEAR(boxIn(after, 110).bottom(), second.top(), 0.5);
+    EXPECT_NEAR(boxIn(after, 111).left(), first.right(), 0.5);
+    EXPECT_NEAR(boxIn(after, 111).right(), second.left(), 0.5);
+    EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.5);
+}
