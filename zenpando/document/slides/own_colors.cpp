@@ -102,23 +102,23 @@ Tags& tagsOf(Shape& shape)
     return &shape == shape.page().background().item(1) ? shape.page().tags() : shape.tags();
 }
 
+template<class SetColors>
+HRESULT take(Tags& tags, const QString& key, const Fill& present, SetColors setColors)
+{
+    if (!tags.contains(key))
+        return S_OK;
+    const std::optional<Fill> own = ownOf(present, tags.value(key));
+    const HRESULT code = tags.remove(key);
+    return failed(code) || !own ? code : setColors(*own);
+}
+
 HRESULT returnOwnColors(Shape& shape)
 {
     Tags& tags = tagsOf(shape);
-    const auto take = [&](const QString& key, const Fill& present, auto setColors) -> HRESULT {
-        if (!tags.contains(key))
-            return S_OK;
-        const std::optional<Fill> own = ownOf(present, tags.value(key));
-        const HRESULT code = tags.remove(key);
-        return failed(code) || !own ? code : setColors(*own);
-    };
-    HRESULT code = take(fillKey, shape.fill(), [&](const Fill& own) { return shape.setFill(own); });
+    HRESULT code = take(tags, fillKey, shape.fill(), [&](const Fill& own) { return shape.setFill(own); });
     if (!failed(code))
-        code = take(lineKey, lineFillOf(shape), [&](const Fill& own) { return setLineFill(shape, own); });
-    return failed(code) ? code : take(inkKey, inkOf(shape), [&](const Fill& own) {
-        const HRESULT set = setInk(shape, own);
-        return failed(set) ? set : tags.add(inkKey, noteOf(own, own)); // they have given way
-    });
+        code = take(tags, lineKey, lineFillOf(shape), [&](const Fill& own) { return setLineFill(shape, own); });
+    return failed(code) ? code : returnOwnInk(shape);
 }
 
 } // namespace
@@ -126,6 +126,15 @@ HRESULT returnOwnColors(Shape& shape)
 bool haveWordsGivenWay(Shape& shape)
 {
     return shape.tags().contains(inkKey);
+}
+
+HRESULT returnOwnInk(Shape& shape)
+{
+    Tags& tags = tagsOf(shape);
+    return take(tags, inkKey, inkOf(shape), [&](const Fill& own) {
+        const HRESULT code = setInk(shape, own);
+        return failed(code) ? code : tags.add(inkKey, noteOf(own, own)); // they have given way
+    });
 }
 
 HRESULT returnOwnColors(SlideBase& page)

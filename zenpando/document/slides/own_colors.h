@@ -15,6 +15,7 @@ namespace BEAUTIFYDOCUMENT
 // Those of its shapes and of its ground. To be asked before a change, when all has been read that tells how the page
 // looks. What the user has coloured anew since stays. Stands inside the caller's step.
 HRESULT returnOwnColors(SlideBase& page);
+HRESULT returnOwnInk(Shape& shape); // its words' alone
 
 // Words that have been corrected on their card before will be again. For them no card takes another shade, or the same
 // looks tried in turn would differ each time.

@@ -158,7 +158,8 @@ std::vector<SharedColors::Former> SharedColors::partsOf(const Shape& shape, cons
     for (const Part part : {Part::Fill, Part::Line, Part::Words})
         if (const std::optional<Color> color = plainColorOf(shape, part)) {
             const QRgb seen = color->toRgb(theme);
-            if (contrastOnGround(ground, seen) >= leastSeen && (part != Part::Words || isColored(seen)))
+            if ((contrastOnGround(ground, seen) >= leastSeen || isCross(shape)) &&
+                (part != Part::Words || isColored(seen)))
                 parts.push_back({part, seen, color->isScheme() || isOfTheme(seen, theme),
                                  std::min(middleContrast(ground, seen), page ? drawing::contrast(*page, seen) : 21)});
         }
@@ -200,8 +201,9 @@ void SharedColors::keep()
     };
     const bool areBoth = hasSignal(Signal::Red) && hasSignal(Signal::Green);
     for (auto& [former, things] : m_kinds)
-        if (!things.isOfTheme && signalOf(former) != Signal::None &&
-            (areBoth || std::ranges::any_of(things.all, [](const Thing& one) { return isCross(*one.shape); })))
+        if (signalOf(former) != Signal::None &&
+            ((areBoth && !things.isOfTheme) ||
+             std::ranges::any_of(things.all, [](const Thing& one) { return isCross(*one.shape); })))
             keepSignal(former, things);
     for (auto one = m_kinds.begin(); one != m_kinds.end(); ++one)
         for (auto other = std::next(one); other != m_kinds.end(); ++other)
@@ -257,15 +259,24 @@ void SharedColors::keepSignal(QRgb former, Things& things)
     const auto says = [&](QRgb color) {
         return isStriking(color) && QColor(color).hslSaturationF() > vivid && hueDistance(color, former) <= sameHue;
     };
+    const auto isFree = [&](QRgb color) { // a cross in the colour of what it crosses out says nothing
+        return std::ranges::none_of(m_kinds, [&](const auto& kind) {
+            return &kind.second != &things && std::ranges::any_of(kind.second.all, [&](const Thing& one) {
+                return one.part == Part::Fill && differenceBetween(one.now, color) <= apart;
+            });
+        });
+    };
     things.isSignal = true;
-    if (std::ranges::all_of(things.all, [&](const Thing& one) { return one.isLarge || says(one.now); }))
+    if (std::ranges::all_of(things.all,
+                            [&](const Thing& one) { return one.isLarge || (says(one.now) && isFree(one.now)); }))
         return;
     constexpr double onDark = 0.25;
     const std::vector<Color> accents = accentsLike(former, m_theme);
     Color own = Color::fromRgb(former);
     if (m_page && drawing::contrast(*m_page, 0xFFFFFFFF) > drawing::contrast(*m_page, 0xFF000000))
         own.setBrightness(onDark);
-    recolor(things, !accents.empty() && says(accents.front().toRgb(m_theme)) ? accents.front() : own);
+    const QRgb accent = accents.empty() ? 0 : accents.front().toRgb(m_theme);
+    recolor(things, !accents.empty() && says(accent) && isFree(accent) ? accents.front() : own);
 }
 
 // Equal shapes, or arrows, or labels.

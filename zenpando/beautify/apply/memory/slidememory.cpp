@@ -155,6 +155,7 @@ public:
                 continue;
             }
             keepMarks(*leaf, *former);
+            keepWeights(*leaf, *former);
             if (former->letters.size() >= shortest)
                 enlarge(*leaf, std::min(former->size, largest));
             keepBelowTitle(*leaf, *former);
@@ -493,6 +494,7 @@ private:
     }
 
     using Formats = std::vector<std::pair<text::TextSpan, text::PropertySet::Values>>;
+    using Weights = std::vector<std::pair<text::TextSpan, bool>>;
     struct Text {
         QRectF frame;
         bool followsLayout;
@@ -505,7 +507,8 @@ private:
         Formats paragraphs;
         Formats runs;
         QRectF words;
-        int length; // with the empty lines at its end
+        int length;   // with the empty lines at its end
+        Weights bold; // as seen
         bool operator==(const Text& other) const
         {
             const auto isSame = [](const auto& one, const auto& another) { return one.second == another.second; };
@@ -529,6 +532,19 @@ private:
             if (const text::PropertyValue* value = set.find(id))
                 values.emplace(id, *value);
         return values;
+    }
+
+    static bool isBold(const drawing::AbstractShape& leaf, const text::TextSpan& span)
+    {
+        return leaf.api().textFrame().textRange().characters(span.start, span.length).font().bold() == TriTrue;
+    }
+
+    // The points above others may have had their weight from their layout.
+    static void keepWeights(drawing::AbstractShape& leaf, const Text& former)
+    {
+        for (const auto& [span, bold] : former.bold)
+            if (isBold(leaf, span) != bold)
+                leaf.api().textFrame().textRange().characters(span.start, span.length).font().setBold(bold);
     }
 
     // Without the empty lines at its end, which a change may take away.
@@ -555,7 +571,8 @@ private:
                   {},
                   {},
                   shapeWordBounds(leaf.api()),
-                  body.text().size()};
+                  body.text().size(),
+                  {}};
         const int end = int(text.letters.size());
         const auto withWords = [end](text::TextSpan span) {
             span.length = std::min(span.length, end - span.start);
@@ -575,6 +592,7 @@ private:
             text.runs.emplace_back(span,
                                    chosen(body.runProperties(span.start),
                                           {text::RunSize, text::RunItalic, text::RunUnderline, text::RunCapitals}));
+            text.bold.emplace_back(span, isBold(leaf, span));
         }
         return text;
     }

@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 
 #include "host/document/shape.h"
@@ -331,11 +332,19 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     if (2 * areaOf(leaving) > areaOf(shapesOf(all)) && std::ranges::none_of(all, staysAlongSide))
         leaving = shapesOf(all);       // the rest would be a scrap
     const TextContrasts before(slide); // words on them have colours that suit them
+    std::vector<QRectF> places;
+    for (const Ornament& one : all)
+        if (leaves(one))
+            places.push_back(one.frame);
     for (const Ornament& one : all)
         if (leaves(one) && &one.shape->page() == &slide)
             if (const HRESULT code = one.shape->remove(); failed(code))
                 return code;
-    const HRESULT code = std::ranges::any_of(behind, leaves) ? hideBehind(slide, behind, leaving) : S_OK;
+    HRESULT code = std::ranges::any_of(behind, leaves) ? hideBehind(slide, behind, leaving) : S_OK;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const QRectF words = leaf->hasText() ? shapeWordBounds(leaf->api()) : QRectF();
+            !failed(code) && std::ranges::any_of(places, [&](const QRectF& one) { return one.intersects(words); }))
+            code = returnOwnInk(leaf->api());
     return failed(code) ? code : keepTextsReadable(slide, before);
 }
 
