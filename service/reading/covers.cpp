@@ -227,12 +227,26 @@ private:
         return at(shape).size() <= smallLetters * m_scale && at(shape).seen().top() > footZone * m_page.height();
     }
 
+    // Words on a fill of their own, or of their group.
+    int boxCount() const
+    {
+        int boxes = 0;
+        for (const int shape : m_shapes) {
+            const QVector<int> members = m_content.membersOf(shape);
+            const bool hasPanel = std::any_of(members.begin(), members.end(), [&](int member) {
+                return at(member).kind == Kind::Text && at(member).isPainted && !at(member).hasText();
+            });
+            for (const int text : textsOf(shape))
+                boxes += text != m_title && (hasPanel || at(text).isPainted) && !isNumeral(at(text).text());
+        }
+        return boxes;
+    }
+
     QString coverType(const QVector<int>& texts, const QVector<SlideObject>& pictures, bool areSmall) const
     {
         const int objects = pictures.size();
-        int width = 0, lines = 0, marked = 0, numbered = 0, longest = 0, boxes = 0;
+        int width = 0, lines = 0, marked = 0, numbered = 0, longest = 0;
         for (const int shape : texts) {
-            boxes += at(shape).isPainted && !isNumeral(at(shape).text());
             width += widthOfShape(shape);
             lines += isAtFoot(shape) ? 0 : at(shape).lines.size();
             for (const SlideLine& line : at(shape).lines) {
@@ -249,7 +263,8 @@ private:
         const bool isLast = m_content.count > 1 && m_content.index == m_content.count;
         const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
         if (m_title < 0 || width > mostOnCover || lines > mostLines || marked > 2 ||
-            (boxes >= fewestBoxes && (!isFirst || isHeadline())) || (objects > 1 && !(hasCoverLayout && areSmall)) ||
+            (boxCount() >= fewestBoxes && (!isFirst || isHeadline())) ||
+            (objects > 1 && !(hasCoverLayout && areSmall)) ||
             (announcesContents(m_content, m_reading) && texts.size() > 1))
             return {};
         if (slideTypes.contains(m_content.type))

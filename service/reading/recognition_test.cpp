@@ -422,6 +422,23 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
     }
 }
 
+TEST(Reading, aDrawingOfGroupedBoxesIsNoEnd)
+{
+    SlideContent content = slideOf({textAt({60, 30, 560, 50}, {"Beans"}, 32)});
+    content.shapes.removeFirst();
+    for (int place = 0; place < 3; ++place) {
+        const QRectF box(200 + 120 * place, 200, 100, 40);
+        const int group = content.shapes.size();
+        content.shapes += shapeAt(SlideShape::Kind::Group, box);
+        content.shapes += shapeAt(SlideShape::Kind::Text, box);
+        content.shapes += textAt(box, {"Soil"}, 14);
+        content.shapes[group + 1].isPainted = true;
+        content.shapes[group + 1].group = content.shapes[group + 2].group = group;
+    }
+    content.index = content.count;
+    EXPECT_EQ(recognise(content).type, "text");
+}
+
 TEST(Reading, aDrawingBesideTheFirstTitleIsNoOrnament)
 {
     SlideContent content =
