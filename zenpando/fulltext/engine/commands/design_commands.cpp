@@ -304,6 +304,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     if (result.pageType != contentsPage) {
         theme_template::joinLeftoverTexts(*slide(), former, theme_template::JoinedLook::OfText);
         theme_template::shareRoomBelowTitle(*slide());
+        theme_template::keepLinesAboveTitle(*slide(), former);
     }
     theme_template::markEntry(*slide(), current);
     if (result.pageType == contentsPage)

@@ -4,6 +4,7 @@
 #include "host/document/inheritedlook.h"
 #include "host/document/layoutedits.h"
 #include "host/document/placeholder.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -21,6 +22,7 @@
 #include <QLineF>
 
 #include <algorithm>
+#include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -251,8 +253,9 @@ FormerContent::FormerContent(_Slide& slide)
             const double order = top + place * sameRow / double(leaves.size());
             m_orders.insert((*row)->id(), order);
             for (const QString& paragraph : paragraphsOf(**row))
-                if (!m_tops.contains(paragraph))
-                    m_tops.insert(paragraph, order);
+                for (const QString& words : QStringList{paragraph} + paragraph.split(QChar(0x0B))) // its lines
+                    if (!m_tops.contains(words.trimmed()))
+                        m_tops.insert(words.trimmed(), order);
         }
     }
 }
@@ -295,6 +298,73 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
             joined == JoinedLook::OfText ? applyLook(body, look) : dropOwnLook(*place);
         }
     }
+}
+
+void keepLinesAboveTitle(_Slide& slide, const FormerContent& former)
+{
+    constexpr int longest = 60;
+    constexpr double sameRow = 8, margin = 0.05; // points, of the page's height
+    const std::vector<Shape*> all = slide.shapes().range().shapes();
+    const auto title =
+        std::ranges::find_if(all, [](const Shape* shape) { return shape->isTitle() && shape->drawing().hasText(); });
+    if (title == all.end())
+        return;
+    const QRectF heading = seenRect(**title);
+    const double titleTop = former.topOf(paragraphsOf((*title)->drawing()).front());
+    struct Line {
+        Shape* text;
+        text::TextSpan span;
+        QString words;
+    };
+    std::vector<Line> lines; // the lowest one first
+    for (Shape* shape : all) {
+        if (shape == *title || isHeaderOrFooter(*shape) || !isPlainTextShape(shape) || shape->hasLink() ||
+            seenRect(*shape).top() < heading.center().y())
+            continue;
+        const text::TextBody& body = *shape->drawing().textBody();
+        for (int number = 0; number < body.paragraphCount(); ++number) {
+            const text::TextSpan span = body.paragraph(number);
+            const QString words = body.text(span.start, span.length).trimmed();
+            const double top = former.topOf(words);
+            if (top > 0 && top + sameRow < titleTop && words.size() <= longest && !isCounter(words))
+                lines.push_back({shape, span, words});
+        }
+    }
+    std::ranges::stable_sort(lines, std::greater(), [&](const Line& line) { return former.topOf(line.words); });
+    slide.presentation().transactionTool().change([&] {
+        double foot = heading.top();
+        for (const Line& line : lines) {
+            const text::TextBody& body = *line.text->drawing().textBody();
+            Shape* box = slide.shapes().addTextBox((*title)->left(), 0, (*title)->width(), 0);
+            if (!box)
+                return E_FAIL;
+            const ParagraphLook look{body.paragraphProperties(line.span.start), body.runProperties(line.span.start)};
+            box->textFrame().textRange().setText(line.words);
+            applyLook(*box->drawing().textBody(), look);
+            box->textFrame().textRange().paragraphFormat().setAlignment(
+                (*title)->textFrame().textRange().paragraphFormat().alignment());
+            box->drawing().textBody()->layoutNow();
+            const double gap = slide.size().height() / 60;
+            box->setTop(box->top() + float(foot - gap - seenRect(*box).bottom()));
+            const QRectF words = seenRect(*box);
+            foot = words.top();
+            if (foot < margin * slide.size().height() || std::ranges::any_of(all, [&](Shape* other) {
+                    return !isGroundArt(*other) && seenRect(*other).intersects(words);
+                }))
+                return E_FAIL;
+        }
+        std::ranges::sort(lines, std::greater(), [](const Line& line) { return line.span.start; });
+        for (const Line& line : lines) {
+            text::TextBody& body = *line.text->drawing().textBody();
+            if (body.paragraphCount() == 1) {
+                line.text->remove();
+                continue;
+            }
+            const bool isLast = line.span.start + line.span.length >= body.length();
+            body.remove(line.span.start - (isLast ? 1 : 0), line.span.length); // the last mark stays
+        }
+        return lines.empty() ? S_FALSE : S_OK;
+    });
 }
 
 void moveLeftoversAside(_Slide& slide, const FormerContent& former)

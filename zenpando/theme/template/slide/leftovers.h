@@ -50,6 +50,8 @@ private:
 // that of the theme's layout, or of the text that they join.
 enum class JoinedLook { OfLayout, OfText };
 void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined = JoinedLook::OfLayout);
+// "A thesis on", "Our school presents": short lines that led to the title stand above it again, if all have room there.
+void keepLinesAboveTitle(_Slide& slide, const FormerContent& former);
 // What is left of it and lies on the theme's words goes to the free room, smaller if need be.
 void moveLeftoversAside(_Slide& slide, const FormerContent& former);
 // Back to where the user had them, unless he has moved them since: the next theme has its room elsewhere.

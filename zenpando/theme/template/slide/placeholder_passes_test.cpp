@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -209,6 +210,28 @@ TEST(Ornaments, leaveTheWordsThatStoodOnThemReadable)
     made.picture(plainImage(Qt::darkGreen)).at(500, 20, 300, 200);
     ASSERT_EQ(hideOrnamentsInTheWay(slide), S_OK);
     EXPECT_EQ(words.color(), drawing::Color(drawing::Color::Text1));
+}
+
+TEST(TitlesAndFeet, linesThatLedToATitleStandAboveItAgain)
+{
+    for (const double top : {200.0, 30.0}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Beans");
+        title.setFrame({100, 200, 760, 80});
+        made.textBox("A thesis on").at(100, 100, 760, 40);
+        Shape& names = made.lastShape();
+        const FormerContent former(slide);
+        title.setFrame({100, top, 760, 80});
+        names.textFrame().textRange().setText("Ann Lee\rA thesis on");
+        names.setFrame({100, 320, 760, 80});
+        keepLinesAboveTitle(slide, former);
+        const bool hasRoom = top > 100;
+        EXPECT_EQ(names.textFrame().textRange().text(), hasRoom ? "Ann Lee" : "Ann Lee\rA thesis on");
+        ASSERT_EQ(slide.shapes().count(), hasRoom ? 3 : 2);
+        EXPECT_EQ(slide.shapes().range().shapes().back()->frame().top() < top, hasRoom);
+    }
 }
 
 TEST(Agendas, haveEachNumberOnce)

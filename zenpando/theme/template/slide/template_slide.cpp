@@ -285,6 +285,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
         shareRoomBelowTitle(slide);
         if (Shape* title = titleOf(slide))
             keepTypedLines(*title);
+        keepLinesAboveTitle(slide, former);
     }
     moveLeftoversAside(slide, former);
     unmarkDrawings(slide);
