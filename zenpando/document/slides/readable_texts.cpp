@@ -29,6 +29,7 @@
 #include <map>
 #include <numeric>
 #include <set>
+#include <tuple>
 
 using drawing::Color;
 using drawing::FillType;
@@ -744,8 +745,9 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
                 letters[{*color, ink->color.toRgb(theme)}] += ink->seen->run.length;
                 lettersOfFormer[*color] += ink->seen->run.length;
             }
-        const auto plain = std::ranges::max_element(
-            letters, {}, [&](const auto& one) { return std::pair(lettersOfFormer[one.first.first], one.second); });
+        const auto plain = std::ranges::max_element(letters, {}, [&](const auto& one) {
+            return std::tuple(lettersOfFormer[one.first.first], !isColored(one.first.first), one.second);
+        });
         const std::optional<QRgb> around = plain == letters.end() ? std::nullopt : std::optional(plain->first.first);
         const QRgb now = around ? plain->first.second : 0;
         for (auto ink = first; around && ink != last; ++ink)
