@@ -155,6 +155,17 @@ pugi::xml_node Inheritance::bulletOf(const pugi::xml_node& paragraph) const
     return {};
 }
 
+QColor Inheritance::inkOfBullet(const pugi::xml_node& paragraph, const Theme& theme) const
+{
+    for (const pugi::xml_node& source : paragraphSources(paragraph)) {
+        if (const pugi::xml_node found = source.child("a:buClr"))
+            return theme.colorIn(found);
+        if (source.child("a:buClrTx"))
+            return {};
+    }
+    return {};
+}
+
 pugi::xml_attribute Inheritance::ofRun(const pugi::xml_node& run, const char* attribute) const
 {
     for (const pugi::xml_node& source : runSources(run))

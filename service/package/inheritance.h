@@ -20,6 +20,7 @@ public:
     double spacingOf(const pugi::xml_node& paragraph) const;  // of its lines, against the usual; 1 for exact points
     double spaceBelow(const pugi::xml_node& paragraph) const; // in points
     pugi::xml_node bulletOf(const pugi::xml_node& paragraph) const; // "a:buNone", "a:buChar", ...; null for none
+    QColor inkOfBullet(const pugi::xml_node& paragraph, const Theme& theme) const; // invalid for that of its words
 
     // A run is any child of a paragraph.
     pugi::xml_attribute ofRun(const pugi::xml_node& run, const char* attribute) const;

@@ -1,6 +1,6 @@
-#include "service/composing/rearranging/rearranger.h"
+#include "service/composing/rearranging/panel_colour.h"
 #include "service/composing/rearranging/split_ground.h"
-#include "service/composing/tidying/column_of_texts.h"
+#include "service/composing/rearranging/words_and_figures.h"
 
 #include "service/composing/objects.h"
 #include "service/composing/workpiece.h"
@@ -17,7 +17,6 @@ using Kind = SlideShape::Kind;
 constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBeside = 14;
 constexpr double paddings[] = {usualPadding, leastPadding, thinPadding};
 constexpr double gap = 15;
-constexpr int mostPictures = 6;
 
 enum class Form { AtSide, Across, Block };
 
@@ -25,6 +24,8 @@ struct Split {
     Form form = Form::AtSide;
     QRectF panel;
     QRectF place;            // that it leaves for the figures
+    bool keeps = false;      // figures, which only move there
+    double height = 0;       // of a panel that is higher than the figures
     double below = 0;        // the headline, where the panel takes it in
     QVector<QRectF> figures; // their new boxes; of a drawing one for the whole
     double padding = 0;
@@ -33,12 +34,11 @@ struct Split {
     double merit = -1e9;
 };
 
-class Splitter : Rearranger
+class Splitter : WordsAndFigures
 {
 public:
     Splitter(Drawing& drawing, Heights& heights)
-        : Rearranger(drawing, heights)
-        , m_column(drawing)
+        : WordsAndFigures(drawing, heights)
     {
     }
 
@@ -55,176 +55,7 @@ public:
     }
 
 private:
-    // -- what there is -----------------------------------------------------------------------------------------------
-
-    bool collect()
-    {
-        QVector<int> texts;
-        for (const int shape : qAsConst(m_drawing.body)) {
-            const SlideShape& one = at(shape);
-            if (one.group >= 0 || one.isHidden || (one.kind != Kind::Group && !m_drawing.isSeen(shape)))
-                continue;
-            if (one.kind == Kind::Table)
-                return false;
-            if (m_drawing.isPlainText(shape) && !isOnFigure(shape))
-                texts += shape;
-            else
-                m_figures += shape;
-        }
-        if (m_figures.isEmpty() || texts.isEmpty())
-            return false;
-        std::sort(texts.begin(), texts.end(), [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
-        m_headline = m_drawing.takeHeadline(texts);
-        const double head = m_drawing.room.top();
-        const auto isInHead = [&](int shape) { return m_drawing.shownBox(shape).center().y() < head; };
-        if (std::any_of(m_figures.begin(), m_figures.end(), isInHead) ||
-            std::any_of(texts.begin(), texts.end(), isInHead))
-            return false;
-        takeColumn(texts);
-        if (hasSigns())
-            return false;
-        if (m_column.texts.isEmpty())
-            return false;
-        if (!areMostWords(texts))
-            return false;
-        if (!hasFigure())
-            return false;
-        m_figures += texts; // captions and labels
-        m_words = m_column.letters();
-        for (const int figure : m_figures)
-            m_shown |= grown(m_drawing.shownBox(figure), 0.1);
-        const bool areAll = std::all_of(m_figures.begin(), m_figures.end(), [&](int one) { return isPicture(one); });
-        m_arePictures = areAll && m_figures.size() <= mostPictures && !overlap();
-        if (m_arePictures)
-            sortAsRead();
-        if (shareIn(m_words, m_shown) > 0.08 && !areAll)
-            return false;
-        for (const int text : qAsConst(m_column.texts))
-            if (m_column.countsBlanks(text) || (entersLater(text) && m_column.texts.size() > 1))
-                return false;
-        return true;
-    }
-
-    // Pictures are laid out in this order: each row from its left, wherever they lie in the file.
-    void sortAsRead()
-    {
-        const auto areInRow = [&](int a, int b) {
-            const QRectF one = m_drawing.shownBox(a), other = m_drawing.shownBox(b);
-            return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
-                   0.5 * std::min(one.height(), other.height());
-        };
-        const auto sortFrom = [&](auto from, auto to, auto place) {
-            std::sort(from, to,
-                      [&](int a, int b) { return place(m_drawing.shownBox(a)) < place(m_drawing.shownBox(b)); });
-        };
-        sortFrom(m_figures.begin(), m_figures.end(), [](const QRectF& box) { return box.top(); });
-        for (auto row = m_figures.begin(); row != m_figures.end();) {
-            const auto next = std::find_if(row, m_figures.end(), [&](int one) { return !areInRow(*row, one); });
-            sortFrom(row, next, [](const QRectF& box) { return box.left(); });
-            row = next;
-        }
-    }
-
-    // Numbers or icons of its lines.
-    bool hasSigns() const
-    {
-        constexpr double small = 0.16, near = 0.06; // of the page
-        return std::any_of(m_figures.begin(), m_figures.end(), [&](int figure) {
-            const QRectF box = m_drawing.shownBox(figure);
-            return !m_drawing.isLine(figure) && box.height() < small * m_drawing.page.height() &&
-                   box.width() < small * m_drawing.page.width() &&
-                   std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
-                       const QRectF words = lettersOf(text);
-                       return box.center().y() > words.top() && box.center().y() < words.bottom() &&
-                              gapBetween(box, words) < near * m_drawing.page.width();
-                   });
-        });
-    }
-
-    bool areMostWords(const QVector<int>& others) const
-    {
-        constexpr double most = 0.35;
-        int own = 0, rest = 0;
-        for (const int text : m_column.texts)
-            own += widthOf(at(text).text());
-        for (const int text : others)
-            rest += widthOf(at(text).text());
-        return rest < most * (own + rest);
-    }
-
-    // Other texts on panels, and lines between columns, are none.
-    bool hasFigure() const
-    {
-        constexpr int fewest = 4; // parts of a drawing
-        int parts = 0;
-        for (const int shape : m_drawing.body) {
-            const Kind kind = at(shape).kind;
-            if (!at(shape).isHidden && (kind == Kind::Picture || kind == Kind::Media || kind == Kind::Chart ||
-                                        kind == Kind::Diagram || kind == Kind::Other))
-                return true;
-            parts += m_figures.contains(m_drawing.topOf(shape)) && kind != Kind::Group && m_drawing.isSeen(shape);
-        }
-        return parts >= fewest;
-    }
-
-    bool isPicture(int shape) const
-    {
-        return at(shape).rotation == 0 && (at(shape).kind == Kind::Picture || at(shape).kind == Kind::Media);
-    }
-
-    bool overlap() const
-    {
-        for (const int one : m_figures)
-            for (const int other : m_figures)
-                if (one < other && shareIn(m_drawing.shownBox(one), m_drawing.shownBox(other)) > 0.05)
-                    return true;
-        return false;
-    }
-
-    bool isOnFigure(int text) const
-    {
-        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
-            return other != text && m_drawing.topOf(other) == other && !at(other).isHidden &&
-                   (at(other).kind != Kind::Text || at(other).isPainted) && !m_drawing.isLine(other) &&
-                   shareIn(lettersOf(text), m_drawing.shownBox(other)) > 0.4;
-        });
-    }
-
-    // The longest text, with those above and below it that nothing parts from it.
-    void takeColumn(QVector<int>& texts)
-    {
-        if (texts.isEmpty())
-            return;
-        const auto longest = std::max_element(
-            texts.begin(), texts.end(), [&](int a, int b) { return widthOf(at(a).text()) < widthOf(at(b).text()); });
-        const int middle = int(longest - texts.begin());
-        int from = middle, to = middle;
-        QVector<QRectF> figures;
-        for (const int figure : qAsConst(m_figures))
-            figures += m_drawing.shownBox(figure);
-        while (from > 0 && areColumn(texts.mid(from - 1, 2), figures))
-            --from;
-        while (to + 1 < texts.size() && areColumn(texts.mid(to, 2), figures))
-            ++to;
-        m_column.texts = texts.mid(from, to - from + 1);
-        texts.remove(from, to - from + 1);
-    }
-
     // -- the arrangement ---------------------------------------------------------------------------------------------
-
-    bool standBeside() const
-    {
-        return std::min(m_words.bottom(), m_shown.bottom()) - std::max(m_words.top(), m_shown.top()) >
-               0.3 * std::min(m_words.height(), m_shown.height());
-    }
-
-    // Left stays left. What stood above comes first.
-    bool isTextLeft() const
-    {
-        if (standBeside())
-            return m_words.center().x() < m_shown.center().x();
-        return (m_words.center().y() < m_shown.center().y()) != at(m_column.texts.first()).text().isRightToLeft();
-    }
 
     Split arrange()
     {
@@ -234,7 +65,7 @@ private:
         if (!m_headline.isNull())
             room.setTop(std::max(room.top(), m_headline.bottom() + 0.6 * gap * m_scale));
         Split best;
-        m_fill = colourOfPanel(room);
+        m_fill = colourOfPanel(m_drawing, room);
         if (room.isEmpty() || m_fill.isEmpty())
             return best;
         takeBest(best, atSide(ground, room, isLeft));
@@ -242,15 +73,18 @@ private:
             takeBest(best, across(ground, room));
         if (best.figures.isEmpty() && m_arePictures)
             takeBest(best, inBlock(room, isLeft));
+        if (best.figures.isEmpty() && m_arePictures)
+            takeBest(best, besideHigh(room, isLeft));
+        if (best.figures.isEmpty())
+            takeBest(best, besideKept(ground, room, isLeft));
         return best;
     }
 
     void takeBest(Split& best, const QVector<Split>& all)
     {
-        for (Split tried : all) {
+        for (Split tried : all)
             if (placeFigures(tried) && setLetters(tried) && tried.merit > best.merit)
                 best = tried;
-        }
     }
 
     QVector<Split> atSide(const SplitGround& ground, const QRectF& room, bool isLeft)
@@ -306,6 +140,50 @@ private:
         return found;
     }
 
+    // Figures that are large already stay so, and at most move away from the words.
+    QVector<Split> besideKept(const SplitGround& ground, const QRectF& room, bool isLeft)
+    {
+        const QRectF page = m_drawing.page;
+        const double between = gap * m_scale, margin = between / 2;
+        const bool isBeside = standBeside(), isAbove = m_words.center().y() < m_shown.center().y();
+        const double free = !isBeside ? isAbove ? page.bottom() - margin - m_shown.bottom() : 0
+                            : isLeft  ? page.right() - margin - m_shown.right()
+                                      : m_shown.left() - margin;
+        const QColor fill = m_drawing.order.inks.theme().color(m_fill);
+        QVector<Split> found;
+        for (int step = 0; step < 27; ++step) {
+            const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (step / 3 % 3) / 2;
+            Split tried;
+            tried.keeps = true;
+            tried.form = isBeside ? Form::AtSide : Form::Across;
+            tried.padding = paddings[step % 3] * m_scale;
+            tried.place = m_shown.translated(isBeside ? isLeft ? away : -away : 0, isBeside ? 0 : away);
+            QRectF part(0, room.top(), page.width(), room.height());
+            if (isBeside && isLeft)
+                part.setRight(tried.place.left() - clear);
+            else if (isBeside)
+                part.setLeft(tried.place.right() + clear);
+            else if (isAbove)
+                part.setBottom(tried.place.top() - clear);
+            else
+                part.setTop(tried.place.bottom() + clear);
+            if (!part.isValid() || (away > 0 && !ground.isFree(tried.place)))
+                continue;
+            tried.panel =
+                ground.panelFrom(part, m_headline.isNull() ? 0 : room.top(), isBeside || isAbove, isBeside || !isAbove);
+            if (tried.panel.isEmpty() && isBeside) { // art takes the edge
+                const QRectF inner = part & room & grown(page, -0.04 * page.height());
+                const QRectF level = inner & QRectF(0, tried.place.top(), page.width(), tried.place.height());
+                tried.panel = isCalmFor(level) ? level : isCalmFor(inner) ? inner : QRectF();
+                tried.form = Form::Block;
+            }
+            if (!tried.panel.isEmpty() && !tried.panel.intersects(tried.place) &&
+                (isBeside || !isAbove || !ground.continues(tried.panel, fill)))
+                found += tried;
+        }
+        return found;
+    }
+
     // The deck's art takes the edges: pictures and a panel of their height make one block.
     QVector<Split> inBlock(const QRectF& room, bool isLeft)
     {
@@ -320,6 +198,21 @@ private:
             tried.place = isLeft ? free.adjusted(width, 0, 0, 0) : free.adjusted(0, 0, -width, 0);
             if (tried.place.width() > 0)
                 found += tried;
+        }
+        return found;
+    }
+
+    // The same with a panel that is higher than the pictures.
+    QVector<Split> besideHigh(const QRectF& room, bool isLeft)
+    {
+        QVector<Split> found;
+        for (Split tried : inBlock(room, isLeft)) {
+            const double high = tried.panel.height();
+            tried.place.adjust(isLeft ? gap * m_scale : 0, 0, isLeft ? 0 : -gap * m_scale, 0);
+            for (const double share : {1.0, 0.85, 0.7}) {
+                tried.height = share * high;
+                found += tried;
+            }
         }
         return found;
     }
@@ -357,6 +250,15 @@ private:
         const QRectF& place = tried.place;
         if (place.isEmpty())
             return false;
+        if (tried.keeps) {
+            const QPointF away = place.topLeft() - m_shown.topLeft();
+            for (const int figure : qAsConst(m_figures))
+                if (m_arePictures)
+                    tried.figures += m_drawing.shownBox(figure).translated(away);
+            if (!m_arePictures)
+                tried.figures = {place};
+            return true;
+        }
         QVector<QRectF> boxes;
         if (m_arePictures) {
             QVector<double> forms;
@@ -403,11 +305,24 @@ private:
         return tried.form != Form::Block || joinPanel(tried, all);
     }
 
+    bool isCalmFor(const QRectF& panel) const
+    {
+        constexpr double softly = 3; // contrast; grounds may run from dark to light
+        return !panel.isEmpty() &&
+               (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly));
+    }
+
     // It takes the height of the figures, and the width that they leave.
     bool joinPanel(Split& tried, const QRectF& all) const
     {
         const bool isLeft = tried.panel.left() < all.left();
         const QRectF block = tried.panel | tried.place;
+        if (tried.height > 0) {
+            const double top =
+                std::clamp(all.center().y() - tried.height / 2, block.top(), block.bottom() - tried.height);
+            tried.panel = {tried.panel.left(), top, tried.panel.width(), tried.height};
+            return tried.height > all.height() && isCalmFor(tried.panel);
+        }
         const double top = std::clamp(block.center().y() - all.height() / 2 - 0.04 * block.height(), block.top(),
                                       block.bottom() - all.height());
         QRectF place(isLeft ? block.right() - all.width() : block.left(), top, all.width(), all.height());
@@ -417,7 +332,7 @@ private:
         tried.panel = isLeft ? QRectF(QPointF(block.left(), top), place.bottomLeft())
                              : QRectF(place.topRight(), QPointF(block.right(), place.bottom()));
         constexpr double widest = 0.62; // of the block
-        return tried.panel.width() < widest * block.width() && m_drawing.isCalmIn(tried.panel);
+        return tried.panel.width() < widest * block.width() && isCalmFor(tried.panel);
     }
 
     double lettersWanted() const
@@ -497,7 +412,8 @@ private:
     bool setLetters(Split& tried)
     {
         constexpr double leastFull = 0.4, leastGain = 1.0;
-        constexpr double spare = 0.03; // texts may need more than they seem to
+        constexpr double mostBroken = 0.25; // in panels that stand by themselves
+        constexpr double spare = 0.03;      // texts may need more than they seem to
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
         for (double by = lettersWanted(); by > 0.99; by -= 0.03) {
@@ -505,6 +421,8 @@ private:
             const double high = isKept ? all : (1 - spare) * all;
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
+            if (tried.form == Form::Block && m_column.brokenLines(width, by) > mostBroken)
+                continue;
             if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
                 continue;
             const double full = needed / high;
@@ -613,53 +531,8 @@ private:
         }
     }
 
-    // A new colour on a ground of another hue.
-    static bool isForeign(const QColor& colour, const QColor& ground)
-    {
-        constexpr double least = 0.06;
-        constexpr int near = 50;
-        const int apart = std::abs(colour.hsvHue() - ground.hsvHue());
-        return ground.hsvSaturationF() * ground.valueF() > least && std::min(apart, 360 - apart) > near;
-    }
-
-    static bool isBrown(const QColor& colour)
-    {
-        return colour.hsvHue() > 12 && colour.hsvHue() < 75 && colour.hsvSaturationF() > 0.3;
-    }
-
-    // The deck's own colour, as dark as white letters need it; yellow ones would turn brown. Empty where it doesn't go
-    // with the ground.
-    QString colourOfPanel(const QRectF& panel) const
-    {
-        constexpr double calm = 6; // contrast; a new colour shall not shout
-        const Inks& inks = m_drawing.order.inks;
-        const QColor ground = inks.groundOf(panel);
-        const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
-        const QColor colour = inks.theme().color(accent);
-        const bool isShown = shows(m_drawing.bare, colour) || shows(m_drawing.order.users.picture, colour);
-        if (!isShown && isForeign(colour, ground))
-            return {};
-        if (colour.hsvHue() > 20 && colour.hsvHue() < 75 && contrast(colour, Qt::black) > 6)
-            return accent;
-        const double least = isShown ? readableContrast : calm;
-        if (isBrown(colour))
-            return {};
-        if (contrast(colour, Qt::white) >= least)
-            return accent;
-        if (accent.startsWith('#') || accent.contains(' '))
-            return shadeFor(colour, Qt::white, least + 0.1).name();
-        for (const char* shade : {" -25", " -50"})
-            if (contrast(inks.theme().color(accent + shade), Qt::white) >= least)
-                return accent + shade;
-        return {};
-    }
-
-    ColumnOfTexts m_column;
     Measure m_measure;
-    QVector<int> m_figures;
-    QRectF m_headline, m_words, m_shown;
     QString m_fill;
-    bool m_arePictures = false;
 };
 
 } // namespace
@@ -667,32 +540,4 @@ private:
 bool Drawing::laySplit(Heights& heights)
 {
     return Splitter(*this, heights).run();
-}
-
-// On a strong panel. Plain letters turn white or dark, coloured ones take a shade that can be read there.
-void Drawing::inkOn(int text, const QColor& ground)
-{
-    const bool isDark = contrast(Qt::white, ground) >= std::min(readableContrast, contrast(Qt::black, ground));
-    const Theme& theme = order.inks.theme();
-    const QString plain = isDark == theme.isDark() ? "tx1" : "bg1";
-    const QString clear = contrast(theme.color(plain), ground) >= readableContrast ? plain
-                          : isDark                                                 ? "#FFFFFF"
-                                                                                   : "#000000";
-    const Inheritance inherited(slide, at(text).node);
-    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
-    const bool isMixed = std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
-        return inherited.inkOf(run, theme) != inherited.inkOf(runs.front(), theme);
-    });
-    for (const char* part : {"a:r", "a:fld"})
-        for (const pugi::xml_node run : descendants(textBodyOf(at(text).node), part)) {
-            const QColor own = inherited.inkOf(run, theme);
-            pugi::xml_node letters = lettersOf(run);
-            if (letters.child("a:highlight"))
-                continue;
-            const bool keepsHue = isMixed && own.isValid() && !isPlain(own) && !letters.child("a:hlinkClick");
-            setFill(letters, keepsHue ? shadeFor(own, ground).name() : clear);
-            if (pugi::xml_node link = letters.child("a:hlinkClick"))
-                showInOwnInk(link);
-        }
-    inked.insert(text);
 }

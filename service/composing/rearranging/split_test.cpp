@@ -48,6 +48,42 @@ TEST_F(SplitPages, wordsStandOnTheDecksColourUpToTheEdge)
     EXPECT_EQ(split(result).outcome, Work::Refused) << "it is what the user has";
 }
 
+TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
+{
+    SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    pugi::xml_node text = textOn(file).node, picture = descendants(file.shapeTree(), "p:pic").front();
+    pugi::xml_node body = textBodyOf(text);
+    body.remove_child(body.last_child());
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    setBox(text, {0.5 * page.width() + 10, 130, 0.5 * page.width() - 50, 300});
+    setBox(picture, {0, 112, 0.5 * page.width(), page.height() - 112});
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(pictureOn(result).width(), pictureOn(file).width(), 1);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_GT(panel->box.right(), page.width() - 1);
+    EXPECT_GE(panel->box.left(), pictureOn(result).right() - 0.1);
+}
+
+TEST_F(SplitPages, bulletsCanBeSeenOnThePanel)
+{
+    SlideFile file = sampleSlide(Photo);
+    for (pugi::xml_node paragraph : textBodyOf(textOn(file).node).children("a:p")) {
+        pugi::xml_node look = paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+        putInOrder(appendMarkup(look, "<a:buClr><a:srgbClr val=\"202020\"/></a:buClr>"));
+    }
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const SlideShape text = textOn(result);
+    for (const pugi::xml_node paragraph : textBodyOf(text.node).children("a:p"))
+        EXPECT_FALSE(Inheritance(result, text.node).inkOfBullet(paragraph, Theme(result)).isValid());
+}
+
 TEST_F(SplitPages, numbersStayBesideTheirLines)
 {
     const SlideFile file = sampleSlide(Photo);

@@ -128,6 +128,7 @@ public:
     QRectF takeHeadline(QVector<int>& texts) const;
     QColor headlineInk() const;                                                        // invalid without a headline
     bool isOpaque() const;                                                             // nothing shines through it
+    bool melts(int picture) const;                                                     // into the ground, without an edge
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
     bool isBackdrop(int text) const;                        // faint and large, with other words on it
@@ -203,7 +204,6 @@ private:
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
     bool isCrossed(int picture, double clear) const; // `clear`: points around it
-    bool melts(int picture) const;                   // into the ground, without an edge
     QRectF firstLineOf(const Heading& heading) const;
     bool markText(); // by a line beside the longest
     bool hasOneInk(int text, const QColor& ink) const;

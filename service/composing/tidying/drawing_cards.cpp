@@ -3,6 +3,7 @@
 
 #include "service/composing/objects.h"
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
 // What a card may cover: soft shades and faint patterns.
@@ -44,4 +45,40 @@ void Drawing::coverGround(const pugi::xml_node& card, const Ground& ground) cons
     pugi::xml_node fill = card.child("p:spPr").child("a:solidFill");
     fill.remove_children();
     set(fill.append_child("a:srgbClr"), "val", shown.name().mid(1).toUpper());
+}
+
+// On a strong panel. Plain letters turn white or dark, coloured ones take a shade that can be read there.
+void Drawing::inkOn(int text, const QColor& ground)
+{
+    const bool isDark = contrast(Qt::white, ground) >= std::min(readableContrast, contrast(Qt::black, ground));
+    const Theme& theme = order.inks.theme();
+    const QString plain = isDark == theme.isDark() ? "tx1" : "bg1";
+    const QString clear = contrast(theme.color(plain), ground) >= readableContrast ? plain
+                          : isDark                                                 ? "#FFFFFF"
+                                                                                   : "#000000";
+    const Inheritance inherited(slide, at(text).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
+    const bool isMixed = std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+        return inherited.inkOf(run, theme) != inherited.inkOf(runs.front(), theme);
+    });
+    for (const char* part : {"a:r", "a:fld"})
+        for (const pugi::xml_node run : descendants(textBodyOf(at(text).node), part)) {
+            const QColor own = inherited.inkOf(run, theme);
+            pugi::xml_node letters = lettersOf(run);
+            if (letters.child("a:highlight"))
+                continue;
+            const bool keepsHue = isMixed && own.isValid() && !isPlain(own) && !letters.child("a:hlinkClick");
+            setFill(letters, keepsHue ? shadeFor(own, ground).name() : clear);
+            if (pugi::xml_node link = letters.child("a:hlinkClick"))
+                showInOwnInk(link);
+        }
+    for (pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p"))
+        if (const QColor bullet = inherited.inkOfBullet(paragraph, theme);
+            bullet.isValid() && contrast(bullet, ground) < visibleContrast) {
+            pugi::xml_node look =
+                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+            look.remove_child("a:buClr");
+            putInOrder(look.append_child("a:buClrTx"));
+        }
+    inked.insert(text);
 }

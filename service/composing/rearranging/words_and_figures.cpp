@@ -1,0 +1,189 @@
+#include "service/composing/rearranging/words_and_figures.h"
+
+#include "service/composing/workpiece.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+using Kind = SlideShape::Kind;
+
+static constexpr int mostPictures = 6;
+
+bool WordsAndFigures::collect()
+{
+    if (isPaper(m_drawing.body.first()))
+        m_drawing.body.removeFirst();
+    QVector<int> texts;
+    for (const int shape : qAsConst(m_drawing.body)) {
+        const SlideShape& one = at(shape);
+        if (one.group >= 0 || one.isHidden || (one.kind != Kind::Group && !m_drawing.isSeen(shape)))
+            continue;
+        if (one.kind == Kind::Table)
+            return false;
+        if (m_drawing.isPlainText(shape) && !isOnFigure(shape))
+            texts += shape;
+        else
+            m_figures += shape;
+    }
+    if (m_figures.isEmpty() || texts.isEmpty())
+        return false;
+    std::sort(texts.begin(), texts.end(), [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
+    m_headline = m_drawing.takeHeadline(texts);
+    const double head = m_drawing.room.top();
+    const auto isInHead = [&](int shape) { return m_drawing.shownBox(shape).center().y() < head; };
+    if (std::any_of(m_figures.begin(), m_figures.end(), isInHead) || std::any_of(texts.begin(), texts.end(), isInHead))
+        return false;
+    takeColumn(texts);
+    if (hasSigns())
+        return false;
+    if (m_column.texts.isEmpty())
+        return false;
+    if (!areMostWords(texts))
+        return false;
+    if (!hasFigure())
+        return false;
+    m_figures += texts; // captions and labels
+    m_words = m_column.letters();
+    for (const int figure : m_figures)
+        m_shown |= grown(m_drawing.shownBox(figure), 0.1);
+    const bool areAll = std::all_of(m_figures.begin(), m_figures.end(), [&](int one) { return isPicture(one); });
+    m_arePictures = areAll && m_figures.size() <= mostPictures && !overlap();
+    if (m_arePictures)
+        sortAsRead();
+    if (shareIn(m_words, m_shown) > 0.08 && !areAll)
+        return false;
+    for (const int text : qAsConst(m_column.texts))
+        if (m_column.countsBlanks(text) || (entersLater(text) && m_column.texts.size() > 1))
+            return false;
+    return true;
+}
+
+// A picture below all else, as large as the page, that shows what the page shows anyway.
+bool WordsAndFigures::isPaper(int shape) const
+{
+    constexpr double large = 0.9;
+    return m_drawing.body.size() > 2 && areaOf(at(shape).box) > large * areaOf(m_drawing.page) &&
+           m_drawing.melts(shape);
+}
+
+// Pictures are laid out in this order: each row from its left, wherever they lie in the file.
+void WordsAndFigures::sortAsRead()
+{
+    const auto areInRow = [&](int a, int b) {
+        const QRectF one = m_drawing.shownBox(a), other = m_drawing.shownBox(b);
+        return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
+               0.5 * std::min(one.height(), other.height());
+    };
+    const auto sortFrom = [&](auto from, auto to, auto place) {
+        std::sort(from, to, [&](int a, int b) { return place(m_drawing.shownBox(a)) < place(m_drawing.shownBox(b)); });
+    };
+    sortFrom(m_figures.begin(), m_figures.end(), [](const QRectF& box) { return box.top(); });
+    for (auto row = m_figures.begin(); row != m_figures.end();) {
+        const auto next = std::find_if(row, m_figures.end(), [&](int one) { return !areInRow(*row, one); });
+        sortFrom(row, next, [](const QRectF& box) { return box.left(); });
+        row = next;
+    }
+}
+
+// Numbers or icons of its lines.
+bool WordsAndFigures::hasSigns() const
+{
+    constexpr double small = 0.16, near = 0.06; // of the page
+    return std::any_of(m_figures.begin(), m_figures.end(), [&](int figure) {
+        const QRectF box = m_drawing.shownBox(figure);
+        return !m_drawing.isLine(figure) && box.height() < small * m_drawing.page.height() &&
+               box.width() < small * m_drawing.page.width() &&
+               std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
+                   const QRectF words = lettersOf(text);
+                   return box.center().y() > words.top() && box.center().y() < words.bottom() &&
+                          gapBetween(box, words) < near * m_drawing.page.width();
+               });
+    });
+}
+
+bool WordsAndFigures::areMostWords(const QVector<int>& others) const
+{
+    constexpr double most = 0.35;
+    int own = 0, rest = 0;
+    for (const int text : m_column.texts)
+        own += widthOf(at(text).text());
+    for (const int text : others)
+        rest += widthOf(at(text).text());
+    return rest < most * (own + rest);
+}
+
+// Other texts on panels, and lines between columns, are none.
+bool WordsAndFigures::hasFigure() const
+{
+    constexpr int fewest = 4; // parts of a drawing
+    int parts = 0;
+    for (const int shape : m_drawing.body) {
+        const Kind kind = at(shape).kind;
+        if (!at(shape).isHidden && (kind == Kind::Picture || kind == Kind::Media || kind == Kind::Chart ||
+                                    kind == Kind::Diagram || kind == Kind::Other))
+            return true;
+        parts += m_figures.contains(m_drawing.topOf(shape)) && kind != Kind::Group && m_drawing.isSeen(shape);
+    }
+    return parts >= fewest;
+}
+
+bool WordsAndFigures::isPicture(int shape) const
+{
+    const auto is = [&](int one, Kind kind) { return at(one).kind == kind; };
+    const QVector<int> members = m_drawing.content.membersOf(shape);
+    return at(shape).rotation == 0 &&
+           (is(shape, Kind::Picture) || is(shape, Kind::Media) || is(shape, Kind::Chart) ||
+            (is(shape, Kind::Group) && !members.isEmpty() &&
+             std::all_of(members.begin(), members.end(), [&](int member) { return is(member, Kind::Picture); })));
+}
+
+bool WordsAndFigures::overlap() const
+{
+    for (const int one : m_figures)
+        for (const int other : m_figures)
+            if (one < other && shareIn(m_drawing.shownBox(one), m_drawing.shownBox(other)) > 0.05)
+                return true;
+    return false;
+}
+
+bool WordsAndFigures::isOnFigure(int text) const
+{
+    return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+        return other != text && m_drawing.topOf(other) == other && !at(other).isHidden &&
+               (at(other).kind != Kind::Text || at(other).isPainted) && !m_drawing.isLine(other) &&
+               shareIn(lettersOf(text), m_drawing.shownBox(other)) > 0.4;
+    });
+}
+
+// The longest text, with those above and below it that nothing parts from it.
+void WordsAndFigures::takeColumn(QVector<int>& texts)
+{
+    if (texts.isEmpty())
+        return;
+    const auto longest = std::max_element(texts.begin(), texts.end(),
+                                          [&](int a, int b) { return widthOf(at(a).text()) < widthOf(at(b).text()); });
+    const int middle = int(longest - texts.begin());
+    int from = middle, to = middle;
+    QVector<QRectF> figures;
+    for (const int figure : qAsConst(m_figures))
+        figures += m_drawing.shownBox(figure);
+    while (from > 0 && areColumn(texts.mid(from - 1, 2), figures))
+        --from;
+    while (to + 1 < texts.size() && areColumn(texts.mid(to, 2), figures))
+        ++to;
+    m_column.texts = texts.mid(from, to - from + 1);
+    texts.remove(from, to - from + 1);
+}
+
+bool WordsAndFigures::standBeside() const
+{
+    return std::min(m_words.bottom(), m_shown.bottom()) - std::max(m_words.top(), m_shown.top()) >
+           0.3 * std::min(m_words.height(), m_shown.height());
+}
+
+// Left stays left. What stood above comes first.
+bool WordsAndFigures::isTextLeft() const
+{
+    if (standBeside())
+        return m_words.center().x() < m_shown.center().x();
+    return (m_words.center().y() < m_shown.center().y()) != at(m_column.texts.first()).text().isRightToLeft();
+}

@@ -1,0 +1,37 @@
+// A column with most of a slide's words, and all else that it shows: pictures, or a drawing that stays as it is.
+#pragma once
+
+#include "service/composing/rearranging/rearranger.h"
+#include "service/composing/tidying/column_of_texts.h"
+
+class WordsAndFigures : protected Rearranger
+{
+protected:
+    WordsAndFigures(Drawing& drawing, Heights& heights)
+        : Rearranger(drawing, heights)
+        , m_column(drawing)
+    {
+    }
+    ~WordsAndFigures() = default;
+
+    bool collect(); // false where there aren't both, or they belong together
+    bool standBeside() const;
+    bool isTextLeft() const; // or shall be: left stays left, and what stood above comes first
+
+    ColumnOfTexts m_column;
+    QVector<int> m_figures;
+    QRectF m_headline; // that nobody has marked
+    QRectF m_words, m_shown;
+    bool m_arePictures = false; // which can be laid out anew
+
+private:
+    bool isPaper(int shape) const;
+    void sortAsRead();
+    bool hasSigns() const;
+    bool areMostWords(const QVector<int>& others) const;
+    bool hasFigure() const;
+    bool isPicture(int shape) const;
+    bool overlap() const;
+    bool isOnFigure(int text) const;
+    void takeColumn(QVector<int>& texts);
+};
