@@ -1,3 +1,4 @@
+#include "service/composing/rearranging/panel_colour.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/column_of_texts.h"
 
@@ -82,11 +83,18 @@ private:
             return m_drawing.fill(m_column.texts.first(), best.panel, paddingOf(best));
         if (!m_hasPanel)
             return;
-        if (entersLater(m_column.texts.first()))
-            m_drawing.bringPanel(m_column.texts.first(), best.panel, m_drawing.clearLook(m_column.texts, best.panel),
-                                 paddingOf(best));
-        else
+        const int first = m_column.texts.first();
+        const QString colour = m_drawing.isCalmIn(best.panel) ? colourOfPanel(m_drawing, best.panel) : QString();
+        const QString look = colour.isEmpty() ? m_drawing.clearLook(m_column.texts, best.panel) : lookOfPanel(colour);
+        if (entersLater(first))
+            m_drawing.bringPanel(first, best.panel, look, paddingOf(best));
+        else if (colour.isEmpty())
             m_drawing.addCard(m_column.texts, best.panel);
+        else
+            m_drawing.addBelow("Card", best.panel, look);
+        for (const int text : qAsConst(m_column.texts))
+            if (!colour.isEmpty())
+                m_drawing.inkOn(text, m_drawing.order.inks.theme().color(colour));
     }
 
     // Texts have one side of the page for themselves, and the other holds whatever somebody has drawn: that stays as it

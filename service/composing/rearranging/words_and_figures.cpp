@@ -128,12 +128,7 @@ bool WordsAndFigures::hasFigure() const
 
 bool WordsAndFigures::isPicture(int shape) const
 {
-    const auto is = [&](int one, Kind kind) { return at(one).kind == kind; };
-    const QVector<int> members = m_drawing.content.membersOf(shape);
-    return at(shape).rotation == 0 &&
-           (is(shape, Kind::Picture) || is(shape, Kind::Media) || is(shape, Kind::Chart) ||
-            (is(shape, Kind::Group) && !members.isEmpty() &&
-             std::all_of(members.begin(), members.end(), [&](int member) { return is(member, Kind::Picture); })));
+    return at(shape).rotation == 0 && (at(shape).kind == Kind::Picture || at(shape).kind == Kind::Media);
 }
 
 bool WordsAndFigures::overlap() const
