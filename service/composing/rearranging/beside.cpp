@@ -603,6 +603,8 @@ private:
 
     void setTexts(const Arrangement& chosen)
     {
+        for (const int text : qAsConst(m_column.texts))
+            dropUnseenMarks(text, chosen.panel);
         if (chosen.keepsTexts) {
             const double down = chosen.panel.center().y() - m_column.letters().center().y();
             for (const int text : qAsConst(m_column.texts))
@@ -627,10 +629,6 @@ private:
             m_column.set(text, place, chosen.raised, m_column.texts.size() == 1);
             top += height + gaps[i];
             m_heights[idOf(at(text).node)] = place.height() + (m_column.texts.size() == 1 ? pad / 2 : 2);
-            for (pugi::xml_node marked : descendants(textBodyOf(at(text).node), "a:highlight"))
-                if (contrast(m_drawing.order.inks.theme().colorIn(marked),
-                             m_drawing.order.inks.groundOf(chosen.panel)) < 1.1) // nobody saw it
-                    marked.parent().remove_child(marked);
         }
     }
 

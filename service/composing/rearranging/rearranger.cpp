@@ -22,3 +22,12 @@ bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<
     }
     return true;
 }
+
+void Rearranger::dropUnseenMarks(int text, const QRectF& area)
+{
+    constexpr double alike = 1.1; // contrast
+    const Inks& inks = m_drawing.order.inks;
+    for (pugi::xml_node marked : descendants(textBodyOf(at(text).node), "a:highlight"))
+        if (contrast(inks.theme().colorIn(marked), inks.groundOf(area)) < alike)
+            marked.parent().remove_child(marked);
+}

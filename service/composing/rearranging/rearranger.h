@@ -25,6 +25,9 @@ protected:
         return ::areColumn(m_drawing, texts, others);
     }
 
+    // Highlights in the colour of the ground, which nobody saw, and which would show on a panel.
+    void dropUnseenMarks(int text, const QRectF& area);
+
     Drawing& m_drawing;
     Heights& m_heights;
     const double m_scale;

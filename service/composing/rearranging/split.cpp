@@ -8,6 +8,8 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
+#include <numeric>
+
 namespace
 {
 
@@ -16,7 +18,9 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBeside = 14;
 constexpr double paddings[] = {usualPadding, leastPadding, thinPadding};
+constexpr double lowPaddings[] = {leastPadding, thinPadding, 6}; // of bands
 constexpr double gap = 15;
+constexpr int few = 60; // letters
 
 enum class Form { AtSide, Across, Block };
 
@@ -151,12 +155,19 @@ private:
                                       : m_shown.left() - margin;
         const QColor fill = m_drawing.order.inks.theme().color(m_fill);
         QVector<Split> found;
+        constexpr double large = 0.12; // of the page
+        const double area = std::accumulate(m_figures.begin(), m_figures.end(), 0.0, [&](double sum, int figure) {
+            return sum + areaOf(m_drawing.shownBox(figure));
+        });
+        const bool isCaption = !isBeside && !isAbove && lettersInAll() < few; // or it says where the figure is from
+        if (isCaption || (m_arePictures && area < large * areaOf(page)))
+            return found;
         for (int step = 0; step < 27; ++step) {
             const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (step / 3 % 3) / 2;
             Split tried;
             tried.keeps = true;
             tried.form = isBeside ? Form::AtSide : Form::Across;
-            tried.padding = paddings[step % 3] * m_scale;
+            tried.padding = (isBeside ? paddings : lowPaddings)[step % 3] * m_scale;
             tried.place = m_shown.translated(isBeside ? isLeft ? away : -away : 0, isBeside ? 0 : away);
             QRectF part(0, room.top(), page.width(), room.height());
             if (isBeside && isLeft)
@@ -335,24 +346,26 @@ private:
         return tried.panel.width() < widest * block.width() && isCalmFor(tried.panel);
     }
 
+    int lettersInAll() const
+    {
+        return std::accumulate(m_column.texts.begin(), m_column.texts.end(), 0,
+                               [&](int sum, int text) { return sum + widthOf(at(text).text()); });
+    }
+
     double lettersWanted() const
     {
         constexpr double good = 26, largest = 36; // points
-        constexpr int few = 60;
         constexpr double most = 1.7;
-        int letters = 0;
-        for (const int text : m_column.texts)
-            letters += widthOf(at(text).text());
         const double size = std::max(1.0, m_drawing.content.usualSize(m_column.texts));
         return m_drawing.order.caution >= keepsLetters
                    ? 1
-                   : std::clamp((letters < few ? largest : good) * m_scale / size, 1.0, most);
+                   : std::clamp((lettersInAll() < few ? largest : good) * m_scale / size, 1.0, most);
     }
 
     QRectF innerOf(const Split& one) const
     {
         const double pad = one.padding;
-        const double beside = std::max(pad, leastBeside * m_scale);
+        const double beside = std::max(pad, (one.keeps ? thinPadding - 1 : leastBeside) * m_scale);
         QRectF inner = one.panel.adjusted(beside, pad, -beside, -pad);
         if (one.form == Form::Across) {       // below the headline's first letter
             constexpr double farthest = 0.12; // of the page
@@ -411,12 +424,12 @@ private:
 
     bool setLetters(Split& tried)
     {
-        constexpr double leastFull = 0.4, leastGain = 1.0;
+        constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.99;
         constexpr double mostBroken = 0.25; // in panels that stand by themselves
         constexpr double spare = 0.03;      // texts may need more than they seem to
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
-        for (double by = lettersWanted(); by > 0.99; by -= 0.03) {
+        for (double by = lettersWanted(); by > 0; by = by > least ? std::max(least, by - 0.03) : 0) {
             const bool isKept = keepsLines(width, by);
             const double high = isKept ? all : (1 - spare) * all;
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
@@ -465,6 +478,8 @@ private:
         const QRectF inner = innerOf(chosen);
         m_drawing.panel = chosen.panel;
         m_drawing.keepsHeadline = true;
+        for (const int text : qAsConst(m_column.texts))
+            dropUnseenMarks(text, chosen.panel);
         const bool isBrought = entersLater(m_column.texts.first());
         const pugi::xml_node card =
             isBrought ? at(m_column.texts.first()).node : m_drawing.addBelow("Card", chosen.panel, lookOfPanel(m_fill));
