@@ -160,6 +160,16 @@ private:
                std::any_of(models.begin(), models.end(), [](auto& model) { return placeholderKind(model) == "title"; });
     }
 
+    // In white, on full colour.
+    static bool carriesWords(const Design& design, int panel)
+    {
+        const auto belongs = [&](const Place& place) {
+            const QVector<int> item = design.shapesOfItems.value(place.item - 1);
+            return place.ink == "bg1" && item.contains(panel) && item.indexOf(panel) < item.indexOf(place.shape);
+        };
+        return std::any_of(design.places.begin(), design.places.end(), belongs);
+    }
+
     // A look's ground lies below all that stays of the slide; in the deck's own look the body lies above it.
     void takeShapes()
     {
@@ -191,7 +201,8 @@ private:
                     turnRound(frameOf(after));
             }
             if (m_isOwn)
-                replaceAccent(after, accent);
+                replaceAccent(after, isLight && carriesWords(design, idOf(model)) ? m_inks.readable(accent, Qt::white)
+                                                                                  : accent);
             const pugi::xml_node fill = after.child("p:spPr").child("a:solidFill");
             if (!tone.isEmpty() && fill.first_child().child("a:alpha"))
                 setFill(after.child("p:spPr"),
@@ -318,6 +329,8 @@ private:
                                                [](const PlannedParagraph& one) { return one.boldParts > 0; });
             if (m_isOwn && hasLabels && place.role != "lead")
                 text.labels = headingInk(text);
+            if (m_isOwn && place.item > 0 && place.role != "heading")
+                text.stress = headingInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
             const bool isLarge = text.size >= 24 * m_plan.scale || (place.bold && text.size >= 18 * m_plan.scale);

@@ -43,6 +43,7 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
 
     Look look{form.child("a:r").child("a:rPr"), m_inks.groundOf(text.place.box), contrast};
     setFill(look.letters, m_inks.readable(text.place.ink, look.ground, contrast));
+    look.stress = text.stress;
     m_firstNumbers.clear();
     for (const PlannedParagraph& planned : text.paragraphs) {
         pugi::xml_node paragraph = body.append_child("a:p");
@@ -182,8 +183,11 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     if (m_isOwnLook && line.slants && !source.attribute("i"))
         set(letters, "i", 1);
     if ((source.attribute("b") ? source.attribute("b").as_bool() : m_isOwnLook && line.bold) &&
-        (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; })))
+        (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; }))) {
         set(letters, "b", 1);
+        if (!line.bold && !look.stress.isEmpty() && isPlain(m_former.fillIn(source).isValid() ? m_former.fillIn(source) : line.ink))
+            setFill(letters, look.stress);
+    }
     if (const pugi::xml_node face = source.child("a:latin"); isMonospaced(face.attribute("typeface").value()))
         set(letters.child("a:latin"), "typeface", face.attribute("typeface").value());
     if (const pugi::xml_node symbols = source.child("a:sym"))

@@ -658,6 +658,7 @@ private:
         m_plan.texts += headings + texts;
 
         judgeLetters(texts.first().size + (isHeaded ? 2 * m_scale : 0));
+        m_plan.merit += gainOfLetters(texts) + gainOfBands(headings);
         judgeLengths(longest);
         judgeOrder();
         if (nested == m_reading.items.size() && m_design.objectCount < 2)
@@ -700,6 +701,47 @@ private:
         const bool fits = m_fitter.fit(all, largest);
         m_plan.isTight |= texts.first().place.spacing < spacing;
         return fits;
+    }
+
+    // Each of its paragraphs is one.
+    static bool areLines(const PlannedText& text)
+    {
+        constexpr double line = 1.25, halfOne = 0.5; // by the size of its letters
+        return text.height < (line * text.paragraphs.size() + halfOne) * text.size;
+    }
+
+    bool wereLines(PlannedText text)
+    {
+        const TextPart& first = text.paragraphs.first().parts.first();
+        text.place.box = m_content.shapes[first.shape].box;
+        return m_fitter.set(text, lineOf(m_content, first).size) && areLines(text);
+    }
+
+    // In the deck's own look a slide gains most by larger letters, but not where they break its lines.
+    double gainOfLetters(const QVector<PlannedText>& texts)
+    {
+        constexpr double most = 0.5, weight = 0.4, ofLines = 0.3;
+        double users = 0, now = 0, broken = 0;
+        for (const PlannedText& text : texts) {
+            broken += !areLines(text) && wereLines(text);
+            for (const PlannedParagraph& paragraph : text.paragraphs) {
+                const int length = widthOf(textOf(m_content, paragraph.parts));
+                users += length * lineOf(m_content, paragraph.parts.first()).size;
+                now += length * paragraph.size;
+            }
+        }
+        return m_stage.isOwn() && users > 0
+                   ? weight * std::clamp(now / users - 1, 0.0, most) - ofLines * broken / texts.size()
+                   : 0;
+    }
+
+    // Bands above cards are for a few words, and those across the page show as rows do, with less room.
+    double gainOfBands(const QVector<PlannedText>& headings) const
+    {
+        if (m_design.arrangement != "heads")
+            return m_stage.isOwn() && m_design.arrangement == "bands" ? -0.06 : 0;
+        const bool areShort = std::all_of(headings.begin(), headings.end(), areLines);
+        return areShort && !headings.isEmpty() ? 0.25 : -1;
     }
 
     void judgeLetters(double size) { m_plan.merit -= 0.05 * std::max(0.0, goodLetters - size / m_scale); }

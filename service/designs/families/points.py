@@ -65,7 +65,7 @@ class Points:
         """In the deck's own look a coloured edge says more than a dot, and leaves the letters more room."""
         look, c = self.look, self.c
         c.shape(*cell, look.tint, name="Card")
-        c.shape(cell.x, cell.y, *((cell.w, 6) if stands else (6, cell.h)), look.ink(i), name="Edge")
+        c.shape(cell.x, cell.y, *((cell.w, 9) if stands else (9, cell.h)), look.ink(i), name="Edge")
         pad = 22 if cell.w > 220 else 16
         if stands:
             self.words(i, cell.inset(pad, 26, pad - 4, 16), 24 if cell.w > 220 else 21, "t")
@@ -79,7 +79,7 @@ class Points:
             gap = 10 if self.count < 7 else 6
             for i, cell in c.each(self.stacked(look.frame(c), 124 if self.headed else 100, gap)):
                 c.shape(*cell, look.tint, name="Card")
-                c.shape(cell.x, cell.y, 6, cell.h, look.ink(i), name="Edge")
+                c.shape(cell.x, cell.y, 9, cell.h, look.ink(i), name="Edge")
                 self.words(i, cell.inset(26, 6, 14, 6), self.size())
             return
         for i, cell in c.each(self.stacked(body or look.frame(c), 124 if self.headed else 100)):

@@ -9,7 +9,7 @@ class Plain(Look):
     fonts = (("Carlito", SANS), ("Carlito", SANS))
     own = True
     quiet = heading_ink = "tx1"
-    tint = "accent1 @10"
+    tint = "accent1 @18"
     panel = "accent1"
     radius = 6
 
