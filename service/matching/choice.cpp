@@ -176,13 +176,18 @@ private:
 
     static void dropPoorOnes(QVector<Candidate>& candidates)
     {
+        constexpr double ofLargerLetters = 0.25; // that the best in the deck's own look have before others there
         QSet<QString> arrangements;
-        for (int i = 0; i < candidates.size(); ++i) {
-            const double behind = candidates.first().merit - candidates[i].merit;
-            if (i >= enough && behind > (arrangements.size() < 3 ? lastResort - 0.05 : nearBest))
-                return candidates.resize(i);
-            arrangements.insert(candidates[i].design->arrangement);
+        QVector<Candidate> kept;
+        for (const Candidate& one : qAsConst(candidates)) {
+            const double most = arrangements.size() < 3 ? lastResort - 0.05 : nearBest;
+            if (kept.size() < enough || one.design->tidies() ||
+                candidates.first().merit - one.merit <= most + (one.design->own ? ofLargerLetters : 0)) {
+                kept += one;
+                arrangements.insert(one.design->arrangement);
+            }
         }
+        candidates = kept;
     }
 
     // Designs may yet be refused, where they would show the user's letters or pictures smaller. So the deck's look
@@ -191,7 +196,10 @@ private:
     QVector<const Design*> inTurns(QVector<Candidate> candidates) const
     {
         const int rearranged = int(std::count_if(candidates.begin(), candidates.end(),
-                                                 [](auto& candidate) { return candidate.design->rearranges; }));
+                                                 [](auto& candidate) {
+                                                     return candidate.design->rearranges ||
+                                                            candidate.design->arrangement == "heads";
+                                                 }));
         const int ownAtFirst = 4 + rearranged;
         constexpr int ofNeighbours = 2;
         constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there

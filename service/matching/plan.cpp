@@ -721,6 +721,7 @@ private:
     double gainOfLetters(const QVector<PlannedText>& texts)
     {
         constexpr double most = 0.5, weight = 0.4, ofLines = 0.3;
+        constexpr double clearly = 1.2; // larger: then narrow cards below a band may break them
         double users = 0, now = 0, broken = 0;
         for (const PlannedText& text : texts) {
             broken += !areLines(text) && wereLines(text);
@@ -730,6 +731,8 @@ private:
                 now += length * paragraph.size;
             }
         }
+        if (m_design.arrangement == "heads" && now > clearly * users)
+            broken = 0;
         return m_stage.isOwn() && users > 0
                    ? weight * std::clamp(now / users - 1, 0.0, most) - ofLines * broken / texts.size()
                    : 0;

@@ -1,6 +1,7 @@
 #include "service/matching/rearrangements.h"
 
 #include "service/reading/connectors.h"
+#include "service/reading/listings.h"
 #include "service/reading/points.h"
 #include "service/store/design.h"
 
@@ -89,10 +90,17 @@ bool holdsJoined(const SlideContent& content, const Reading&)
     return mayBeJoined(content);
 }
 
+bool holdsListing(const SlideContent& content, const Reading& reading)
+{
+    return std::any_of(reading.body.begin(), reading.body.end(),
+                       [&](int shape) { return !linesOfListings(content.shapes[shape]).isEmpty(); });
+}
+
 constexpr double ofPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double ofAll = 0.25;   // comes to new places
 
-constexpr Rearrangement all[] = {{"split", holdsWordsAndFigures, ofPanel},
+constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
+                                 {"split", holdsWordsAndFigures, ofPanel},
                                  {"beside", holdsWordsAndPictures, ofPanel},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofAll},

@@ -148,7 +148,8 @@ bool Drawing::rearrange(const QString& name, Heights& heights)
                                                                  {"joined", &Drawing::layJoined},
                                                                  {"filled", &Drawing::layFilled},
                                                                  {"split", &Drawing::laySplit},
-                                                                 {"parts", &Drawing::laySameParts}};
+                                                                 {"parts", &Drawing::laySameParts},
+                                                                 {"listing", &Drawing::layListing}};
     const auto found = all.find(name);
     return found != all.end() && (this->*found.value())(heights);
 }

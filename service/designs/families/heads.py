@@ -23,3 +23,5 @@ def make(store):
         for count in range(2, 5):
             heads(look, slide := new(), count)
             store.add(look, slide, "text", "heads", "headed", count, letters=(0, 400))
+        look.card(slide := new(), look.frame(slide))
+        store.add(look, slide, "text", "listing", "none", takes="words", rearranges=True)

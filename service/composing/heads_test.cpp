@@ -1,0 +1,40 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+TEST(HeadedPoints, standBelowBandsInWhiteWithLettersThatAreNoSmaller)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node text = textBodyOf(readSlide(file).shapes[1].node);
+    while (text.child("a:p").next_sibling("a:p"))
+        text.remove_child("a:p");
+    const pugi::xml_node model = text.child("a:p");
+    for (const QString& words : {"Spring", "Sow the seeds in time", "Summer", "Water all of the beds"}) {
+        pugi::xml_node paragraph = text.append_copy(model);
+        descendants(paragraph, "a:t").front().text() = words.toUtf8().constData();
+        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl",
+            int(words.size() > 6));
+    }
+    text.remove_child(model);
+    const Work work = arrangedAs("heads", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto saying = [&](const QString& words) {
+        return *std::find_if(shapes.begin(), shapes.end(), [&](auto& one) { return one.text() == words; });
+    };
+    for (const QString& heading : {"Spring", "Summer"}) {
+        const SlideShape one = saying(heading);
+        const auto band = std::find_if(shapes.begin(), shapes.end(), [&](auto& shape) {
+            return !shape.hasText() && shape.box.contains(one.box.center());
+        });
+        ASSERT_NE(band, shapes.end());
+        EXPECT_EQ(one.lines.first().ink, QColor(Qt::white));
+        EXPECT_GE(contrast(Qt::white, theme.fillOf(band->node)), readableContrast);
+    }
+    EXPECT_GE(saying("Water all of the beds").size(), readSlide(file).shapes[1].lines.last().size);
+}

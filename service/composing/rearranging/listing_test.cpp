@@ -1,0 +1,63 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/listings.h"
+#include "service/reading/samples_test.h"
+
+TEST(Listings, areTheLinesOfCommandsAndCodeWithAllThatStandsAmongThem)
+{
+    struct Case {
+        QStringList lines; // '@' before a bullet
+        QString belong;
+    };
+    const Case cases[] = {
+        {{"@In the profile:", "  if [ -z \"$beds\" ]; then", "    export beds=4;", "  else", "    water all", "  fi",
+          "@Why is that?"},
+         "0111110"},
+        {{"Save the list", "$ garden save", "", "$ garden restore spring"}, "0111"},
+        {{"@Sow the seeds.", "@Water them."}, ""},
+        {{"Our costs: 4 $", "# of beds grew", "We need more room", "So do our neighbours", "Ask for land"}, ""},
+    };
+    for (const Case& one : cases) {
+        SlideShape text;
+        for (const QString& words : one.lines) {
+            SlideLine line;
+            line.mark = words.startsWith('@') ? Mark::Bullet : Mark::None;
+            line.text = words.startsWith('@') ? words.mid(1) : words;
+            text.lines += line;
+        }
+        QString belong;
+        for (const bool does : linesOfListings(text))
+            belong += does ? '1' : '0';
+        EXPECT_EQ(belong.toStdString(), one.belong.toStdString()) << one.lines.first().toStdString();
+    }
+}
+
+TEST(Listings, standOnADarkPanelWithLettersThatAreNoSmaller)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    list.node.parent().remove_child(list.node);
+    appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 500, 140}, {20}, "Sow and water all of them:");
+    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+    for (const char* line : {"$ garden sow --beds 4", "$ garden water --all"})
+        text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = line;
+    const Work work = arrangedAs("listing", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto code = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.lines.size() == 3; });
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(code, shapes.end());
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_GE(code->size(), 20);
+    const Theme theme(result);
+    const QColor ground = theme.fillOf(panel->node);
+    EXPECT_LT(contrast(code->lines[0].ink, ground), readableContrast) << "what leads to it stands above";
+    for (const int line : {1, 2})
+        EXPECT_GE(contrast(code->lines[line].ink, ground), readableContrast);
+    EXPECT_EQ(arrangedAs("listing", result).outcome, Work::Refused) << "it is what the user has";
+}

@@ -1,0 +1,7 @@
+// Commands, code and what programs answer: their lines mean what they do by where they stand.
+#pragma once
+
+#include "service/reading/slidecontent.h"
+
+// For each line of the text whether it belongs to a listing. Empty where none does.
+QVector<bool> linesOfListings(const SlideShape& text);
