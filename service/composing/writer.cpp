@@ -185,7 +185,8 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     if ((source.attribute("b") ? source.attribute("b").as_bool() : m_isOwnLook && line.bold) &&
         (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; }))) {
         set(letters, "b", 1);
-        if (!line.bold && !look.stress.isEmpty() && isPlain(m_former.fillIn(source).isValid() ? m_former.fillIn(source) : line.ink))
+        if (!line.bold && !look.stress.isEmpty() &&
+            isPlain(m_former.fillIn(source).isValid() ? m_former.fillIn(source) : line.ink))
             setFill(letters, look.stress);
     }
     if (const pugi::xml_node face = source.child("a:latin"); isMonospaced(face.attribute("typeface").value()))

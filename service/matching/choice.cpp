@@ -195,11 +195,9 @@ private:
     // has arranged things by hand, else it is the third.
     QVector<const Design*> inTurns(QVector<Candidate> candidates) const
     {
-        const int rearranged = int(std::count_if(candidates.begin(), candidates.end(),
-                                                 [](auto& candidate) {
-                                                     return candidate.design->rearranges ||
-                                                            candidate.design->arrangement == "heads";
-                                                 }));
+        const int rearranged = int(std::count_if(candidates.begin(), candidates.end(), [](auto& candidate) {
+            return candidate.design->rearranges || candidate.design->arrangement == "heads";
+        }));
         const int ownAtFirst = 4 + rearranged;
         constexpr int ofNeighbours = 2;
         constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there

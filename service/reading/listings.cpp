@@ -7,18 +7,29 @@ namespace
 
 enum class Sign { None, Clear, Blank };
 
+bool isProse(const QString& text)
+{
+    static const QRegularExpression word("(^|\\s)\\p{L}{2,}(?=[\\s,.:]|$)");
+    constexpr int most = 9; // words in a row of commands or code
+    int count = 0;
+    for (auto found = word.globalMatch(text); found.hasNext(); found.next())
+        ++count;
+    return count > most;
+}
+
 Sign signOf(const SlideLine& line)
 {
-    static const QRegularExpression prompt("^\\s*([$%]\\s*\\w|#\\s*\\S|>>>\\s|</?\\w+[^>]*>)"), end("[;{}]\\s*$"),
-        typedIn("^(\\t| {2,})\\s*\\S"), sentence("^\\s*\\p{Lu}.*\\s.*[.!?]\\s*$"),
-        signs("\\w[=(]|[/_]\\w|--\\w|\\w\\(|==|::|->");
+    static const QRegularExpression prompt("^\\s*([$%]\\s*\\w|#\\s*\\S|>>>\\s|</?\\w+[^>]*>)"),
+        end("([{}]|[)=].*;)\\s*$"), typedIn("^(\\t| {2,})\\s*\\S"), sentence("^\\s*\\p{Lu}.*\\s.*[.!?]\\s*$"),
+        signs("\\w[=(]|[/_]\\w|--\\w|==|::|->");
     const QString& text = line.text;
     if (text.trimmed().isEmpty())
         return Sign::Blank;
     if (line.mark != Mark::None)
         return Sign::None;
-    const bool isClear = isMonospaced(line.face) || text.contains(prompt) ||
-                         (!text.contains(sentence) && (text.contains(end) || (text.contains(typedIn) && text.contains(signs))));
+    const bool isClear = isMonospaced(line.face) || (text.contains(prompt) && !isProse(text)) ||
+                         (!text.contains(sentence) && !isProse(text) &&
+                          (text.contains(end) || (text.contains(typedIn) && text.contains(signs))));
     return isClear ? Sign::Clear : Sign::None;
 }
 
@@ -50,7 +61,8 @@ QVector<bool> linesOfListings(const SlideShape& text)
     }
     const auto isSetIn = [&](int i) { // as its neighbour is
         const SlideLine& line = text.lines[i];
-        return line.mark == Mark::None && signOf(line) != Sign::Blank && line.text.front().isSpace();
+        return line.mark == Mark::None && signOf(line) != Sign::Blank && line.text.front().isSpace() &&
+               !isProse(line.text);
     };
     for (int i = 1; i < belong.size(); ++i)
         belong[i] = belong[i] || (belong[i - 1] && isSetIn(i));

@@ -82,8 +82,7 @@ private:
         }
         if (m_text < 0 || entersLater(m_text) || m_drawing.liesOnPanel(m_text))
             return false;
-        const QVector<QRectF> places =
-            placesOfParagraphs(m_drawing.order.users.lines.value(idOf(at(m_text).node)));
+        const QVector<QRectF> places = placesOfParagraphs(m_drawing.order.users.lines.value(idOf(at(m_text).node)));
         const QVector<bool> belong = linesOfListings(at(m_text));
         const auto paragraphs = textBodyOf(at(m_text).node).children("a:p");
         m_paragraphs = {paragraphs.begin(), paragraphs.end()};
@@ -157,7 +156,8 @@ private:
         pugi::xml_node own = former.child("a:pPr") ? former.child("a:pPr") : former.prepend_child("a:pPr");
         const double all = inherited.spaceBelow(former) + points;
         own.remove_child("a:spcAft");
-        putInOrder(appendMarkup(own, QString("<a:spcAft><a:spcPts val=\"%1\"/></a:spcAft>").arg(std::lround(all * 100))));
+        putInOrder(
+            appendMarkup(own, QString("<a:spcAft><a:spcPts val=\"%1\"/></a:spcAft>").arg(std::lround(all * 100))));
     }
 
     void set(double by, double share)
@@ -196,8 +196,8 @@ private:
         const double above = m_blocks.first().isListing ? pad : 0;
         const QRectF inner(room.left() + side, top + above, room.width() - 2 * side + 2, height);
         const QRectF frame = m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]), &box = m_drawing.boxes[m_text];
-        m_drawing.boxes[m_text] =
-            inner.adjusted(box.left() - frame.left(), box.top() - frame.top(), box.right() - frame.right(), box.bottom() - frame.bottom());
+        m_drawing.boxes[m_text] = inner.adjusted(box.left() - frame.left(), box.top() - frame.top(),
+                                                 box.right() - frame.right(), box.bottom() - frame.bottom());
         m_drawing.letters[m_text] = {inner.topLeft(), QSizeF(m_lines.width() * by, height)};
         m_drawing.raised[m_text] = by;
         m_drawing.parted.insert(m_text);

@@ -18,6 +18,10 @@ TEST(Listings, areTheLinesOfCommandsAndCodeWithAllThatStandsAmongThem)
          "0111110"},
         {{"Save the list", "$ garden save", "", "$ garden restore spring"}, "0111"},
         {{"@Sow the seeds.", "@Water them."}, ""},
+        {{"We sow early;", "we water late;", "and we rest;"}, ""},
+        {{"\t1) All of the beds (f(x) of them) that we have in the garden and/or beside it need water",
+          "\t2) So do we"},
+         ""},
         {{"Our costs: 4 $", "# of beds grew", "We need more room", "So do our neighbours", "Ask for land"}, ""},
     };
     for (const Case& one : cases) {

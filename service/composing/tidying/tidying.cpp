@@ -144,12 +144,9 @@ Reading drawingOn(const SlideContent& content, const Reading& reading, bool with
 
 bool Drawing::rearrange(const QString& name, Heights& heights)
 {
-    static const QHash<QString, bool (Drawing::*)(Heights&)> all{{"beside", &Drawing::layBeside},
-                                                                 {"joined", &Drawing::layJoined},
-                                                                 {"filled", &Drawing::layFilled},
-                                                                 {"split", &Drawing::laySplit},
-                                                                 {"parts", &Drawing::laySameParts},
-                                                                 {"listing", &Drawing::layListing}};
+    static const QHash<QString, bool (Drawing::*)(Heights&)> all{
+        {"beside", &Drawing::layBeside}, {"joined", &Drawing::layJoined},   {"filled", &Drawing::layFilled},
+        {"split", &Drawing::laySplit},   {"parts", &Drawing::laySameParts}, {"listing", &Drawing::layListing}};
     const auto found = all.find(name);
     return found != all.end() && (this->*found.value())(heights);
 }
