@@ -18,6 +18,13 @@ bool isShown(const Shape& shape)
     return shape.visible() != TriFalse && (!group || isShown(*group));
 }
 
+bool isArrow(const Shape& shape)
+{
+    const drawing::Outline line = shape.line();
+    return line.isVisible() &&
+           (line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None);
+}
+
 bool isLogo(const Shape& shape)
 {
     constexpr double smallest = 0.001, largest = 0.05; // of the page

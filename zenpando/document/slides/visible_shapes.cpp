@@ -190,6 +190,7 @@ public:
                 stopsInColorOf(ground, fill, m_theme),
                 contrastToPage(fill, ground),
                 pointerColor(shape),
+                isArrow(shape) ? hiddenPartOf(*line.fill(), ground) : 0,
                 groundOfSlide(shape)};
     }
 
@@ -268,6 +269,14 @@ public:
                    : std::nullopt;
     }
 
+    // An arrow from box to box lies on the page between them.
+    double hiddenPartOf(const Fill& line, const Ground& ground) const
+    {
+        const std::optional<QRgb> color = plainColorOf(line);
+        const auto isHidden = [&](QRgb below) { return difference(*color, below) < lost; };
+        return color && !ground.empty() ? double(std::ranges::count_if(ground, isHidden)) / double(ground.size()) : 0;
+    }
+
     // Where a part of it lies on the page.
     float contrastToPage(const Fill& fill, const Ground& ground) const
     {
@@ -293,13 +302,12 @@ public:
         const drawing::Outline line = shape.line();
         if (m_pictures.empty() || shape.drawing().hasText() || shape.fill() || !line.isVisible())
             return {};
-        const bool isArrow =
-            line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None;
+        const bool hasHead = isArrow(shape);
         const QRectF frame = thickened(shape.frame());
         const bool isPointing = std::ranges::any_of(m_pictures, [&](const QRectF& picture) {
             const QRectF common = picture & frame;
             return frame.width() * frame.height() < largest * picture.width() * picture.height() &&
-                   (isArrow ? common.width() > leastPart * frame.width() && common.height() > leastPart * frame.height()
+                   (hasHead ? common.width() > leastPart * frame.width() && common.height() > leastPart * frame.height()
                             : picture.contains(frame));
         });
         return isPointing ? plainColorOf(*line.fill()) : std::nullopt;
@@ -382,12 +390,19 @@ public:
         return isOpaque && contrastOf(fill, ground, m_theme) < seen ? tintLike(QColor(fill.color().toRgb(m_theme))) : 0;
     }
 
+    // On a plain ground it is a pale card, as long as it can be seen.
     bool isVeil(const Fill& fill, const Ground& ground) const
     {
-        constexpr double clear = 0.05, solid = 0.95;
+        constexpr double clear = 0.05, solid = 0.95, nearlyAll = 0.9;
         if (fill.kind() != FillType::Solid || fill.transparency() < clear || fill.transparency() > solid)
             return false;
-        return contrastOn(ground, opaque(fill.color())) < lost;
+        const auto isPlain = [&, middle = ground.empty() ? 0 : ground[ground.size() / 2]] {
+            const auto alike =
+                std::ranges::count_if(ground, [middle](QRgb below) { return difference(below, middle) < unseen; });
+            return double(alike) > nearlyAll * double(ground.size());
+        };
+        return contrastOn(ground, opaque(fill.color())) < lost &&
+               (contrastOn(ground, fill.color().toRgb(m_theme)) < unseen || !isPlain());
     }
 
 private:
@@ -633,7 +648,8 @@ void keepFaint(Shape& shape, const Look& before, const Look& now, const Ground& 
     const Color plain = colorThatHides(ground, reader);
     if (comesToLight(before.fill, now.fill))
         shape.setFill(faintFill(shape.fill(), plain, ground, reader, before.fill));
-    if (now.line > 0 && (comesToLight(before.line, now.line) || (before.fill == 0 && vanishes(before.line, now.line))))
+    if (now.line > 0 && ((comesToLight(before.line, now.line) && !isArrow(shape)) ||
+                         (before.fill == 0 && vanishes(before.line, now.line))))
         setLineFill(shape, faintFill(*shape.line().fill(), plain, ground, reader, before.line));
 }
 
@@ -657,14 +673,18 @@ bool isTorn(const Fill& fill, const Ground& ground, const Reader& reader)
 // A pale card that melts into its ground would leave bites in what it covers, unless it has an edge.
 bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
-    constexpr double smallest = 0.02;                                            // of the slide
-    const float enough = shape.fill().transparency() > 0.5 ? before.fill : 1.1f; // a thin sheet is no card
+    constexpr double smallest = 0.02;               // of the slide
+    constexpr float onLight = 1.1f, onDark = 1.17f; // where the same contrast is seen less
+    const bool isThinSheet = shape.fill().transparency() > 0.5;
     const Fill fill = shape.fill();
     if (before.fill < unseen || before.fill >= seen || (now.fill >= unseen && !isTorn(fill, ground, reader)) ||
         shareOfPage(shape) < smallest || changeableColorsOf(fill).empty() || before.ground != Look::NoGround ||
         std::min(before.line, now.line) >= clear)
         return false;
-    shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, std::min(before.fill, enough)));
+    const float wanted = isThinSheet                                ? before.fill
+                         : reader.isDark(Color(Color::Background1)) ? onDark
+                                                                    : std::min(before.fill, onLight);
+    shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, wanted));
     return true;
 }
 
@@ -763,7 +783,9 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     const float needed = isLine    ? std::clamp(former / 2, lost, clearLine)
                          : isDrawn ? std::clamp(std::sqrt(former), lost, clear)
                                    : lost;
-    if (former < seen || std::max(now.fill, now.line) >= needed)
+    if (former < seen)
+        return;
+    if (const Look settled = reader.lookOf(shape, ground); std::max(settled.fill, settled.line) >= needed)
         return;
     const bool wasFilled = before.fill >= seen;
     const Fill fill = wasFilled ? shape.fill() : shape.line().fill().value_or(Fill());
@@ -784,6 +806,22 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     drawing::Outline line = shape.line();
     line.setFill(recolored(fill, *color));
     shape.setLine(line);
+}
+
+void keepArrow(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+{
+    constexpr double mostMore = 0.15; // of its length
+    if (!isArrow(shape) || before.pointer)
+        return;
+    const Fill line = *shape.line().fill();
+    const auto isSeen = [&](const Fill& fill) {
+        return reader.hiddenPartOf(fill, ground) <= before.hiddenPart + mostMore;
+    };
+    if (isSeen(line))
+        return;
+    for (const auto other : {Color::Text1, Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4})
+        if (const Fill fill = recolored(line, Color(other)); isSeen(fill))
+            return setLineFill(shape, fill);
 }
 
 // The marks of a list in a colour of their own, which its words may have lost meanwhile. Hidden ones stay hidden.
@@ -1023,6 +1061,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (former.color && turned.contains(*former.color))
             words.dark = 0;
         keepVisible(shape, former, words, ground, reader);
+        keepArrow(shape, former, ground, reader);
         keepMarks(shape, former.marks, ground, reader);
         if (!former.pointer)
             shared.add(shape, before.partsOf(shape.id()), ground);

@@ -440,3 +440,25 @@ TEST(VisibleShapes, whatIsLightOnABandStaysLightAndAPanelOfADarkPageIsQuietOnALi
     EXPECT_EQ(dot.fill().color().toRgb(theme), 0xFFFFFFFF);
     EXPECT_LT(drawing::contrast(drawing::blended(panel.fill().color().toRgb(theme), 0xFFFFFFFF), 0xFFFFFFFF), 1.3f);
 }
+
+TEST(VisibleShapes, anArrowIsSeenBetweenTheBoxesThatItJoins)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    made.shape().at(100, 100, 200, 100).fill(Color::fromRgb(0xFF92D050));
+    made.shape().at(380, 100, 200, 100).fill(Color::fromRgb(0xFF92D050));
+    Shape& arrow = *slide.shapes().addLine(200, 150, 480, 150);
+    drawing::Outline line = arrow.line();
+    line.setFill(Fill::solid(Color(Color::Text1)));
+    line.setTail({drawing::LineEndType::Triangle});
+    arrow.setLine(line);
+
+    const ShapeContrasts before(slide);
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    line.setFill(Fill::solid(Color(Color::Background1)));
+    arrow.setLine(line);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    EXPECT_GT(drawing::contrast(arrow.line().fill()->color().toRgb(theme), Color(Color::Background1).toRgb(theme)), 3);
+}

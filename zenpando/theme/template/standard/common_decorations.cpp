@@ -87,7 +87,8 @@ std::vector<Shape*> takeMatchingDecorations(const Decoration& decoration, std::v
 Shape* decorationShape(const PageRecord& page, int shapeId)
 {
     Shape* shape = BEAUTIFYDOCUMENT::findShapeById(page.slide, shapeId);
-    return shape && !shape->isPlaceholder() && !shape->hasLink() && !holdsUsersObject(*shape) && !isInDrawing(*shape)
+    return shape && !shape->isPlaceholder() && !shape->hasLink() && !holdsUsersObject(*shape) &&
+                   !BEAUTIFYDOCUMENT::isArrow(*shape) && !isInDrawing(*shape)
                ? shape
                : nullptr;
 }

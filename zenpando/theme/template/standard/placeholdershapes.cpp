@@ -243,10 +243,20 @@ public:
 private:
     static HRESULT fill(_Slide& slide, CustomLayout& layout)
     {
+        const Shape* title = SlideShapes(slide).findUnitShape(titleSelector.unitType);
+        const bool hasTitle = title && !isBoxOfDrawing(*title);
         HRESULT code = moveOntoLayout(slide, layout);
-        if (succeeded(code))
+        if (succeeded(code) && hasTitle)
             code = fillTextSlideTitle(slide, layout);
         return failed(code) ? code : setSlideLayout(slide, layout);
+    }
+
+    // The top of a tree, a speech bubble: a title would lose its frame.
+    static bool isBoxOfDrawing(const Shape& shape)
+    {
+        constexpr double widest = 0.4; // of the page
+        return !shape.isPlaceholder() && (shape.fill() || shape.line().isVisible()) &&
+               shape.width() < widest * shape.page().size().width();
     }
 
     static HRESULT fillTextSlideTitle(_Slide& slide, CustomLayout& layout)

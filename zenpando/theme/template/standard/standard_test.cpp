@@ -246,6 +246,26 @@ TEST_F(StandardLayouts, bothPartsOfABarStayWhereOneDoes)
         EXPECT_TRUE(made.on(2).shapes().item(part)) << part;
 }
 
+TEST_F(StandardLayouts, boxesAndArrowsOfADrawingAreNeitherTitleNorOrnament)
+{
+    Deck made = deck();
+    for (int number = 0; number < 4; ++number) {
+        Shape& top =
+            page(made, "text", "Root").at(400, 20, 120, 30).fill(drawing::Color(drawing::Color::Accent1)).lastShape();
+        top.setName("Top");
+        Shape& arrow = made.shape("Arrow").at(460, 55, 1, 40).lastShape();
+        drawing::Outline line = arrow.line();
+        line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
+        line.setTail({drawing::LineEndType::Triangle});
+        arrow.setLine(line);
+    }
+    ASSERT_TRUE(succeeded(standardise(made)));
+    for (_Slide* slide : made.slides().range()) {
+        EXPECT_TRUE(slide->shapes().item("Arrow"));
+        EXPECT_FALSE(slide->shapes().item("Top")->isPlaceholder());
+    }
+}
+
 TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
 {
     // Each is missing on one slide, so no two of them are on the same slides.
