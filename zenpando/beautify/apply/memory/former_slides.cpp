@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/sheets.h"
 #include "zenpando/beautify/apply/memory/shown_paragraphs.h"
+#include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -897,6 +898,10 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
                 losers.removeAll(slides[i]->id());
         choose(losers);
     }
+    for (const int id : m_compared)
+        if (_Slide* slide = presentation.findSlideById(id); slide && std::ranges::find(slides, slide) == slides.end())
+            if (const HRESULT code = bringSidePanel(*m_copies->findSlideById(m_ids.value(id)), *slide); failed(code))
+                return code;
     if (slides.empty())
         return S_FALSE;
     const std::vector<_Master*> known = presentation.designs().masters();

@@ -59,10 +59,8 @@ bool sharesGround(_Slide& slide, const drawing::PictureAtom& ground)
 {
     if (&pageOfGround(slide) != &slide)
         return true;
-    const std::vector<_Slide*> all = slide.presentation().slides().all();
-    return std::ranges::any_of(std::array{slide.index() - 1, slide.index() + 1}, [&](int number) {
-        const drawing::PictureAtomPtr other =
-            number >= 1 && number <= int(all.size()) ? groundPictureOf(*all[size_t(number - 1)]) : nullptr;
+    return std::ranges::any_of(slide.presentation().slides().all(), [&](_Slide* one) {
+        const drawing::PictureAtomPtr other = one == &slide ? nullptr : groundPictureOf(*one);
         return other && other->digest() == ground.digest();
     });
 }

@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
@@ -82,6 +83,15 @@ SlideLinesItem::SlideLinesItem(HRESULT (*follow)(_Slide& slide))
 namespace
 {
 
+bool isPageDark(_Slide& slide)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto lightness = [&](drawing::Color::SchemeColor color) {
+        return drawing::relativeLuminance(drawing::Color(color).toRgb(theme));
+    };
+    return lightness(drawing::Color::Background1) < lightness(drawing::Color::Text1);
+}
+
 // What another layout has laid behind a picture or onto other words, or has made a list of, can't be mended by itself:
 // the slide keeps its former arrangement then, and only colours and fonts are new.
 class FormerArrangement
@@ -95,6 +105,7 @@ public:
         for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
             m_shapes.insert(leaf->id());
         m_panel = panelBeside(slide);
+        m_comesAlong = m_panel > 0 && hasSidePanel(slide);
     }
 
     // Unless art of the new look stands there, or words would be lost. Texts keep their distances, if they can.
@@ -232,7 +243,7 @@ private:
     {
         const auto title = std::ranges::find_if(texts, [](const auto& text) { return text.first->api().isTitle(); });
         if (m_panel == 0 || title == texts.end() || 2 * shapeWordBounds(title->first->api()).left() > m_panel ||
-            isPainted(slide, m_panel))
+            isPainted(slide, m_panel) || (m_comesAlong && isPageDark(slide)))
             return false;
         enlarge(*title->first, title->second->size);
         const double left = title->first->api().frame().left();
@@ -627,6 +638,7 @@ private:
     QHash<int, Text> m_texts;
     QSet<int> m_shapes;
     double m_panel = 0;
+    bool m_comesAlong = false; // into the dark
 };
 
 // Designs are made for languages that read from the left. Paragraphs are known by their words.
@@ -692,15 +704,6 @@ private:
 
     QHash<QString, int> m_fromTheRight; // and how they are aligned
 };
-
-bool isPageDark(_Slide& slide)
-{
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const auto lightness = [&](drawing::Color::SchemeColor color) {
-        return drawing::relativeLuminance(drawing::Color(color).toRgb(theme));
-    };
-    return lightness(drawing::Color::Background1) < lightness(drawing::Color::Text1);
-}
 
 } // namespace
 

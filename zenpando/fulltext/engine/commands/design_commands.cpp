@@ -14,6 +14,7 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
+#include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/core/kundotransactionguard.h"
@@ -232,8 +233,10 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         regainSizes(sizesBeforeLooks(former), *slide());
         regainIcons(former, *slide());
     }
-    if (!losesContent(former, *slide()))
-        return code;
+    if (!losesContent(former, *slide())) {
+        const HRESULT brought = bringSidePanel(former, *slide());
+        return failed(brought) ? brought : code;
+    }
     const LookColors colors(*slide()->master());
     code = slide()->replaceWith(former);
     return failed(code) ? code : colors.applyTo({slide()});

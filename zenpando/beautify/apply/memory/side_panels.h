@@ -1,0 +1,13 @@
+// A broad band in a strong colour at one side of a light page, with what is drawn on it. Words stand beside it or on it,
+// and would stand beside nothing in a dark look.
+#pragma once
+
+#include "host/base/result.h"
+
+class _Slide;
+
+bool hasSidePanel(_Slide& slide);
+
+// Inside the caller's step. S_FALSE where there was none, where the look has something there, or where words would
+// cross its edge.
+HRESULT bringSidePanel(_Slide& former, _Slide& now);
