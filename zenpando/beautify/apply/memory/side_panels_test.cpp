@@ -1,0 +1,29 @@
+#include "zenpando/beautify/apply/memory/side_panels.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float left : {300.f, 150.f}) {
+        Deck made = deck().slide().textBox("Words beside a band").at(300, 200, 400, 60);
+        _Slide& slide = made.on(1);
+        Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
+        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+        const auto copies = _Presentation::createLike(made.presentation());
+        ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+
+        made.shape(1, 1).setLeft(left);
+        band.remove();
+        slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        const bool isFree = left > 220;
+        EXPECT_EQ(bringSidePanel(*copies->slides().item(1), slide), isFree ? S_OK : S_FALSE);
+        EXPECT_EQ(made.painted(1).pixelColor(20, 20).red() > 100, isFree);
+    }
+}
