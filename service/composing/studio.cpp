@@ -32,10 +32,11 @@ public:
         if (!m_piece.needsBareSlide())
             return attempt();
         if (m_piece.needsUsersSlide())
-            return paintOnce(m_order.slide, {QString()}, [this](const PaintedSlide& users) {
-                m_piece.setUsers(users);
-                removeBody();
-            });
+            return paintOnce(m_piece.hasChangedTitle() ? m_file->save() : m_order.slide, {QString()},
+                             [this](const PaintedSlide& users) {
+                                 m_piece.setUsers(users);
+                                 removeBody();
+                             });
         removeBody();
     }
 

@@ -1,5 +1,6 @@
 #include "service/composing/workpiece.h"
 
+#include "service/composing/blank_lines.h"
 #include "service/composing/collagerecord.h"
 #include "service/composing/creativecrop.h"
 #include "service/composing/gain.h"
@@ -231,6 +232,7 @@ bool Workpiece::read(SlideFile& file)
         return false;
     if (!m_design->tidies()) // which keeps every frame
         dropAir(file);
+    m_changesTitle = needsBareSlide() && dropBlankLinesOfTitle(file);
     m_content = readSlide(file);
     if (m_order.neighbours)
         m_order.neighbours->tell(m_content);
@@ -507,7 +509,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
         {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
          areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
          caution, m_harmed, [this] { return !hasOtherInOwnLook(); },
-         m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr, &m_needsLines});
+         m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr, &m_needsLines, m_changesTitle});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -750,7 +752,7 @@ bool Workpiece::seemsUnchanged(const QImage& picture) const
     constexpr int width = 160;                           // pixels, where the edges of letters melt
     constexpr int clear = 40, faint = 12;                // of 255
     constexpr double mostClear = 0.002, mostFaint = 0.1; // of the page
-    if (!tidies() || m_users.picture.isNull())
+    if (!tidies() || m_changesTitle || m_users.picture.isNull())
         return false;
     const QImage before = m_users.picture.scaledToWidth(width, Qt::SmoothTransformation);
     const QImage after = picture.scaled(before.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);

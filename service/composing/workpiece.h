@@ -68,6 +68,7 @@ public:
     QStringList faces() const;
     bool tidies() const;          // the drawing that is there
     bool needsUsersSlide() const; // a picture of it as it is, too
+    bool hasChangedTitle() const { return m_changesTitle; } // before anything else
     void setUsers(const PaintedSlide& users) { m_users = users; }
     void removeBody(); // the slide is of no use afterwards but for that picture
     void setBareSlide(const PaintedSlide& bare) { m_bare = bare; }
@@ -119,6 +120,7 @@ private:
     SlideContent m_former, m_tidied;
     QSet<int> m_harmed; // ids of texts that larger letters, or another place, have spoilt
     bool m_keepsTables = false;
+    bool m_changesTitle = false;
     double m_caution = 1;
     std::optional<PaintedLines> m_lines; // as the attempt before this had them
     bool m_needsLines = false;

@@ -187,6 +187,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         return heights;
     };
     bool changes = isNew && drawing.joinBrokenLines();
+    changes |= order.hasNewTitle;
     changes |= isNew && moves && drawing.widenTornTexts();
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
     if (opens && !order.rearrangement.isEmpty())

@@ -35,6 +35,7 @@ struct TidyingOrder {
     // Of the tidied slide; null until it was painted once. Panels behind points need to know where these stand.
     const PaintedLines* lines = nullptr;
     bool* needsLines = nullptr; // set when it would go on with them
+    bool hasNewTitle = false;   // which is a change already
 };
 
 // Nothing when it would look the same.
