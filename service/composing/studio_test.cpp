@@ -311,10 +311,10 @@ TEST_F(Composing, emptyBoxesOfAFlowTakeTheDecksColours)
     const SlideFile result = composed(file, tidyingOf(file));
     const QVector<QColor> painted = fills(result);
     ASSERT_EQ(painted.size(), 4);
-    EXPECT_GE(contrast(painted[0], Qt::white), readableContrast) << "the arrows start there";
-    EXPECT_GE(contrast(boxesOn(result)[0].lines.first().ink, painted[0]), readableContrast);
+    EXPECT_EQ(painted[0], painted[1]);
     EXPECT_EQ(painted[1], painted[2]);
-    EXPECT_LT(contrast(painted[1], Qt::white), 1.5);
+    EXPECT_GE(contrast(painted[0], Qt::white), visibleContrast) << "a tint is hardly seen";
+    EXPECT_EQ(boxesOn(result)[0].lines.first().ink, QColor(Qt::white));
     EXPECT_NEAR(painted[3].hsvHue(), 0, 5) << "a line's colour tells something";
 
     // Beside one that the user has filled they stay empty.

@@ -61,7 +61,7 @@ private:
         const bool isRow = m_cards.wasRow;
         for (const PartCards::Rule& rule : qAsConst(m_cards.rules)) {
             QRectF box = at(rule.shape).rotation != 0 ? at(rule.shape).bounds() : m_drawing.boxes[rule.shape];
-            if (rule.isThrough) {
+            if (rule.kind == PartCards::Rule::Through) {
                 const auto centre = [&](int i) { return m_cards.cards[i].figure.center(); };
                 const QPointF from = centre(0), to = centre(m_cards.found.parts.size() - 1);
                 box = isRow ? QRectF(from.x(), from.y() - box.height() / 2, to.x() - from.x(), box.height())
@@ -75,14 +75,26 @@ private:
                 if (before + 1 == m_cards.found.parts.size())
                     continue;
                 const QRectF &one = m_cards.cards[before].box, &other = m_cards.cards[before + 1].box;
-                box = isRow
-                          ? QRectF((one.right() + other.left() - box.width()) / 2, one.top(), box.width(), one.height())
-                          : QRectF(one.left(), (one.bottom() + other.top() - box.height()) / 2, one.width(),
-                                   box.height());
+                if (rule.kind == PartCards::Rule::Link)
+                    box = linkBetween(m_cards.cards[before], m_cards.cards[before + 1], rule.shape, box.size());
+                else if (isRow)
+                    box = {(one.right() + other.left() - box.width()) / 2, one.top(), box.width(), one.height()};
+                else
+                    box = {one.left(), (one.bottom() + other.top() - box.height()) / 2, one.width(), box.height()};
             }
             const bool isOnSide = std::abs(std::remainder(at(rule.shape).rotation, 180)) > 45;
             move(rule.shape, isOnSide ? centredIn(box, box.size().transposed()) : box);
         }
+    }
+
+    // Lines reach from card to card.
+    QRectF linkBetween(const PartCards::Card& one, const PartCards::Card& next, int link, QSizeF size) const
+    {
+        const QRectF gap = m_cards.wasRow ? QRectF(one.box.topRight(), next.box.bottomLeft())
+                                          : QRectF(one.box.bottomLeft(), next.box.topRight());
+        if (m_drawing.isLine(link))
+            (m_cards.wasRow ? size.rwidth() : size.rheight()) = m_cards.wasRow ? gap.width() : gap.height();
+        return centredIn(gap, size);
     }
 
     void movePanel(const Part& part, const QRectF& card)

@@ -177,6 +177,28 @@ private:
                std::is_sorted(numbers.rbegin(), numbers.rend());
     }
 
+    // A short line or an arrow between two parts, which gets room between their cards.
+    bool isLink(int shape, const QRectF& box)
+    {
+        constexpr double longest = 60, clear = 3;
+        const bool isRow = m_cards.wasRow;
+        const double length = isRow ? box.width() : box.height();
+        if (m_columns > 0 || at(shape).hasText() || length > longest * m_scale || !isBetween(box))
+            return false;
+        m_cards.rules += Rule{shape, Rule::Link};
+        if (!m_drawing.isLine(shape))
+            m_between = std::max(m_between, length + 2 * clear * m_scale);
+        return true;
+    }
+
+    bool isBetween(const QRectF& box) const
+    {
+        return std::none_of(m_cards.found.parts.begin(), m_cards.found.parts.end(), [&](const Part& part) {
+            return m_cards.wasRow ? part.box.left() < box.center().x() && part.box.right() > box.center().x()
+                                  : part.box.top() < box.center().y() && part.box.bottom() > box.center().y();
+        });
+    }
+
     // A line through the figures of all parts, or between two of them.
     bool isRule(int shape, const QRectF& box, const QRectF& parts)
     {
@@ -195,17 +217,13 @@ private:
                 });
             if (!isThrough || length < longest * (isRow ? parts.width() : parts.height()))
                 return false;
-            m_cards.rules += Rule{shape, true};
+            m_cards.rules += Rule{shape, Rule::Through};
             return true;
         }
-        const bool isBetween =
-            std::none_of(m_cards.found.parts.begin(), m_cards.found.parts.end(), [&](const Part& part) {
-                return isRow ? part.box.left() < box.center().x() && part.box.right() > box.center().x()
-                             : part.box.top() < box.center().y() && part.box.bottom() > box.center().y();
-            });
-        if (isBetween)
-            m_cards.rules += Rule{shape, false};
-        return isBetween;
+        if (!isBetween(box))
+            return false;
+        m_cards.rules += Rule{shape, Rule::Between};
+        return true;
     }
 
     // What belongs to no part stays at its side, or in the middle between two columns.
@@ -241,7 +259,7 @@ private:
                 room.setRight(std::min(room.right(), box.left() - clear));
             else if (other.isPlain && !m_drawing.liesOnPanel(other.shape))
                 return false;
-            else if (isRule(other.shape, box, parts))
+            else if (isRule(other.shape, box, parts) || isLink(other.shape, box))
                 continue;
             else
                 m_cards.middle |= box;
@@ -388,7 +406,7 @@ private:
         constexpr double leastFull = 0.4;
         constexpr double asItWas = 0.8; // figures stay beside or above their texts
         const int count = m_cards.found.parts.size(), rows = (count + tried.columns - 1) / tried.columns;
-        const double between = 0.75 * gap * m_scale;
+        const double between = std::max(0.75 * gap * m_scale, m_between);
         const double middle = m_cards.middle.isEmpty() ? 0 : m_cards.middle.width() + between;
         QSizeF size((m_room.width() - (tried.columns - 1) * between - middle) / tried.columns,
                     (m_room.height() - (rows - 1) * between) / rows);
@@ -510,6 +528,7 @@ private:
     PartCards m_cards;
     QRectF m_room;
     Measure m_measure;
+    double m_between = 0;     // cards, at least
     double m_closeness = 1;   // padding, against the usual one
     bool m_isEven = true;     // letters that say the same
     bool m_hadBeside = false; // figures, beside texts

@@ -19,7 +19,8 @@ struct PartCards {
     };
     struct Rule {
         int shape;
-        bool isThrough; // the figures of all parts; else between two of them
+        // Along the figures of all parts, across between two of them, or an arrow from one to the next.
+        enum Kind { Through, Between, Link } kind;
     };
 
     SameParts found; // in the order in which they are read

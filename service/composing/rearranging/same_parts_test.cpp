@@ -66,6 +66,29 @@ TEST(SameParts, standOnEqualCardsWithLargerLetters)
     EXPECT_EQ(arranged(result).outcome, Work::Refused) << "once is enough";
 }
 
+TEST(SameParts, keepTheArrowsBetweenThem)
+{
+    constexpr int arrow = 400;
+    SlideFile file = smallParts();
+    for (int i = 0; i + 1 < count; ++i) {
+        appendTextBox(file.shapeTree(), arrow + i, "Arrow", {358 + 220.0 * i, 282, 24, 18}, {}, {});
+        pugi::xml_node look = findShape(file.shapeTree(), arrow + i).child("p:spPr");
+        set(look.child("a:prstGeom"), "prst", QString("rightArrow"));
+        setFill(look, "accent1");
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> cards = cardsOf(result);
+    ASSERT_EQ(cards.size(), count);
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (const int i = idOf(shape.node) - arrow; i >= 0 && i + 1 < count) {
+            EXPECT_GT(shape.box.left(), cards[i].box.right());
+            EXPECT_LT(shape.box.right(), cards[i + 1].box.left());
+            EXPECT_NEAR(shape.box.width(), 24, 0.1);
+        }
+}
+
 TEST(SameParts, bringTheirCardsAlongWhenTheyEnter)
 {
     SlideFile file = smallParts();

@@ -62,8 +62,8 @@ public:
     bool showHiddenBars();
     // Words that are hard to read.
     bool mendInks();
-    // Boxes that nobody has filled take a tint of their line, or of the deck's accent where that is black.
-    bool colourPlainBoxes();
+    // Pale or empty boxes with words take the deck's full colours; those that share one still do.
+    bool fillBoxes();
     // Screenshots and tables that melt into the ground get a fine edge.
     bool outlinePictures(bool evenClearOnes = false);
     // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
@@ -138,6 +138,7 @@ public:
     void place(int shape, const QRectF& box);               // a top shape, with the members of a group
     bool showsThrough(int box) const;                       // a fill would hide what lies behind it
     bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
+    bool hasOneInk(int text, const QColor& ink) const;
     void setInk(int text, const QString& ink);
     QString bandBelow(int title, const QColor& ground) const; // its colour; empty where it would look like a patch
 
@@ -208,7 +209,6 @@ private:
     bool isCrossed(int picture, double clear) const; // `clear`: points around it
     QRectF firstLineOf(const Heading& heading) const;
     bool markText(); // by a line beside the longest
-    bool hasOneInk(int text, const QColor& ink) const;
     // `isLast`: also on dark grounds, where white is the clearest. `isNew`: also one that the slide doesn't show yet.
     bool giveAccent(int text, bool isLast, bool isNew = false);
     bool colourHeadline(bool isNew = false);
@@ -257,4 +257,5 @@ QColor shownAround(const QRectF& letters, const QImage& painted, const QSizeF& p
 bool shows(const QImage& picture, const QColor& colour); // somewhere, as a plain one
 QString lookOfPanel(const QString& fill);
 pugi::xml_node outlineIn(pugi::xml_node properties);           // of a shape; made when missing
+void fillShape(pugi::xml_node properties, const QString& ink); // or its outline
 QColor outlineOf(const Theme& theme, const SlideShape& shape); // invalid without any

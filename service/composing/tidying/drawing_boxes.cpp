@@ -1,6 +1,8 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
 #include "service/package/markup.h"
 
 using Kind = SlideShape::Kind;
@@ -12,12 +14,7 @@ QColor outlineOf(const Theme& theme, const SlideShape& shape)
     return own.isValid() ? own : theme.colorIn(node.child("p:style").child("a:lnRef"));
 }
 
-namespace
-{
-
-constexpr const char* tint = " 85";
-
-void paint(pugi::xml_node holder, const QString& ink)
+void fillShape(pugi::xml_node holder, const QString& ink)
 {
     for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill", "a:pattFill"})
         holder.remove_child(fill);
@@ -29,135 +26,255 @@ void paint(pugi::xml_node holder, const QString& ink)
         holder.prepend_move(made);
 }
 
-bool hasHead(const pugi::xml_node& line, const char* end)
+namespace
 {
-    return QString(line.child("p:spPr").child("a:ln").child(end).attribute("type").as_string("none")) != "none";
+
+constexpr double pale = 2;             // contrast to the page
+constexpr double strong = 2.5;         // and to white letters, which it may get
+constexpr int orange = 36, green = 75; // hues; what is between them stays light
+constexpr double tinted = 0.06;        // saturation: else it is white or grey
+
+bool isTinted(const QColor& colour)
+{
+    return colour.hsvSaturationF() > tinted;
 }
 
-class BoxPainter
+int hueBetween(const QColor& one, const QColor& other)
+{
+    const int apart = std::abs(one.hsvHue() - other.hsvHue());
+    return std::min(apart, 360 - apart);
+}
+
+// Boxes of one colour get one full colour of the same hue.
+class BoxFiller
 {
 public:
-    explicit BoxPainter(Drawing& drawing)
+    explicit BoxFiller(Drawing& drawing)
         : m_drawing(drawing)
-        , m_theme(drawing.order.inks.theme())
-        , m_accent(drawing.order.inks.accentOn(m_theme.color("bg1")))
+        , m_inks(drawing.order.inks)
+        , m_theme(m_inks.theme())
     {
     }
 
     bool run()
     {
         constexpr int fewest = 3;
-        QVector<int> boxes;
-        for (const int shape : m_drawing.body)
-            if (isEmptyBox(shape))
-                boxes += shape;
-        if (boxes.size() < fewest ||
-            std::any_of(boxes.begin(), boxes.end(), [&](int box) { return hasFilledTwin(box); }))
+        if (!collect() || !choose())
             return false;
-        const int first = startOf(boxes);
-        bool hasBlackOnes = false, changes = false;
-        for (const int box : boxes) {
-            const QColor outline = outlineOf(m_theme, m_drawing.at(box));
-            const QStringList names = isPlain(outline) ? QStringList{m_accent} : m_drawing.order.inks.namesOf(outline);
-            const QString ink = names.isEmpty() ? outline.name() : names.first();
-            pugi::xml_node properties = shownForm(m_drawing.at(box).node).child("p:spPr");
-            hasBlackOnes |= isPlain(outline);
-            changes |= isPlain(outline);
-            if (isPlain(outline))
-                paint(outlineIn(properties), ink);
-            if (fillOf(box).alpha() < 255 && m_drawing.showsThrough(box))
-                continue;
-            changes = true;
-            paint(properties, box == first ? m_drawing.order.inks.readable(ink, Qt::white) : ink + tint);
-            if (box == first)
-                m_drawing.setInk(box, "bg1");
-        }
-        for (const int shape : m_drawing.body)
-            if (hasBlackOnes && m_drawing.isLine(shape) && isPlain(outlineOf(m_theme, m_drawing.at(shape))))
-                paint(outlineIn(shownForm(m_drawing.at(shape).node).child("p:spPr")), m_accent);
-        return changes;
+        int count = 0;
+        for (const Colour& colour : qAsConst(m_colours))
+            count += colour.fill.isEmpty() ? 0 : colour.boxes.size();
+        if (count < fewest)
+            return false;
+        const bool areBold = std::all_of(m_colours.begin(), m_colours.end(), [&](const Colour& colour) {
+            return colour.fill.isEmpty() ||
+                   std::all_of(colour.boxes.begin(), colour.boxes.end(), [&](int box) { return hasRoomForBold(box); });
+        });
+        for (const Colour& colour : qAsConst(m_colours))
+            if (!colour.fill.isEmpty())
+                for (const int shape : colour.boxes + colour.others)
+                    paint(shape, colour, areBold);
+        if (m_colours.size() == 1 && !isTinted(m_colours.first().was))
+            for (const int shape : qAsConst(m_drawing.body))
+                if (m_drawing.isLine(shape) && isPlain(outlineOf(m_theme, m_drawing.at(shape))))
+                    fillShape(outlineIn(lookOf(shape)), m_colours.first().fill);
+        return true;
     }
 
 private:
-    QColor fillOf(int shape) const { return m_theme.fillOf(shownForm(m_drawing.at(shape).node)); }
+    struct Colour {
+        QColor was, outline;
+        QVector<int> boxes;  // with words
+        QVector<int> others; // without
+        QString fill, ink;   // empty where it stays
+    };
 
-    // With a line around it that can be seen.
-    bool isEmptyBox(int shape) const
+    pugi::xml_node lookOf(int shape) const { return shownForm(m_drawing.at(shape).node).child("p:spPr"); }
+
+    bool isDashed(int shape) const
     {
-        const SlideShape& one = m_drawing.at(shape);
-        if (one.kind != Kind::Text || !one.hasText() || !one.isPainted || one.isHidden)
-            return false;
-        const pugi::xml_node look = shownForm(one.node).child("p:spPr");
-        if (look.child("a:blipFill") || look.child("a:grpFill") || look.child("a:gradFill") || look.child("a:pattFill"))
-            return false;
-        const QColor outline = outlineOf(m_theme, one), fill = fillOf(shape);
-        return outline.isValid() && outline.alpha() > 0 && contrast(outline, Qt::white) > 1.3 &&
-               (!fill.isValid() || fill.alpha() == 0 || contrast(fill, Qt::white) < 1.05);
+        const QString dash = lookOf(shape).child("a:ln").child("a:prstDash").attribute("val").as_string("solid");
+        return dash != "solid";
     }
 
-    // From which it shall differ.
-    bool hasFilledTwin(int box) const
+    // Other things than lines lie on it.
+    bool holdsMore(int shape) const
     {
-        constexpr double tolerance = 0.1;
-        const QSizeF size = m_drawing.boxes[box].size();
-        const QString form = formOf(box);
         return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
-            const QSizeF there = m_drawing.boxes[other].size();
-            return other != box && m_drawing.at(other).kind == Kind::Text && m_drawing.at(other).hasText() &&
-                   m_drawing.at(other).isPainted && !isEmptyBox(other) && formOf(other) == form &&
-                   std::abs(size.width() - there.width()) < tolerance * size.width() &&
-                   std::abs(size.height() - there.height()) < tolerance * size.height();
+            return other > shape && m_drawing.isSeen(other) && !m_drawing.isLine(other) &&
+                   shareIn(m_drawing.shownBox(other), m_drawing.boxes[shape]) > 0.5;
         });
     }
 
-    QString formOf(int shape) const
+    bool collect()
     {
-        return shownForm(m_drawing.at(shape).node).child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        constexpr int mostLetters = 70; // more is a text, which full colours make hard to read
+        const QColor page = m_inks.groundOf(m_drawing.area);
+        QVector<int> holders;
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const SlideShape& one = m_drawing.at(shape);
+            const pugi::xml_node look = lookOf(shape);
+            if (one.kind != Kind::Text || !one.isPainted || one.isHidden || m_drawing.forgotten.contains(shape))
+                continue;
+            if (look.child("a:blipFill") || look.child("a:pattFill") || look.child("a:grpFill") || isDashed(shape))
+                continue;
+            if (holdsMore(shape)) {
+                holders += shape;
+                continue;
+            }
+            QColor fill = m_theme.fillOf(shownForm(one.node));
+            if ((!fill.isValid() || fill.alpha() < 255) && m_drawing.showsThrough(shape))
+                return false;
+            fill = fill.isValid() ? over(fill, page) : page;
+            if (one.hasText() &&
+                (m_drawing.inked.contains(shape) || !hasInkOfAll(shape, fill) || widthOf(one.text()) > mostLetters))
+                return false;
+            const QColor outline = outlineOf(m_theme, one);
+            auto found = std::find_if(m_colours.begin(), m_colours.end(), [&](const Colour& colour) {
+                return colour.was == fill && (isTinted(fill) || colour.outline == outline);
+            });
+            if (found == m_colours.end())
+                found = m_colours.insert(m_colours.end(), Colour{fill, outline, {}, {}, {}, {}});
+            (one.hasText() ? found->boxes : found->others) += shape;
+        }
+        m_page = page;
+        const auto isTwin = [&](int holder, int box) {
+            const QSizeF one = m_drawing.boxes[holder].size(), other = m_drawing.boxes[box].size();
+            return std::abs(one.width() - other.width()) < 0.2 * other.width() &&
+                   std::abs(one.height() - other.height()) < 0.2 * other.height();
+        };
+        return std::none_of(holders.begin(), holders.end(), [&](int holder) {
+            return std::any_of(m_colours.begin(), m_colours.end(), [&](const Colour& colour) {
+                return std::any_of(colour.boxes.begin(), colour.boxes.end(),
+                                   [&](int box) { return isTwin(holder, box); });
+            });
+        });
     }
 
-    // The only one that no arrow reaches, if arrows lead from there to most others; else -1.
-    int startOf(const QVector<int>& boxes) const
+    // Black or grey, or the same colour in all boxes.
+    bool hasInkOfAll(int box, const QColor& fill)
     {
-        constexpr int mostLetters = 40;
-        QMultiHash<int, int> arrows; // by ids
-        for (const int shape : m_drawing.body) {
-            const pugi::xml_node line = shownForm(m_drawing.at(shape).node);
-            const pugi::xml_node joins = line.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
-            const int from = joins.child("a:stCxn").attribute("id").as_int();
-            const int to = joins.child("a:endCxn").attribute("id").as_int();
-            if (from && to && hasHead(line, "a:tailEnd"))
-                arrows.insert(from, to);
-            if (from && to && hasHead(line, "a:headEnd"))
-                arrows.insert(to, from);
-        }
-        const QList<int> ends = arrows.values();
-        int start = -1;
-        for (const int box : boxes) {
-            const int id = idOf(m_drawing.at(box).node);
-            if (!arrows.contains(id) || ends.contains(id))
+        if (!m_ink.isValid())
+            m_ink = m_drawing.at(box).lines.first().ink;
+        return m_drawing.hasPlainInk(box, fill) || m_drawing.hasOneInk(box, m_ink);
+    }
+
+    // What nobody has coloured stays white beside colours.
+    bool choose()
+    {
+        const bool hasColours = std::any_of(m_colours.begin(), m_colours.end(), [&](const Colour& colour) {
+            return isTinted(colour.was) || isFull(colour.was);
+        });
+        for (Colour& colour : m_colours) {
+            if (colour.boxes.isEmpty() || (hasColours && !isTinted(colour.was)))
                 continue;
-            if (start >= 0)
-                return -1;
-            start = box;
+            if (isFull(colour.was)) {
+                if (hasBlackLetters(colour) && contrast(colour.was, Qt::white) > strong)
+                    takeWhiteLetters(colour, colour.was.name());
+                continue;
+            }
+            const bool hasOutline = colour.outline.isValid() && colour.outline.alpha() > 0;
+            if (!isTinted(colour.was) && !hasOutline)
+                continue;
+            const QColor& wanted = isTinted(colour.was) ? colour.was : colour.outline;
+            const bool isYellow = wanted.hsvHue() > orange && wanted.hsvHue() < green && isTinted(wanted);
+            const QString fill = isTinted(colour.was) || !isPlain(wanted)
+                                     ? strongOf(wanted, isYellow)
+                                     : m_inks.accentOn(m_page, m_drawing.headlineInk());
+            if (isYellow)
+                std::tie(colour.fill, colour.ink) = std::pair(fill, QString("#000000"));
+            else
+                takeWhiteLetters(colour, fill);
         }
-        if (start < 0 || widthOf(m_drawing.at(start).text()) > mostLetters || !m_drawing.hasPlainInk(start, Qt::white))
-            return -1;
-        QVector<int> reached{idOf(m_drawing.at(start).node)};
-        for (int i = 0; i < reached.size(); ++i)
-            for (const int next : arrows.values(reached[i]))
-                if (!reached.contains(next))
-                    reached += next;
-        return 2 * reached.size() > boxes.size() ? start : -1;
+        for (const Colour& one : qAsConst(m_colours))
+            for (const Colour& other : qAsConst(m_colours))
+                if (&one != &other && !one.fill.isEmpty() && areAlike(shownNow(one), shownNow(other)))
+                    return false; // they say different things
+        return true;
+    }
+
+    bool isFull(const QColor& colour) const
+    {
+        constexpr double saturated = 0.6; // as yellow can be
+        return contrast(colour, m_page) > pale || colour.hsvSaturationF() > saturated;
+    }
+
+    // Which read badly on strong colours.
+    bool hasBlackLetters(const Colour& colour) const
+    {
+        return std::all_of(colour.boxes.begin(), colour.boxes.end(), [&](int box) {
+            const QColor ink = m_drawing.at(box).lines.value(0).ink;
+            return ink.isValid() && contrast(ink, Qt::white) > 10;
+        });
+    }
+
+    void takeWhiteLetters(Colour& colour, const QString& fill) const
+    {
+        colour.fill = m_inks.readable(fill, Qt::white, visibleContrast);
+        colour.ink = "#FFFFFF";
+    }
+
+    QColor shownNow(const Colour& colour) const
+    {
+        return colour.fill.isEmpty() ? colour.was : m_theme.color(colour.fill);
+    }
+
+    static bool areAlike(const QColor& one, const QColor& other)
+    {
+        return hueBetween(one, other) < 15 && contrast(one, other) < 1.4;
+    }
+
+    // One of the theme's, where it has that hue.
+    QString strongOf(const QColor& colour, bool isYellow) const
+    {
+        constexpr int sameHue = 18;
+        for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
+            if (const QColor own = m_theme.color(accent);
+                own.hsvSaturationF() > 0.35 && hueBetween(own, colour) < sameHue)
+                return accent;
+        return QColor::fromHsv(std::max(0, colour.hsvHue()), isYellow ? 200 : 170, isYellow ? 245 : 190).name();
+    }
+
+    // In as many lines as now.
+    bool hasRoomForBold(int box)
+    {
+        const SlideShape& one = m_drawing.at(box);
+        const double by = m_drawing.raised[box];
+        const double width = m_drawing.withoutInsets(box, m_drawing.boxes[box]).width();
+        return std::all_of(one.lines.begin(), one.lines.end(), [&](const SlideLine& line) {
+            const double free = 0.97 * width / (std::max(1.0, line.size) * by);
+            const Measure::Text& bold = m_measure.of(line.text, {line.face, {}, true});
+            return line.bold || (bold.widestWord() < free &&
+                                 bold.linesIn(free) == m_measure.of(line.text, {line.face, {}, false}).linesIn(free));
+        });
+    }
+
+    void paint(int shape, const Colour& colour, bool isBold)
+    {
+        const pugi::xml_node look = lookOf(shape);
+        fillShape(look, colour.fill);
+        if (!colour.outline.isValid() || isPlain(colour.outline))
+            fillShape(outlineIn(look), colour.fill);
+        if (!m_drawing.at(shape).hasText())
+            return;
+        m_drawing.setInk(shape, colour.ink);
+        m_drawing.inked.insert(shape);
+        for (const pugi::xml_node& run : descendants(textBodyOf(m_drawing.at(shape).node), "a:r"))
+            if (isBold)
+                set(lettersOf(run), "b", 1);
     }
 
     Drawing& m_drawing;
+    Inks& m_inks;
     const Theme& m_theme;
-    const QString m_accent;
+    Measure m_measure;
+    QColor m_page, m_ink;
+    QVector<Colour> m_colours;
 };
 
 } // namespace
 
-bool Drawing::colourPlainBoxes()
+bool Drawing::fillBoxes()
 {
-    return !order.inks.theme().isDark() && !content.isDark() && BoxPainter(*this).run();
+    return !order.inks.theme().isDark() && !content.isDark() && BoxFiller(*this).run();
 }

@@ -217,7 +217,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= raises;
     }
     changes |= drawing.mendInks();
-    changes |= drawing.colourPlainBoxes();
+    changes |= drawing.fillBoxes();
     if (order.drawing.isCover()) {
         isPainted = isNew && drawing.paintCover();
         changes |= isPainted || drawing.colourCoverTitle();
