@@ -287,11 +287,12 @@ private:
     QString headingInkOn(const QColor& ground, const PlannedText& text) const
     {
         const auto inkOfFirst = [&](const TextParts& parts) { return lineOf(m_content, parts.first()).ink; };
-        if (const QColor users = inkOfFirst(text.paragraphs.first().parts);
-            users.isValid() && !isPlain(users) && contrast(users, ground) >= readableContrast)
+        const QColor users = inkOfFirst(text.paragraphs.first().parts);
+        if (users.isValid() && !isPlain(users) && contrast(users, ground) >= readableContrast)
             return users.name();
         const Passages& title = m_reading.title;
-        const QString ink = m_inks.headingInk(title.isEmpty() ? QColor() : inkOfFirst(title.first().parts), ground);
+        const QString ink =
+            m_inks.headingInk(title.isEmpty() ? QColor() : inkOfFirst(title.first().parts), ground, users);
         return ink.isEmpty() ? text.place.ink : ink;
     }
 

@@ -366,6 +366,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
             continue;
         bool isHarmed = now.tornLines(text) > former.tornLines(text) ||
                         losesIndents(former.linesOf(text), now.linesOf(text)) ||
+                        breaksCode(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt;
         for (const int other : now.shapes().keys())
             isHarmed = isHarmed || (other != text && former.shapes().contains(other) && isOnMore(text, other));
@@ -376,6 +377,24 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
         if (hidesMore(box, former, now, bare) || missesAim(box, former, now, after.content.size.width()))
             harmed.insert(box);
     return harmed;
+}
+
+bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after)
+{
+    QSet<QString> code;
+    for (const SlideShape& shape : content.shapes)
+        for (const SlideLine& line : shape.lines)
+            if (isMonospaced(line.face))
+                code += line.text.simplified();
+    if (code.isEmpty())
+        return false;
+    QHash<QString, int> former;
+    for (const Row& row : rowsOf(before))
+        former.insert(row.text, std::max(row.lines, former.value(row.text)));
+    const QVector<Row> rows = rowsOf(after);
+    return std::any_of(rows.begin(), rows.end(), [&](const Row& row) {
+        return code.contains(row.text) && row.lines > former.value(row.text, row.lines);
+    });
 }
 
 bool joinsLinesApart(const SlideContent& content, const Passage& passage)

@@ -25,6 +25,9 @@ bool isTorn(const QVector<PaintedLine>& lines, int line);
 // the page without its shapes.
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);
 
+// Some line of a listing takes more lines than it did.
+bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after);
+
 // The passage joins lines that somebody has ended, though the next word had room there. Sentences that go on in small
 // letters don't count.
 bool joinsLinesApart(const SlideContent& content, const Passage& passage);

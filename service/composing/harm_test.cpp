@@ -204,3 +204,18 @@ TEST(Harm, isAnElbowThroughWordsAndASpeechBubbleThatPointsElsewhere)
         shape.box = before.shapes[shape.id - 1].box.translated(30, 20);
     EXPECT_EQ(harmedTexts({before, painted}, {after, painted}, {}), QSet<int>()) << "both have moved";
 }
+
+TEST(Harm, isALineOfCodeThatBreaks)
+{
+    SlideContent content = withPictureAt({});
+    SlideLine command;
+    command.text = "tool -r needs script";
+    const PaintedLines before = laidOut({"tool -r needs script"}).lines,
+                       after = laidOut({"tool -r ", "needs script"}).lines;
+    for (const char* face : {"Courier New", "Arial"}) {
+        command.face = face;
+        content.shapes[0].lines = {command};
+        EXPECT_EQ(breaksCode(content, before, after), isMonospaced(face));
+        EXPECT_FALSE(breaksCode(content, before, before));
+    }
+}

@@ -280,8 +280,12 @@ QStringList Inks::namesOf(const QColor& color) const
     return names;
 }
 
-QString Inks::headingInk(const QColor& headline, const QColor& ground) const
+QString Inks::headingInk(const QColor& headline, const QColor& ground, const QColor& present) const
 {
+    constexpr double nearly = 0.75;
+    const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
+    const double least =
+        std::max(readableContrast, isDark && present.isValid() ? nearly * contrast(present, ground) : 0);
     QStringList wanted;
     if (headline.isValid() && !isPlain(headline))
         wanted += namesOf(headline) + QStringList{headline.name()};
@@ -290,7 +294,7 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground) const
         if (isColoured(ground) && contrast(m_theme.color(accent), ground) >= leastForAccent)
             wanted += accent;
     for (const QString& accent : qAsConst(wanted)) {
-        const QString ink = readable(accent, ground);
+        const QString ink = readable(accent, ground, least);
         const QColor color = m_theme.color(ink);
         if (ink.startsWith(accent.startsWith('#') ? "#" : accent.section(' ', 0, 0)) && !isPlain(color) &&
             goesWith(color, ground))

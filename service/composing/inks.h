@@ -31,8 +31,9 @@ public:
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
-    // where it is too faint. Empty where no colour goes with the ground.
-    QString headingInk(const QColor& headline, const QColor& ground) const;
+    // where it is too faint. Empty where no colour goes with the ground. On dark ones it is nearly as clear as the
+    // words' present ink.
+    QString headingInk(const QColor& headline, const QColor& ground, const QColor& present) const;
     // For panels on a ground of another hue than the accent's, which would turn muddy there: that ground's own tone,
     // lighter or darker. On white, grey in place of pink. Empty where a tint of the accent is good.
     QString toneOn(const QColor& ground, const QString& accent) const;

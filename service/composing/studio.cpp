@@ -27,6 +27,17 @@ public:
             return end({Outcome::Failed, "no readable slide"});
         if (!m_piece.findDesign())
             return end({Outcome::Refused, "the slide is not as it was described"});
+        if (!m_piece.showsCode())
+            return paintGrounds();
+        paintOnce(m_order.slide, {QString()}, [this](const PaintedSlide& users) {
+            m_piece.setUsers(users);
+            paintGrounds();
+        });
+    }
+
+private:
+    void paintGrounds()
+    {
         if (const QByteArray layout = m_piece.layoutAlone(); !layout.isEmpty())
             return paintGround(layout, {QString()});
         if (!m_piece.needsBareSlide())
@@ -40,7 +51,6 @@ public:
         removeBody();
     }
 
-private:
     void removeBody()
     {
         const QStringList faces = m_piece.faces();

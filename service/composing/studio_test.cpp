@@ -1176,6 +1176,29 @@ TEST_F(Composing, tablesKeepTheirHeadsColourAndMarkedRows)
         EXPECT_EQ(theme.fillIn(run.child("a:rPr")), QColor("#C00000"));
 }
 
+TEST_F(Composing, tablesKeepTheirLettersAndTheColoursThatTellTheirRows)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node cell : descendants(file.shapeTree(), "a:tc")) {
+        if (!cell.child("a:tcPr"))
+            pugi::xml_node(cell).append_child("a:tcPr");
+        setFill(cell.child("a:tcPr"), {});
+        for (const pugi::xml_node run : descendants(cell, "a:r")) {
+            setFill(lettersOf(run), cell.previous_sibling("a:tc") ? "#202020" : "#007030");
+            set(lettersOf(run), "sz", 2400);
+        }
+    }
+    const Design* design = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    const Theme theme(result);
+    for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tc"))
+        for (const pugi::xml_node run : descendants(cell, "a:r")) {
+            EXPECT_EQ(theme.fillIn(run.child("a:rPr")).name(), cell.previous_sibling("a:tc") ? "#202020" : "#007030");
+            EXPECT_GE(run.child("a:rPr").attribute("sz").as_int(), 2250);
+        }
+}
+
 TEST_F(Composing, cellsKeepTheirFormulas)
 {
     const SlideFile file = sampleSlide(Table);
@@ -1779,7 +1802,11 @@ TEST_F(Composing, accentsAreThoseOfTheSlidesShapes)
     Inks inks(Theme(file), file.size());
     inks.takeColoursOf(readSlide(file));
     EXPECT_EQ(inks.accentOn(Qt::white), "#b3672e");
-    EXPECT_TRUE(inks.headingInk({}, "#f1f1eb").startsWith('#')) << "a darker shade where it is too faint";
+    EXPECT_TRUE(inks.headingInk({}, "#f1f1eb", {}).startsWith('#')) << "a darker shade where it is too faint";
+
+    const QColor dark("#000070");
+    const QString onDark = inks.headingInk({}, dark, Qt::white);
+    EXPECT_TRUE(onDark.isEmpty() || contrast(inks.theme().color(onDark), dark) > 0.7 * contrast(Qt::white, dark));
 }
 
 TEST_F(Composing, cardsHideTheArtBelowThem)

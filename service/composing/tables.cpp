@@ -8,6 +8,7 @@ namespace
 
 constexpr double mostMarked = 0.2;     // share of the cells or words; more are no exception but the dress
 constexpr int longCell = 120;          // letters
+constexpr double otherGround = 1.5;    // contrast
 constexpr double enoughForHeads = 2.8; // contrast: they are bold, and white ones on a strong colour read well
 
 std::vector<pugi::xml_node> childrenOf(const pugi::xml_node& node, const char* name)
@@ -83,6 +84,8 @@ public:
         , m_tone(look.isOwn ? inks.toneOn(m_ground, m_accent) : QString())
         , m_needsPaper(look.isOwn && isTintedPaper(m_ground))
         , m_heads(countHeads())
+        , m_keepsInks(look.isOwn && speaksByInks(shape, former))
+        , m_hasOtherGround(look.isOwn && contrast(inks.theme().color("bg1"), m_ground) > otherGround)
     {
         for (size_t row = m_heads; row < m_rows.size(); ++row)
             for (const pugi::xml_node cell : m_rows[row].children("a:tc")) {
@@ -127,6 +130,20 @@ private:
     }
 
     QColor fillOf(const pugi::xml_node& cell) const { return m_former.fillIn(cell.child("a:tcPr")); }
+
+    // Lines are meant for the theme's ground, and gaps have its colour.
+    void suitGround(const pugi::xml_node& properties) const
+    {
+        const QString light = m_inks.readable("tx1", m_ground);
+        for (const char* side : {"a:lnL", "a:lnR", "a:lnT", "a:lnB"})
+            for (const pugi::xml_node color : descendants(properties.child(side), "a:schemeClr")) {
+                const QString name = color.attribute("val").value();
+                if (name == "bg1")
+                    setFill(properties.child(side), m_ground.name());
+                else if (name == "tx1" && !light.startsWith('#'))
+                    set(color, "val", light);
+            }
+    }
 
     // See-through tints take the ground's colour in, and its drawings.
     void settleOnGround(pugi::xml_node properties, bool isHead) const
@@ -180,6 +197,8 @@ private:
         properties.remove_children();
         for (const pugi::xml_node child : model.child("a:tcPr").children())
             properties.append_copy(foot && is(child, "a:lnB") ? foot.child("a:tcPr").child("a:lnB") : child);
+        if (m_hasOtherGround)
+            suitGround(properties);
         replaceAccent(properties, m_accent);
         settleOnGround(properties, !isBody);
         if (isMarked)
@@ -196,7 +215,7 @@ private:
                 const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() &&
                                        ink.hsvSaturationF() * ink.valueF() > 0.25 &&
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
-                const QString wanted = standsOut ? ink.name() : inkOf(look);
+                const QString wanted = standsOut || (m_keepsInks && ink.isValid()) ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
                 setFill(letters, m_inks.readable(wanted, ground, isWhiteHead ? enoughForHeads : readableContrast));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));
@@ -221,8 +240,10 @@ private:
     const QString m_tone;    // the ground's, where the accent would turn muddy
     const bool m_needsPaper; // below its cells
     const size_t m_heads;
-    QHash<QRgb, int> m_fills;  // cells below the head, by their colour
-    QHash<QRgb, int> m_colors; // letters there
+    const bool m_keepsInks;
+    const bool m_hasOtherGround; // than the theme's
+    QHash<QRgb, int> m_fills;    // cells below the head, by their colour
+    QHash<QRgb, int> m_colors;   // letters there
     int m_cells = 0;
     int m_letters = 0;
     bool m_hasLongCells = false;
@@ -233,6 +254,25 @@ private:
 pugi::xml_node tableOf(const pugi::xml_node& shape)
 {
     return shownForm(shape).child("a:graphic").child("a:graphicData").child("a:tbl");
+}
+
+bool speaksByInks(const pugi::xml_node& shape, const Theme& theme)
+{
+    QSet<QRgb> inks;
+    bool hasColour = false;
+    for (const pugi::xml_node cell : descendants(tableOf(shape), "a:tc")) {
+        if (cell.attribute("hMerge").as_bool() || cell.attribute("vMerge").as_bool()) // nobody sees it
+            continue;
+        if (const QColor fill = theme.fillIn(cell.child("a:tcPr")); fill.isValid() && fill.alpha() > 0)
+            return false;
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            if (const QColor ink = theme.fillIn(run.child("a:rPr"));
+                ink.isValid() && !textOfRun(run).trimmed().isEmpty()) {
+                inks += ink.rgb();
+                hasColour |= !isPlain(ink);
+            }
+    }
+    return hasColour && inks.size() > 1;
 }
 
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit)

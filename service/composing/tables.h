@@ -5,6 +5,8 @@
 #include "service/matching/tablefit.h"
 
 pugi::xml_node tableOf(const pugi::xml_node& shape);
+// Its words have several colours on bare cells: they say what its head or rows are.
+bool speaksByInks(const pugi::xml_node& shape, const Theme& theme);
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit);
 
 struct TableLook {

@@ -318,6 +318,13 @@ bool Workpiece::needsUsersSlide() const
                        [](auto& shape) { return shape.kind == Kind::Table; });
 }
 
+bool Workpiece::showsCode() const
+{
+    return std::any_of(m_content.shapes.begin(), m_content.shapes.end(), [](const SlideShape& shape) {
+        return std::any_of(shape.lines.begin(), shape.lines.end(), [](auto& line) { return isMonospaced(line.face); });
+    });
+}
+
 QStringList Workpiece::faces() const
 {
     const Stage stage = stageOf(Theme(*m_file));
@@ -433,11 +440,14 @@ std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, bool 
     if (table == reading.objects.end())
         return {};
     const bool hasWideFirstColumn = isMostlyFirstColumn(m_content.shapes[table->shapes.first()]);
+    const bool needsBareCells =
+        isForOwnLook(*m_design) && speaksByInks(m_content.shapes[table->shapes.first()].node, Theme(*m_file));
     QVector<const Design*> dresses;
     for (const Design& other : m_designs.all())
         if (other.kind == "table" && other.look == m_design->look && other.screen == m_design->screen &&
             !(hasWideFirstColumn && other.arrangement == "table-column") &&
-            (!hasHead || other.arrangement == "table-banded"))
+            (!hasHead || other.arrangement == "table-banded") &&
+            (!needsBareCells || other.arrangement == "table-lines"))
             dresses += &other;
     if (dresses.isEmpty())
         return {};
@@ -567,10 +577,15 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
         const SlideShape& one = m_content.shapes[shape];
         return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
     });
-    const double least = hidesWords(m_content, reading) ? 0
-                         : isFramed                     ? nearlyAsLarge // else it would shrink each time
-                         : m_design->own                ? hardlySmaller // tidied, they stay as large
-                                                        : leastScale;
+    const bool runsOff = std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+        const SlideShape& one = m_content.shapes[object.shapes.first()];
+        return one.kind == Kind::Table &&
+               m_users.bounds.value(idOf(one.node), one.box).bottom() > m_content.size.height();
+    });
+    const double least = hidesWords(m_content, reading) || runsOff ? 0
+                         : isFramed                                ? nearlyAsLarge // else it would shrink each time
+                         : m_design->own                           ? hardlySmaller // tidied, they stay as large
+                                                                   : leastScale;
     return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 
@@ -774,7 +789,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
     const QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
-    if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() && breaksLines(m_users.lines, painted.lines))
+    if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
+        (breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines)))
         return Breaks;
     const bool fits = worst <= 1 && harmed.isEmpty();
     if (fits && !m_needsLines)

@@ -66,9 +66,10 @@ public:
     // faces.
     bool needsBareSlide() const;
     QStringList faces() const;
-    bool tidies() const;          // the drawing that is there
-    bool needsUsersSlide() const; // a picture of it as it is, too
+    bool tidies() const;                                    // the drawing that is there
+    bool needsUsersSlide() const;                           // a picture of it as it is, too
     bool hasChangedTitle() const { return m_changesTitle; } // before anything else
+    bool showsCode() const; // which has to keep its lines in any look: that picture tells them
     void setUsers(const PaintedSlide& users) { m_users = users; }
     void removeBody(); // the slide is of no use afterwards but for that picture
     void setBareSlide(const PaintedSlide& bare) { m_bare = bare; }

@@ -255,7 +255,6 @@ private:
 
     double lossOfObjects()
     {
-        constexpr double largeInTables = 16;
         constexpr double large = 0.15; // of the page; small pictures are ornaments of their points
         double all = 0, loss = 0;
         for (const SlideObject& object : m_reading.objects)
@@ -267,9 +266,7 @@ private:
             if (object.table) {
                 const double users = m_content.shapes[m_reading.objects[object.object].shapes.first()].cellSize;
                 if (users > 0)
-                    m_plan.leastScale =
-                        std::min(m_plan.leastScale,
-                                 std::max(object.table->size / users, object.table->size / m_scale / largeInTables));
+                    m_plan.leastScale = std::min(m_plan.leastScale, object.table->size / users);
                 continue;
             }
             loss += weight * own / std::max(1.0, all) * 1.5 * std::max(0.0, 0.97 - scale);

@@ -33,7 +33,9 @@ public:
     {
         for (double size = largest; m_rows > 0 && size > smallest - 0.5; size -= 0.5) {
             TableFit fit{std::max(size, smallest), {}, {}, {}};
-            fit.padding = fit.size > 13 * m_wish.scale ? QSizeF(0.55, 0.28) * fit.size : QSizeF(0.45, 0.2) * fit.size;
+            fit.padding = fit.size > largestLetters * m_wish.scale ? QSizeF(0.4, 0.1) * fit.size
+                          : fit.size > 13 * m_wish.scale           ? QSizeF(0.55, 0.28) * fit.size
+                                                                   : QSizeF(0.45, 0.2) * fit.size;
             if (divideWidth(fit, room.width()) && divideHeight(fit, room.height()))
                 return fit;
         }
@@ -122,7 +124,8 @@ std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish,
 {
     TableFitter fitter(table, wish, measure);
     double smallest = smallestLetters * std::min(1.0, wish.scale);
-    if (const auto fit = fitter.largestIn(wish.room, std::round(largestLetters * wish.scale), smallest))
+    const double largest = std::max(std::round(largestLetters * wish.scale), table.cellSize);
+    if (const auto fit = fitter.largestIn(wish.room, largest, smallest))
         return fit;
     // The user's letters: where they aren't told, or don't fit the user's own frame, the largest that do.
     const auto own = fitter.largestIn(table.box.size(), smallest, tiniestLetters);

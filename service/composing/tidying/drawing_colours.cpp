@@ -60,13 +60,16 @@ bool Drawing::showsThrough(int box) const
 
 bool Drawing::isBackdrop(int text) const
 {
-    constexpr double faint = 2; // contrast
-    const QColor ground = order.inks.groundOf(letters[text]);
-    return contrast(over(at(text).lines.first().ink, ground), ground) < faint &&
-           std::any_of(body.begin(), body.end(), [&](int other) {
-               return other != text && at(other).hasText() && !at(other).isHidden &&
-                      at(other).size() < at(text).size() && shareIn(letters[other], letters[text]) > 0.5;
-           });
+    constexpr double faint = 2;     // contrast
+    constexpr double initial = 2.5; // times as large: the words begin or end beside it
+    return std::any_of(body.begin(), body.end(), [&](int other) {
+        if (other == text || !at(other).hasText() || at(other).isHidden || at(other).size() >= at(text).size())
+            return false;
+        const double least = at(text).size() > initial * at(other).size() ? 0.2 : 0.5;
+        const QColor ground = order.inks.groundOf(letters[text] & letters[other]);
+        return shareIn(letters[other], letters[text]) > least &&
+               contrast(over(at(text).lines.first().ink, ground), ground) < faint;
+    });
 }
 
 namespace

@@ -188,9 +188,9 @@ bool Drawing::colourHeadings()
         const QColor bare = order.inks.groundOf(shownBox(heading.shape));
         const QColor within = groundWithin(content, body, heading.shape, order.inks.theme(), bare);
         const QColor& ground = within.isValid() ? within : bare;
-        const QString ink = order.inks.headingInk(headline, ground);
         for (const pugi::xml_node run : descendants(heading.paragraph, "a:r")) {
             const QColor present = inherited.inkOf(run, order.inks.theme());
+            const QString ink = order.inks.headingInk(headline, ground, present);
             areUsers |= !isPlain(present) || run.child("a:rPr").child("a:hlinkClick");
             if (ink.isEmpty() || contrast(present, ground) < unseen ||
                 isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
@@ -265,7 +265,7 @@ bool Drawing::giveAccent(int text, bool isLast, bool isNew)
 {
     const SlideShape& title = at(text);
     const QColor ground = order.inks.groundOf(shownBox(text));
-    const QString ink = order.inks.headingInk({}, ground);
+    const QString ink = order.inks.headingInk({}, ground, at(text).lines.value(0).ink);
     const auto isShown = [&](const QString& accent) {
         return shows(order.users.picture, order.inks.theme().color(accent));
     };
@@ -273,7 +273,7 @@ bool Drawing::giveAccent(int text, bool isLast, bool isNew)
     if (inked.contains(text) || title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
         !(isNew || isShown(ink) || isShown(order.inks.accentOn(ground))))
         return false;
-    if (!hasPlainInk(text, ground))
+    if (!hasPlainInk(text, ground) || isBackdrop(text))
         return false;
     constexpr double unlike = 1.6; // contrast
     const QColor shown = shownAround(letters[text], order.users.picture, content.size);

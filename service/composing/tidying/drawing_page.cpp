@@ -23,6 +23,15 @@ static bool getsMuddy(const QColor& colour, const QColor& darker)
     return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, darker) > clearly;
 }
 
+// Of another hue than a ground that has one.
+static bool clashes(const QColor& colour, const QColor& ground)
+{
+    constexpr int nearHue = 40;
+    constexpr double leastChroma = 0.1;
+    const int apart = std::abs(colour.hsvHue() - ground.hsvHue());
+    return ground.hsvSaturationF() * ground.valueF() > leastChroma && std::min(apart, 360 - apart) > nearHue;
+}
+
 bool Drawing::isBlack() const
 {
     return contrast(order.inks.groundOf(shownArea()), Qt::white) > 20;
@@ -238,9 +247,16 @@ QString Drawing::bandBelow(int title, const QColor& ground) const
     const bool isColoured = !isPlain(own) && contrast(own, Qt::white) >= readableContrast && hasOneInk(title, own);
     const QString pure = order.inks.accentOn(ground, own), accent = order.inks.readable(pure, Qt::white);
     const QColor colour = order.inks.theme().color(accent);
+    if (!hasPlainInk(title, ground) && !isColoured)
+        return {};
+    // What only a picture shows is no colour of the page.
+    if (!isColoured && clashes(colour, ground) && !shows(bare, colour)) {
+        const QColor tone = shadeFor(ground, ground, visible);
+        return contrast(tone, Qt::white) >= readableContrast ? tone.name() : QString();
+    }
     const bool isPatch = getsMuddy(order.inks.theme().color(pure), colour) || contrast(colour, ground) < visible ||
                          (!isPlain(ground) && !shows(order.users.picture, colour));
-    return isPatch || !(hasPlainInk(title, ground) || isColoured) ? QString() : accent;
+    return isPatch ? QString() : accent;
 }
 
 // The headline gets a band of the accent, or a column beside pictures.
