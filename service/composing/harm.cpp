@@ -393,7 +393,7 @@ bool breaksCode(const SlideContent& content, const PaintedLines& before, const P
         former.insert(row.text, std::max(row.lines, former.value(row.text)));
     const QVector<Row> rows = rowsOf(after);
     return std::any_of(rows.begin(), rows.end(), [&](const Row& row) {
-        return code.contains(row.text) && row.lines > former.value(row.text, row.lines);
+        return row.lines > 1 && former.value(row.text) == 1 && code.contains(row.text);
     });
 }
 

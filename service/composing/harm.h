@@ -25,7 +25,7 @@ bool isTorn(const QVector<PaintedLine>& lines, int line);
 // the page without its shapes.
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);
 
-// Some line of a listing takes more lines than it did.
+// A line of code, or of what is written like it, stood whole and needs a second one.
 bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after);
 
 // The passage joins lines that somebody has ended, though the next word had room there. Sentences that go on in small
