@@ -23,13 +23,14 @@ static bool getsMuddy(const QColor& colour, const QColor& darker)
     return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, darker) > clearly;
 }
 
-// Of another hue than a ground that has one.
+// Of another hue than a dark ground that has one.
 static bool clashes(const QColor& colour, const QColor& ground)
 {
     constexpr int nearHue = 40;
     constexpr double leastChroma = 0.1;
     const int apart = std::abs(colour.hsvHue() - ground.hsvHue());
-    return ground.hsvSaturationF() * ground.valueF() > leastChroma && std::min(apart, 360 - apart) > nearHue;
+    return contrast(ground, Qt::white) > contrast(ground, Qt::black) &&
+           ground.hsvSaturationF() * ground.valueF() > leastChroma && std::min(apart, 360 - apart) > nearHue;
 }
 
 bool Drawing::isBlack() const
