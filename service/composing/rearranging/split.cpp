@@ -18,7 +18,7 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBeside = 14;
 constexpr double paddings[] = {usualPadding, leastPadding, thinPadding};
-constexpr double lowPaddings[] = {leastPadding, thinPadding, 6}; // of bands
+constexpr double lowPaddings[] = {leastPadding, thinPadding, 6}; // of bands with one line
 constexpr double gap = 15;
 constexpr int few = 60; // letters
 
@@ -160,14 +160,16 @@ private:
             return sum + areaOf(m_drawing.shownBox(figure));
         });
         const bool isCaption = !isBeside && !isAbove && lettersInAll() < few; // or it says where the figure is from
-        if (isCaption || (m_arePictures && area < large * areaOf(page)))
+        const bool isDrawn = !isBeside && !m_arePictures; // words above a drawing lead to what follows them
+        if (isCaption || isDrawn || (m_arePictures && area < large * areaOf(page)))
             return found;
+        const bool isLine = !isBeside && m_words.height() < 1.8 * at(m_column.texts.first()).size();
         for (int step = 0; step < 27; ++step) {
             const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (step / 3 % 3) / 2;
             Split tried;
             tried.keeps = true;
             tried.form = isBeside ? Form::AtSide : Form::Across;
-            tried.padding = (isBeside ? paddings : lowPaddings)[step % 3] * m_scale;
+            tried.padding = (isLine ? lowPaddings : paddings)[step % 3] * m_scale;
             tried.place = m_shown.translated(isBeside ? isLeft ? away : -away : 0, isBeside ? 0 : away);
             QRectF part(0, room.top(), page.width(), room.height());
             if (isBeside && isLeft)
