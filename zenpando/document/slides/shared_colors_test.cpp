@@ -103,6 +103,20 @@ TEST(SharedColors, redAndGreenGoOnSayingNoAndYes)
     }
 }
 
+TEST(SharedColors, aRedCrossNeverTakesTheColourOfWhatItCrossesOut)
+{
+    Deck made = deck().slide();
+    Shape& disc = *made.on(1).shapes().addShape("ellipse", 100, 100, 60, 60);
+    Shape& cross = *made.on(1).shapes().addShape("mathMultiply", 90, 90, 80, 80);
+    disc.setFill(Fill::solid(Color::fromRgb(orange)));
+    cross.setFill(Fill::solid(Color::fromRgb(red)));
+    const ShapeContrasts before(made.on(1));
+    for (Shape* shape : {&disc, &cross})
+        shape->setFill(Fill::solid(accent(2)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(cross.fill().color(), Color::fromRgb(red));
+}
+
 TEST(SharedColors, strongArrowsStayStrongInTheirNewColour)
 {
     Deck made = deck().slide();

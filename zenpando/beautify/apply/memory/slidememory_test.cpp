@@ -1765,3 +1765,18 @@ TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
         EXPECT_FALSE(shown.drawing().outline().isVisible()) << "back on its former ground";
     }
 }
+
+TEST(SlideMemory, pointsKeepTheWeightThatTheirLayoutGaveThem)
+{
+    Deck made = deck().slide().textBox("Our points\rand what they mean");
+    const TextRange text = made.lastShape().textFrame().textRange();
+    text.paragraph(1).font().setBold(true);
+    ASSERT_EQ(changeLook({&made.on(1)}, SlideMemory::Fonts | SlideMemory::Design,
+                         [&] {
+                             text.paragraph(1).font().setBold(false);
+                             return text.paragraph(2).font().setBold(true);
+                         }),
+              S_OK);
+    EXPECT_EQ(text.paragraph(1).font().bold(), TriTrue);
+    EXPECT_EQ(text.paragraph(2).font().bold(), TriFalse);
+}

@@ -340,6 +340,8 @@ void keepLinesAboveTitle(_Slide& slide, const FormerContent& former)
                 return E_FAIL;
             const ParagraphLook look{body.paragraphProperties(line.span.start), body.runProperties(line.span.start)};
             box->textFrame().textRange().setText(line.words);
+            const TextFrame margins = (*title)->textFrame();
+            box->textFrame().setMargins(margins.marginLeft(), 0, margins.marginRight(), 0);
             applyLook(*box->drawing().textBody(), look);
             box->textFrame().textRange().paragraphFormat().setAlignment(
                 (*title)->textFrame().textRange().paragraphFormat().alignment());
