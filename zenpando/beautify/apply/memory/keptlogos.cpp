@@ -132,7 +132,22 @@ bool isShownOn(_Slide& slide, const QByteArray& picture, Pages pages = Pages::Al
 
 QString wordsOf(const drawing::AbstractShape& shape)
 {
-    return shape.hasText() ? shape.textBody()->text().simplified() : QString();
+    return shape.hasText() ? wordsApartFromFields(*shape.textBody()) : QString();
+}
+
+// A number takes less room on the slide than the sign for it on the master.
+QRectF wordsSeenOn(_Slide& slide, const drawing::AbstractShape& shape)
+{
+    const text::TextBody& body = *shape.textBody();
+    const text::TextLayout& layout = body.layoutOn(&slide);
+    if (&layout == &body.layout())
+        return shapeWordBounds(shape.api());
+    QRectF words;
+    for (int number = 0; number < layout.lineCount(); ++number) {
+        const text::TextSpan line = layout.line(number);
+        words |= layout.rectangle(line.start, line.length);
+    }
+    return shapeToPage(shape).mapRect(words);
 }
 
 bool saysOn(_Slide& slide, const QString& words, Pages pages = Pages::All)
@@ -323,50 +338,114 @@ KeptLogos::KeptLogos(_Slide& slide)
         }
 }
 
-// A note on confidentiality, an address. Prompts and footers are places, not words.
+// A note on confidentiality, an address, "Page 7". Prompts and footers are places, not words.
 void KeptLogos::findWords(_Slide& slide)
 {
+    constexpr double mostly = 0.6;
     PageBehind seen(slide, PageBehind::WithWords);
+    const QRectF whole({}, slide.size());
     forEachPage(slide, [&](SlideBase& page) {
         for (drawing::AbstractShape* leaf :
              &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves)) {
             const Shape& shape = leaf->api();
             if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() || shape.rotation() != 0)
                 continue;
-            const QRectF place = shapeWordBounds(shape);
-            const TextRange text = shape.textFrame().textRange();
-            const Font font = text.characters(0, 1).font();
-            if (QRectF({}, slide.size()).contains(place) && !seen.isCovered(place))
-                m_words.push_back({text.text().trimmed(), place, font.size(), font.bold(), font.italic(),
-                                   text.paragraphFormat().alignment()});
+            const QRectF place = wordsSeenOn(slide, *leaf), inside = place & whole;
+            if (inside.width() * inside.height() < mostly * place.width() * place.height() || seen.isCovered(inside))
+                continue;
+            const text::TextBody& body = *leaf->textBody();
+            Words words{wordsOf(*leaf), CopiedText(body), body.frameStyle(), {}, shape.frame(), place,
+                        int(linesWithWords(body).size()),
+                        shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()), {}};
+            for (int number = 0; number < body.paragraphCount(); ++number)
+                words.alignments.push_back(
+                    body.paragraphProperties(body.paragraph(number).start).get(text::ParagraphAlignment));
+            for (const Logo& logo : m_logos)
+                if (logo.frame.contains(place.center()))
+                    words.logo = logo.source;
+            m_words.push_back(std::move(words));
         }
     });
 }
 
+// Other letters may be wider: no more lines than before, and none off the page.
+Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
+{
+    constexpr double step = 0.95, smallest = 0.75;
+    const QRectF frame = words.frame.translated(place.topLeft() - words.place.topLeft());
+    Shape* copy = slide.shapes().addTextBox(float(frame.left()), float(frame.top()), float(frame.width()),
+                                            float(frame.height()));
+    if (!copy)
+        return nullptr;
+    copy->tags().add(theme_color::keptLogoTag, QStringLiteral("words"));
+    text::TextBody& body = *copy->drawing().textBody();
+    text::FrameStyle style = words.style;
+    style.fit = 0;
+    body.setFrameStyle(style);
+    if (failed(words.copy.writeTo(*copy))) {
+        copy->remove();
+        return nullptr;
+    }
+    for (int number = 0; number < std::min(body.paragraphCount(), int(words.alignments.size())); ++number) {
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        look.set(text::ParagraphAlignment, words.alignments[size_t(number)]);
+        const text::TextSpan span = body.paragraph(number);
+        body.apply(look, span.start, span.length);
+    }
+    copy->setFrame(frame);
+    for (double scale = 1; int(linesWithWords(body).size()) > words.lines && scale > smallest; scale *= step)
+        for (int number = 0; number < body.runCount(); ++number) {
+            text::PropertySet look;
+            const text::TextSpan run = body.run(number);
+            look.setSize(int(step * body.runProperties(run.start).size()));
+            body.apply(look, run.start, run.length);
+        }
+    const QRectF now = shapeWordBounds(*copy);
+    const QSizeF page = slide.size();
+    const double across = std::max(0.0, -now.left()) - std::max(0.0, now.right() - page.width());
+    const double down = std::max(0.0, -now.top()) - std::max(0.0, now.bottom() - page.height());
+    if (across != 0 || down != 0)
+        copy->setFrame(frame.translated(across, down));
+    keepNewTextsReadable(slide, ShapeRange({copy}));
+    return copy;
+}
+
+// Lines that stand together move together.
 void KeptLogos::restoreWords(_Slide& slide) const
 {
-    for (const Words& words : m_words) {
-        if (saysOn(slide, words.text.simplified()))
-            continue;
-        const std::optional<QRectF> place = freePlace(words.place, slide.size(), takenPlaces(slide), 1);
-        Shape* copy = place ? slide.shapes().addTextBox(float(place->left()), float(place->top()),
-                                                        float(place->width()), float(place->height()))
-                            : nullptr;
-        if (!copy)
-            continue;
-        copy->tags().add(theme_color::keptLogoTag, QStringLiteral("words"));
-        TextFrame frame = copy->textFrame();
-        frame.setMargins(0, 0, 0, 0);
-        frame.setWordWrap(false);
-        TextRange text = frame.textRange();
-        text.setText(words.text);
-        text.font().setSize(float(words.size));
-        text.font().setBold(words.isBold);
-        text.font().setItalic(words.isItalic);
-        text.paragraphFormat().setAlignment(words.alignment);
-        copy->setFrame(*place);
-        keepNewTextsReadable(slide, ShapeRange({copy}));
+    constexpr double near = 15; // points
+    std::vector<const Words*> lost;
+    for (const Words& words : m_words)
+        if (const bool comesWithLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
+            !comesWithLogo && !saysOn(slide, words.text))
+            lost.push_back(&words);
+    while (!lost.empty()) {
+        std::vector<const Words*> block{lost.back()};
+        lost.pop_back();
+        QRectF around = block.front()->place;
+        const auto isNear = [&](const Words* words) {
+            return words->place.intersects(around.adjusted(-near, -near, near, near));
+        };
+        for (auto next = lost.begin(); (next = std::ranges::find_if(lost, isNear)) != lost.end(); lost.erase(next)) {
+            block.push_back(*next);
+            around |= (*next)->place;
+        }
+        const std::vector<QRectF> taken = takenPlaces(slide);
+        const std::optional<QRectF> whole = freePlace(around, slide.size(), taken, 1);
+        for (const Words* words : block)
+            if (const std::optional<QRectF> place =
+                    whole ? words->place.translated(whole->topLeft() - around.topLeft())
+                          : freePlace(words->place, slide.size(), taken, 1))
+                write(*words, *place, slide);
     }
+}
+
+void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const
+{
+    for (const Words& words : m_words)
+        if (words.logo == logo.source && !saysOn(slide, words.text))
+            if (Shape* copy = write(words, words.place.translated(place.topLeft() - logo.frame.topLeft()), slide))
+                copy->textFrame().textRange().font().setColor(drawing::Color::fromQColor(QColor(words.color)));
 }
 
 // Rings or dots of the new look in the corner that the logo has. They are seen as one, and go as one.
@@ -459,6 +538,7 @@ void KeptLogos::restore(_Slide& slide) const
                 copy->drawing().setGeometry(*logo.form);
             if (!logo.words.isEmpty())
                 copy->zOrder(Shape::ToBack);
+            restoreWordsOn(logo, *place, slide);
             return copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
         });
     }

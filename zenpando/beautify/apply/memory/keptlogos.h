@@ -2,8 +2,11 @@
 // go along into another look.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/copied_text.h"
+
 #include "host/drawing/fill.h"
 #include "host/drawing/geometry2d.h"
+#include "host/text/textstyle.h"
 
 #include <QHash>
 #include <QRectF>
@@ -13,6 +16,7 @@
 #include <optional>
 #include <vector>
 
+class Shape;
 class SlideBase;
 class _Slide;
 
@@ -41,14 +45,19 @@ private:
     };
     struct Words {
         QString text;
-        QRectF place;
-        double size;
-        int isBold;
-        int isItalic;
-        int alignment;
+        CopiedText copy;
+        text::FrameStyle style;
+        std::vector<int> alignments; // of its paragraphs
+        QRectF frame;
+        QRectF place; // of the words themselves
+        int lines;
+        QRgb color;
+        QByteArray logo; // on which they stand
     };
     void findWords(_Slide& slide);
     void restoreWords(_Slide& slide) const;
+    void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;
+    static Shape* write(const Words& words, const QRectF& place, _Slide& slide);
     void removeOrnamentsAt(const QRectF& logo, _Slide& slide) const;
 
     std::vector<Logo> m_logos;

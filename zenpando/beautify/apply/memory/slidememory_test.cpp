@@ -1226,6 +1226,37 @@ TEST(SlideMemory, logosComeAlongWhenAllSlidesLeaveADesignAndGoWhenTheyReturn)
         EXPECT_EQ(slide->shapes().count(), before);
 }
 
+TEST(SlideMemory, aNumberOnTheMasterCountsOnAndStaysInPlace)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    const std::vector<_Slide*> slides = made.slides().all();
+    Design* former = slides[0]->design();
+    Design* other = former->duplicate();
+    ASSERT_TRUE(other);
+    Shape* number = former->master().shapes().addTextBox(880, 500, 100, 30); // reaches over the edge
+    ASSERT_TRUE(number);
+    number->textFrame().textRange().setText("III/");
+    package::Journal& journal = number->page().journal();
+    journal.insertXml(number->drawing().textBody()->node().child("a:p"),
+                      R"(<a:fld id="{1}" type="slidenum"><a:rPr/><a:t>&lt;number&gt;</a:t></a:fld>)");
+    former->setPreserved(false);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook(slides, SlideMemory::Colors, [&] {
+            const HRESULT code = slides[0]->setDesign(*other);
+            return failed(code) ? code : slides[1]->setDesign(*other);
+        });
+    }),
+              S_OK);
+    for (_Slide* slide : slides) {
+        const Shape& copy = *slide->shapes().item(slide->shapes().count());
+        EXPECT_EQ(copy.textFrame().textRange().text().trimmed(), QString("III/%1").arg(slide->index()));
+        EXPECT_EQ(copy.frame().topLeft(), QPointF(880, 500));
+    }
+}
+
 TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
 {
     const TestRuntime runtime;
