@@ -109,6 +109,14 @@ FootersInPlace::Place FootersInPlace::placeOf(const Shape& footer)
             footer.drawing().textBody()->frameStyle()};
 }
 
+// The new look has less room for it.
+bool FootersInPlace::isSqueezed(const Shape& footer, const Place& former)
+{
+    constexpr float smaller = 0.95f;
+    return placeOf(footer).size < smaller * former.size ||
+           (footer.width() < former.frame.width() && linesWithWords(*footer.drawing().textBody()).size() > 1);
+}
+
 void FootersInPlace::write(const Place& former, Shape& footer)
 {
     const TextRange words = footer.textFrame().textRange();
@@ -126,7 +134,8 @@ void FootersInPlace::keep(_Slide& slide) const
     std::vector<Shape*> moved = footersOf(slide);
     std::erase_if(moved, [&](const Shape* footer) {
         const auto former = m_places.find(footer->id());
-        return former == m_places.end() || former->frame == footer->frame() || !standsOnContent(*footer);
+        return former == m_places.end() || former->frame == footer->frame() ||
+               !(standsOnContent(*footer) || isSqueezed(*footer, *former));
     });
     const QImage seen = moved.empty() ? QImage() : paintedWithout(moved, slide);
     const double scale = seen.width() / slide.size().width();
@@ -136,10 +145,12 @@ void FootersInPlace::keep(_Slide& slide) const
             const QRectF words = shapeWordBounds(*footer);
             return isPlain(seen, {words.topLeft() * scale, words.size() * scale});
         };
-        if (!isFree())
+        if (const bool isNarrow = isSqueezed(*footer, *former); isNarrow || !isFree())
             slide.presentation().transactionTool().change([&] {
                 footer->setFrame(former->frame);
                 footer->textFrame().textRange().paragraphFormat().setAlignment(former->alignment);
+                if (isNarrow)
+                    write(*former, *footer);
                 footer->drawing().textBody()->layoutNow();
                 return isFree() ? S_OK : E_FAIL;
             });

@@ -1,5 +1,5 @@
-// A footer that a new look would write across a chart, a table or a picture stays where it was. One that has a place of
-// its own is made for that.
+// A footer that a new look would write across a chart, a table or a picture, or squeeze, stays where it was. One that has
+// a place of its own is made for that.
 #pragma once
 
 #include "host/text/textstyle.h"
@@ -32,6 +32,7 @@ private:
         text::FrameStyle style;
     };
     static Place placeOf(const Shape& footer);
+    static bool isSqueezed(const Shape& footer, const Place& former);
     static void write(const Place& former, Shape& footer);
 
     QHash<int, Place> m_places; // by the ids of their shapes
