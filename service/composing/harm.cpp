@@ -175,19 +175,11 @@ public:
         return sum;
     }
 
-    // Edges in the page's own art and words, in pixels.
-    int hiddenArt(int box, const QImage& bare) const
+    // The page's own art and words, in pixels.
+    double hiddenArt(int box, const QImage& bare) const
     {
-        constexpr int step = 24; // of 255 greys
-        const QRect pixels = pixelsOf(m_shapes[box]->box, bare);
-        int edges = 0;
-        for (int y = pixels.top() + 1; y <= pixels.bottom(); ++y)
-            for (int x = pixels.left() + 1; x <= pixels.right(); ++x) {
-                const int here = qGray(bare.pixel(x, y));
-                edges += std::abs(here - qGray(bare.pixel(x - 1, y))) > step ||
-                         std::abs(here - qGray(bare.pixel(x, y - 1))) > step;
-            }
-        return edges;
+        const QRectF page({}, m_slide.content.size), area = m_shapes[box]->box & page;
+        return artIn(area, page, bare) * areaOf(transformBetween(page, bare.rect()).mapRect(area));
     }
 
     double artBelow(int text, const QImage& bare) const
@@ -211,11 +203,6 @@ public:
     }
 
 private:
-    QRect pixelsOf(const QRectF& area, const QImage& bare) const
-    {
-        return transformBetween({{}, m_slide.content.size}, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
-    }
-
     const LaidOutSlide& m_slide;
     QHash<int, const SlideShape*> m_shapes; // by id
 };
@@ -314,7 +301,7 @@ static bool losesIndents(const QVector<PaintedLine>& before, const QVector<Paint
 // A filled box lies on words, a picture or the page's art that could be seen before.
 static bool hidesMore(int box, const Look& former, const Look& now, const QImage& bare)
 {
-    constexpr double least = 0.1, leastArt = 0.04; // of the page's width
+    constexpr double least = 0.1, leastArt = 0.08; // of the page's width
     constexpr double more = 1.4;                   // than before
     const SlideShape *was = former.shapes().value(box), *shape = now.shapes()[box];
     const bool isBox = shape->kind == Kind::Text && shape->isOpaque && std::abs(shape->rotation) < 1 &&
@@ -323,9 +310,11 @@ static bool hidesMore(int box, const Look& former, const Look& now, const QImage
     if (!was || !isBox || grown(was->box, 1).contains(shape->box))
         return false;
     for (const int other : now.shapes().keys())
-        if (former.shapes().contains(other) && now.hidden(other, box) > more * former.hidden(other, box) + least)
+        if (const double hidden = now.hidden(other, box);
+            hidden > least && former.shapes().contains(other) && hidden > more * former.hidden(other, box) + least)
             return true;
-    return now.hiddenArt(box, bare) > more * former.hiddenArt(box, bare) + leastArt * bare.width();
+    const double art = now.hiddenArt(box, bare), leastMore = leastArt * bare.width();
+    return art > leastMore && art > more * former.hiddenArt(box, bare) + leastMore;
 }
 
 // It stands elsewhere on what it has pointed to, or beside that.

@@ -473,25 +473,24 @@ Outcome Workpiece::cropPhoto()
 
 std::optional<double> Workpiece::gainOfTidying() const
 {
-    const QByteArray slide = m_file->save();
     QCryptographicHash key(QCryptographicHash::Md5);
-    key.addData(slide);
+    key.addData(m_file->bytes(m_file->slide()));
     key.addData(QJsonDocument(m_order.description).toJson(QJsonDocument::Compact) + m_order.kind.toUtf8());
     for (const QImage& picture : {m_bare.picture, m_users.picture})
         key.addData(reinterpret_cast<const char*>(picture.constBits()), int(picture.sizeInBytes()));
     if (const std::optional<double>* known = m_findings.gains[key.result()])
         return *known;
-    const std::optional<double> gain = findGainOfTidying(slide);
+    const std::optional<double> gain = findGainOfTidying();
     m_findings.gains.insert(key.result(), new std::optional(gain));
     return gain;
 }
 
-std::optional<double> Workpiece::findGainOfTidying(const QByteArray& slide) const
+std::optional<double> Workpiece::findGainOfTidying() const
 {
     const auto design = std::find_if(m_designs.all().begin(), m_designs.all().end(), [&](const Design& one) {
         return one.own && one.tidies() && !one.rearranges && one.screen == m_design->screen;
     });
-    std::optional<SlideFile> file = SlideFile::open(slide);
+    std::optional<SlideFile> file = SlideFile::open(m_file->save());
     SlideOrder order = m_order;
     order.design = design == m_designs.all().end() ? nullptr : &*design;
     Workpiece other(m_designs, m_findings, order);
@@ -508,18 +507,21 @@ std::optional<double> Workpiece::findGainOfTidying(const QByteArray& slide) cons
 Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
     m_former = withDrawnParts(m_content);
+    if (m_relations.isEmpty())
+        m_relations = Relations({m_former, m_users}, Theme(*m_file));
     const bool hasRival = m_design->rearranges && m_reading.items.isEmpty(); // else other designs come before it
     const std::optional<double> other = hasRival ? gainOfTidying() : std::nullopt;
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
     m_needsLines = false;
-    const std::optional<Heights> tidied = tidy(
-        *m_file,
-        {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
-         areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
-         caution, m_harmed, [this] { return !hasOtherInOwnLook(); },
-         m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr, &m_needsLines, m_changesTitle});
+    const std::optional<Heights> tidied =
+        tidy(*m_file,
+             {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
+              areaForBody(*m_file, m_content, drawing, m_bare),
+              [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed, m_unlike, m_keepsGround,
+              [this] { return !hasOtherInOwnLook(); }, m_design->rearranges ? m_design->arrangement : QString(),
+              m_lines ? &*m_lines : nullptr, &m_needsLines, m_changesTitle});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -784,14 +786,41 @@ bool Workpiece::seemsUnchanged(const QImage& picture) const
     return clearOnes < mostClear * all && faintOnes < mostFaint * all;
 }
 
+static QRectF placeOf(int id, const SlideContent& content, const PaintedSlide& painted)
+{
+    const auto shape =
+        std::find_if(content.shapes.begin(), content.shapes.end(), [&](auto& one) { return one.id == id; });
+    return painted.bounds.value(id, shape == content.shapes.end() ? QRectF() : shape->box);
+}
+
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
-    const QSet<int> harmed =
+    QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
     if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
         (breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines)))
         return Breaks;
+    Relations::Torn torn;
+    if (tidies() && worst <= 1 && !m_users.lines.isEmpty())
+        torn = m_relations.tornIn(Relations({m_tidied, painted}, Theme(*m_file)));
+    if (torn.hasSpoiltGround && !m_keepsGround) {
+        m_keepsGround = true;
+        return FitsWithCaution;
+    }
+    for (const int one : torn.smaller) // to come off an edge in the page's art they may
+        if (!m_reading.grounds.isEmpty() ||
+            !crossesEdge(m_bare.picture, {{}, m_content.size}, placeOf(one, m_tidied, painted),
+                         placeOf(one, m_former, m_users)))
+            harmed += one;
+    harmed += torn.apart + (m_design->rearranges ? QSet<int>() : torn.moved);
+    if (const bool isFirst = !m_triedEvenness;
+        harmed.isEmpty() && !torn.unlike.isEmpty() &&
+        (isFirst || (!m_unlike.isEmpty() && torn.unlike.size() >= m_unlike.size()))) {
+        m_triedEvenness = true;
+        m_unlike = isFirst ? torn.unlike : QSet<int>(); // it has helped nobody
+        return FitsWithCaution;
+    }
     const bool fits = worst <= 1 && harmed.isEmpty();
     if (fits && !m_needsLines)
         return Fits;

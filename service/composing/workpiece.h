@@ -2,6 +2,7 @@
 #pragma once
 
 #include "service/composing/composer.h"
+#include "service/composing/relations.h"
 #include "service/painting/painters.h"
 #include "service/reading/edges.h"
 #include "service/store/designs.h"
@@ -96,7 +97,7 @@ private:
     Outcome tidyDrawing(const Reading& drawing, Heights& heights);
     // What texts and pictures gain where they stand. Nothing when there is no such offer.
     std::optional<double> gainOfTidying() const;
-    std::optional<double> findGainOfTidying(const QByteArray& slide) const;
+    std::optional<double> findGainOfTidying() const;
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
@@ -119,7 +120,11 @@ private:
     PaintedSlide m_bare;
     PaintedSlide m_users;
     SlideContent m_former, m_tidied;
-    QSet<int> m_harmed; // ids of texts that larger letters, or another place, have spoilt
+    Relations m_relations; // of the former
+    QSet<int> m_harmed;    // ids of texts that larger letters, or another place, have spoilt
+    QSet<int> m_unlike;    // ids of texts that were alike, and would no longer be
+    bool m_triedEvenness = false;
+    bool m_keepsGround = false; // which a panel has spoilt
     bool m_keepsTables = false;
     bool m_changesTitle = false;
     double m_caution = 1;

@@ -182,7 +182,7 @@ bool Drawing::colourHeadings()
     };
     bool areUsers = false; // somebody has coloured some of them
     const auto take = [&](const Heading& heading, QVector<Change>& taken) {
-        if (inked.contains(heading.shape))
+        if (inked.contains(heading.shape) || order.unlike.contains(idOf(at(heading.shape).node)))
             return false;
         const Inheritance inherited(slide, at(heading.shape).node);
         const QColor bare = order.inks.groundOf(shownBox(heading.shape));
@@ -270,10 +270,12 @@ bool Drawing::giveAccent(int text, bool isLast, bool isNew)
         return shows(order.users.picture, order.inks.theme().color(accent));
     };
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
-    if (inked.contains(text) || title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
-        !(isNew || isShown(ink) || isShown(order.inks.accentOn(ground))))
+    if (inked.contains(text) || order.unlike.contains(idOf(title.node)) || title.isPainted || liesOnPanel(text) ||
+        ink.isEmpty() || (isDark && !isLast) || !(isNew || isShown(ink) || isShown(order.inks.accentOn(ground))))
         return false;
-    if (!hasPlainInk(text, ground) || isBackdrop(text))
+    const auto isLight = [&](const QColor& one) { return contrast(one, Qt::black) > contrast(ground, Qt::black); };
+    if (!hasPlainInk(text, ground) || isBackdrop(text) ||
+        isLight(title.lines.first().ink) != isLight(order.inks.theme().color(ink)))
         return false;
     constexpr double unlike = 1.6; // contrast
     const QColor shown = shownAround(letters[text], order.users.picture, content.size);

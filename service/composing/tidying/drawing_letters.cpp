@@ -461,7 +461,7 @@ private:
 
     bool fits(Text& text, double by, bool keepsLines)
     {
-        if (!text.isLevel || m_drawing.order.harmed.contains(idOf(m_drawing.at(text.shape).node)))
+        if (!text.isLevel || m_drawing.order.mayNotGrow(idOf(m_drawing.at(text.shape).node)))
             return false;
         const QRectF& letters = text.letters;
         const QRectF box = m_drawing.boxes[text.shape];

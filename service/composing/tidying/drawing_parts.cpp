@@ -122,7 +122,7 @@ private:
             const int letters = widthOf(one.text());
             all += letters;
             (isPart ? within : others).insert(int(std::lround(one.size())));
-            if (isPart && m_drawing.parted.contains(shape))
+            if (isPart && (m_drawing.parted.contains(shape) || m_drawing.order.mayNotGrow(idOf(one.node))))
                 return;
             if (isPart) {
                 ++texts;

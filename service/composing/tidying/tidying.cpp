@@ -200,14 +200,14 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= isNew && drawing.wrapChartTitles();
     changes |= isNew && drawing.showHiddenBars();
     const bool isAligned = moves && drawing.alignRows(); // which is hard to see
-    const bool mayHold = isNew && !comesInParts(drawing);
+    const bool mayHold = isNew && !order.keepsGround && !comesInParts(drawing);
     bool holds = false, isPainted = false;
     if (!order.rearrangement.isEmpty()) {
         if (!isNew || !drawing.rearrange(order.rearrangement, heights))
             return {};
         changes = holds = true;
     } else if (isNew) {
-        changes |= holds = drawing.calmGround();
+        changes |= holds = !order.keepsGround && drawing.calmGround();
         changes |= moves && (drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow());
         changes |= order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
@@ -230,7 +230,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds, changes);
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
-    if (!changes && !goesOn && !(isNew && (isAligned || order.drawing.isCover())))
+    const bool isRestrained = order.keepsGround || !order.unlike.isEmpty();
+    if (!changes && !goesOn && !(isNew && (isAligned || order.drawing.isCover())) && !(isRestrained && order.isAlone()))
         return {};
     return finish();
 }

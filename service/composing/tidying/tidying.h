@@ -30,12 +30,16 @@ struct TidyingOrder {
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
     double caution = 1;                                  // texts are taken to be so much larger
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
-    std::function<bool()> isAlone;                       // no other design in the deck's own look suits the slide
-    QString rearrangement; // nothing else will do; empty when things stay about where they are
+    QSet<int> unlike;              // and of some that also keep their colours: they would differ from others
+    bool keepsGround = false;      // nothing is put below the drawing
+    std::function<bool()> isAlone; // no other design in the deck's own look suits the slide
+    QString rearrangement;         // nothing else will do; empty when things stay about where they are
     // Of the tidied slide; null until it was painted once. Panels behind points need to know where these stand.
     const PaintedLines* lines = nullptr;
     bool* needsLines = nullptr; // set when it would go on with them
     bool hasNewTitle = false;   // which is a change already
+
+    bool mayNotGrow(int text) const { return harmed.contains(text) || unlike.contains(text); }
 };
 
 // Nothing when it would look the same.

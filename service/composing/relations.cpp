@@ -1,0 +1,334 @@
+#include "service/composing/relations.h"
+
+#include "service/composing/tidying/drawing.h"
+#include "service/package/geometry.h"
+
+#include <QLineF>
+
+using Kind = SlideShape::Kind;
+using Thing = Relations::Thing;
+
+namespace
+{
+
+enum Side { Above, Below, Left, Right, On };
+
+Side sideOf(const QRectF& label, const QRectF& thing)
+{
+    constexpr double within = 0.3; // of the label's height
+    const double above = thing.top() - label.bottom(), below = label.top() - thing.bottom();
+    const double left = thing.left() - label.right(), right = label.left() - thing.right();
+    const double most = std::max({above, below, left, right});
+    return most < -within * label.height() ? On
+           : most == above                 ? Above
+           : most == below                 ? Below
+           : most == left                  ? Left
+                                           : Right;
+}
+
+QVector<QPointF> endsOf(const SlideShape& line)
+{
+    const pugi::xml_node frame = line.node.child("p:spPr").child("a:xfrm");
+    const QPointF middle = line.box.center();
+    const double wide = (frame.attribute("flipH").as_bool() ? -1 : 1) * line.box.width();
+    const double high = (frame.attribute("flipV").as_bool() ? -1 : 1) * line.box.height();
+    const QPointF half = QTransform().rotate(line.rotation).map(QPointF(wide, high) / 2);
+    return {middle - half, middle + half};
+}
+
+double distanceToEdge(const Thing& thing, const QPointF& point)
+{
+    const QRectF& box = thing.box;
+    if (thing.form == "ellipse" || thing.form == "flowChartConnector") {
+        const QPointF away = point - box.center();
+        const double by = std::hypot(away.x() / (box.width() / 2), away.y() / (box.height() / 2));
+        return std::abs(1 - 1 / std::max(0.001, by)) * std::hypot(away.x(), away.y());
+    }
+    const double inside =
+        std::min({point.x() - box.left(), box.right() - point.x(), point.y() - box.top(), box.bottom() - point.y()});
+    return inside >= 0 ? inside : gapBetween(box, {point, QSizeF(0, 0)});
+}
+
+bool isNear(double one, double other, double by)
+{
+    return std::abs(one - other) <= by * std::max(std::abs(one), std::abs(other));
+}
+
+bool shareSize(const Thing& one, const Thing& other, double by)
+{
+    return isNear(one.box.width(), other.box.width(), by) && isNear(one.box.height(), other.box.height(), by);
+}
+
+bool shareLook(const Thing& one, const Thing& other)
+{
+    return one.isBold == other.isBold && one.ink == other.ink && one.fill == other.fill;
+}
+
+bool isAlike(const Thing& one, const Thing& other)
+{
+    constexpr double same = 0.03;
+    return one.kind == other.kind && one.isPainted == other.isPainted && one.form == other.form &&
+           one.lines.isEmpty() == other.lines.isEmpty() && isNear(one.height, other.height, same) &&
+           shareLook(one, other);
+}
+
+bool isLabel(const Thing& thing)
+{
+    constexpr int longest = 30;
+    return thing.lines.size() == 1 && !thing.isMarked && thing.length <= longest;
+}
+
+class Comparison
+{
+public:
+    struct Pair {
+        const Thing *was, *now;
+    };
+
+    Comparison(const QVector<Pair>& things, const QSizeF& page, double unit)
+        : m_things(things)
+        , m_page({}, page)
+        , m_unit(unit)
+        , m_inLine(2 * unit)
+        , m_outOfLine(5 * unit)
+    {
+    }
+
+    Relations::Torn run()
+    {
+        for (int i = 0; i < m_things.size(); ++i) {
+            const Pair& one = m_things[i];
+            if (isSmaller(one))
+                m_torn.smaller += one.was->id;
+            if (one.was->kind == Kind::Line)
+                compareEnds(one);
+            else if (!one.was->isTitle)
+                for (int j = 0; j < i; ++j)
+                    if (!m_things[j].was->isTitle && isAlike(*one.was, *m_things[j].was))
+                        compareLikes(one, m_things[j]);
+            compareWithNamed(one);
+        }
+        return m_torn;
+    }
+
+    bool isHardToReadOn(const Thing& panel) const
+    {
+        constexpr double clearlyLess = 0.8;
+        return std::any_of(m_things.begin(), m_things.end(), [&](const Pair& one) {
+            return !one.now->isPainted && panel.box.intersects(one.now->box) &&
+                   one.now->contrast < std::min(visibleContrast, clearlyLess * one.was->contrast);
+        });
+    }
+
+    // Something stands partly on it.
+    bool isCutBy(const Thing& panel) const
+    {
+        constexpr double some = 0.1, thin = 4 /* points */;
+        return std::any_of(m_things.begin(), m_things.end(), [&](const Pair& one) {
+            const QRectF& box = one.now->box;
+            const QVector<QRectF> parts = one.now->hasForm() ? QVector<QRectF>{box} : one.now->lines;
+            return std::min(box.width(), box.height()) > thin * m_unit &&
+                   std::any_of(parts.begin(), parts.end(), [&](const QRectF& part) {
+                       const double share = shareIn(part, panel.box);
+                       return share > some && share < 1 - some && !part.contains(panel.box);
+                   });
+        });
+    }
+
+private:
+    static void add(QSet<int>& torn, const Pair& one, const Pair& other)
+    {
+        torn += one.was->id;
+        torn += other.was->id;
+    }
+
+    // It lay over others or over an edge: then it had to change.
+    bool wasCramped(const Thing& thing) const
+    {
+        constexpr double some = 0.02, nearlyAll = 0.95;
+        QRectF letters;
+        for (const QRectF& line : thing.lines)
+            letters |= line;
+        return !m_page.contains(thing.box) || (thing.isPainted && !grown(thing.box, m_unit).contains(letters)) ||
+               std::any_of(m_things.begin(), m_things.end(), [&](const Pair& other) {
+                   const QRectF& there = other.was->box;
+                   const auto [behind, front] = std::minmax(&thing, other.was); // in their order on the slide
+                   const bool hidesWords = front->kind == Kind::Picture && !behind->hasForm();
+                   const double share = std::max(shareIn(thing.box, there), shareIn(there, thing.box));
+                   return other.was != &thing && other.was->kind != Kind::Line && share > some &&
+                          (share < nearlyAll || hidesWords);
+               });
+    }
+
+    bool isSmaller(const Pair& one) const
+    {
+        constexpr double letters = 0.95, picture = 0.97;
+        const QSizeF was = one.was->box.size(), now = one.now->box.size();
+        const bool hasSmallerLetters = one.now->height < letters * one.was->height && // lines may only come closer
+                                       one.now->advance < letters * one.was->advance;
+        const bool isSmallerPicture = one.was->kind == Kind::Picture && now.width() < picture * was.width() &&
+                                      now.height() < picture * was.height();
+        return !one.was->isTitle && (hasSmallerLetters || isSmallerPicture) && !wasCramped(*one.was);
+    }
+
+    bool areInLine(const Thing& one, const Thing& other, double by) const
+    {
+        const QPointF apart = one.box.center() - other.box.center();
+        return std::abs(apart.x()) < by || std::abs(apart.y()) < by;
+    }
+
+    // As they do when a drawing grows as one.
+    bool moveAsOne(const Pair& one, const Pair& other) const
+    {
+        const QPointF there = transformBetween(other.was->box, other.now->box).map(one.was->box.center());
+        return QLineF(there, one.now->box.center()).length() < std::max(m_outOfLine, one.now->height / 2);
+    }
+
+    void compareLikes(const Pair& one, const Pair& other)
+    {
+        constexpr double sameSize = 0.02, otherSize = 0.05, otherLetters = 0.08;
+        const bool hadOneSize = one.was->hasForm() && shareSize(*one.was, *other.was, sameSize);
+        const bool areLabels = isLabel(*one.was) && isLabel(*other.was);
+        const bool couldBeRead = std::min(one.was->contrast, other.was->contrast) >= readableContrast;
+        if (!isNear(one.now->height, other.now->height, otherLetters) ||
+            (areLabels && couldBeRead && !shareLook(*one.now, *other.now)))
+            add(m_torn.unlike, one, other);
+        const double apart = std::max(m_outOfLine, one.now->height / 2);
+        const bool hadOneRow =
+            (hadOneSize || (!one.was->hasForm() && one.was->lines.size() == 1 && other.was->lines.size() == 1)) &&
+            areInLine(*one.was, *other.was, m_inLine);
+        const bool hasOneRow = areInLine(*one.now, *other.now, apart) ||
+                               std::abs(one.now->box.top() - other.now->box.top()) < apart || moveAsOne(one, other);
+        if ((hadOneSize && !shareSize(*one.now, *other.now, otherSize)) || (hadOneRow && !hasOneRow))
+            add(m_torn.apart, one, other);
+    }
+
+    // A label and the nearest shape.
+    void compareWithNamed(const Pair& label)
+    {
+        constexpr double near = 0.8, away = 1.6; // of a line's height
+        constexpr double largest = 0.5;          // of the page; others are grounds
+        if (!isLabel(*label.was) || label.was->hasForm() || label.was->isTitle || wasCramped(*label.was))
+            return;
+        const QRectF &was = label.was->box, &now = label.now->box;
+        const Pair* named = nullptr;
+        double gap = near * label.was->height;
+        for (const Pair& other : m_things)
+            if (const double width = gapBetween(was, other.was->box);
+                other.was != label.was && other.was->hasForm() && other.was->kind != Kind::Line && width < gap &&
+                areaOf(other.was->box) < largest * areaOf(m_page)) {
+                named = &other;
+                gap = width;
+            }
+        if (!named || moveAsOne(label, *named))
+            return;
+        const QRectF &thing = named->was->box, &there = named->now->box;
+        const Side side = sideOf(was, thing);
+        const bool wasCentred = (side == Above || side == Below) &&
+                                std::abs(was.center().x() - thing.center().x()) < m_inLine &&
+                                std::abs(was.left() - thing.left()) > label.was->height / 2;
+        if (sideOf(now, there) != side || gapBetween(now, there) > away * label.now->height)
+            add(m_torn.moved, label, *named);
+        else if (wasCentred &&
+                 std::abs(now.center().x() - there.center().x()) > std::max(m_outOfLine, label.now->height / 2))
+            add(m_torn.unlike, label, *named);
+    }
+
+    // Lines that have touched a shape still do.
+    void compareEnds(const Pair& line)
+    {
+        const double touching = 3 * m_unit, apart = 5 * m_unit;
+        for (int end = 0; end < line.was->ends.size(); ++end)
+            for (const Pair& other : m_things)
+                if (const QPointF& was = line.was->ends[end], &now = line.now->ends[end];
+                    other.was->hasForm() && other.was->kind != Kind::Line &&
+                    distanceToEdge(*other.was, was) < touching && distanceToEdge(*other.now, now) > apart &&
+                    QLineF(transformBetween(other.was->box, other.now->box).map(was), now).length() > apart)
+                    add(m_torn.apart, line, other);
+    }
+
+    const QVector<Pair>& m_things;
+    const QRectF m_page;
+    const double m_unit, m_inLine, m_outOfLine;
+    Relations::Torn m_torn;
+};
+
+// Pictures of two slides must have one size, else fine edges differ.
+QImage asSample(const QImage& painted)
+{
+    constexpr int width = 320;
+    return painted.width() > width ? painted.scaledToWidth(width, Qt::SmoothTransformation) : painted;
+}
+
+} // namespace
+
+Relations::Relations(const LaidOutSlide& slide, const Theme& theme)
+    : m_page(slide.content.size)
+    , m_unit(slide.content.scale())
+{
+    constexpr double most = 21; // contrast
+    const QImage painted = asSample(slide.painted.picture);
+    for (int i = 0; i < slide.content.shapes.size(); ++i) {
+        const SlideShape& shape = slide.content.shapes[i];
+        if (shape.isHidden || shape.kind == Kind::Group || slide.content.isHiddenMark(i) || shape.isAnimationCopy ||
+            shape.placeholder == "footer")
+            continue;
+        Thing thing{shape.id, shape.kind, shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").value(),
+                    shape.bounds()};
+        thing.fill = theme.fillOf(shape.node);
+        thing.isPainted = shape.isPainted;
+        thing.isTitle = shape.placeholder == "title";
+        if (shape.kind == Kind::Line)
+            thing.ends = endsOf(shape);
+        thing.contrast = most;
+        QRectF letters;
+        for (const PaintedLine& line : slide.painted.lines.value(shape.id)) {
+            const QString words = line.text.trimmed();
+            if (words.isEmpty())
+                continue;
+            if (thing.lines.isEmpty())
+                thing.advance = line.box.width() / std::max(1, widthOf(words));
+            thing.lines += line.box;
+            thing.height = thing.height > 0 ? std::min(thing.height, line.box.height()) : line.box.height();
+            letters |= line.box;
+            const auto written = std::find_if(shape.lines.begin(), shape.lines.end(),
+                                              [&](const SlideLine& one) { return one.text.contains(words); });
+            const QColor ground = shape.rotation == 0 ? shownAround(line.box, painted, m_page) : QColor();
+            if (written != shape.lines.end() && written->ink.isValid() && ground.isValid())
+                thing.contrast = std::min(thing.contrast, ::contrast(written->ink, ground));
+        }
+        if (shape.kind == Kind::Text && !shape.isPainted && letters.isEmpty())
+            continue;
+        if (!shape.isPainted && shape.rotation == 0 && !letters.isEmpty())
+            thing.box = letters;
+        if (shape.hasText()) {
+            const SlideLine& first = shape.lines.first();
+            std::tie(thing.isMarked, thing.isBold, thing.ink) =
+                std::tuple(first.mark != Mark::None, first.bold, first.ink);
+            thing.length = widthOf(shape.text());
+        }
+        m_things += thing;
+    }
+}
+
+Relations::Torn Relations::tornIn(const Relations& now) const
+{
+    constexpr double largest = 0.6; // of the page; others are its ground, as are bands across it
+    const QRectF page({}, m_page);
+    QHash<int, const Thing*> present;
+    for (const Thing& thing : now.m_things)
+        present.insert(thing.id, &thing);
+    QVector<Comparison::Pair> things;
+    for (const Thing& thing : m_things)
+        if (const Thing* there = present.take(thing.id))
+            things += Comparison::Pair{&thing, there};
+    Comparison comparison(things, m_page, m_unit);
+    Torn torn = comparison.run();
+    const auto isSpoilt = [&](const Thing* panel) {
+        const bool isGround = areaOf(panel->box) > largest * areaOf(page) || panel->box.width() > page.width() - 1;
+        return panel->isPainted && panel->kind == Kind::Text && panel->lines.isEmpty() &&
+               ((!isGround && comparison.isCutBy(*panel)) || comparison.isHardToReadOn(*panel));
+    };
+    torn.hasSpoiltGround = std::any_of(present.begin(), present.end(), isSpoilt);
+    return torn;
+}

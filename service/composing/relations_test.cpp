@@ -1,0 +1,121 @@
+#include "service/composing/relations.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+constexpr int picture = 1, other = 2, caption = 3, second = 4;
+
+struct Page {
+    SlideContent content;
+    PaintedSlide painted;
+};
+
+void setWords(Page& page, int id, const QPointF& at, double height = 20)
+{
+    page.painted.lines[id] = {{{at, QSizeF(4 * height, height)}, "Seeds"}};
+}
+
+// Two pictures in a row, each with its caption below.
+Page captionedPictures()
+{
+    Page page;
+    page.content.size = {720, 540};
+    for (const int id : {picture, other, caption, second}) {
+        SlideShape shape;
+        shape.id = id;
+        shape.kind = id < caption ? SlideShape::Kind::Picture : SlideShape::Kind::Text;
+        shape.box = {id % 2 ? 100.0 : 400.0, 100, 200, 100};
+        if (id >= caption) {
+            SlideLine line;
+            line.text = "Seeds";
+            shape.lines += line;
+            setWords(page, id, {shape.box.center().x() - 40, 205});
+        }
+        page.content.shapes += shape;
+    }
+    return page;
+}
+
+Relations::Torn tornBy(const std::function<void(Page&)>& change)
+{
+    const Page before = captionedPictures();
+    Page after = before;
+    change(after);
+    return Relations({before.content, before.painted}, {}).tornIn(Relations({after.content, after.painted}, {}));
+}
+
+} // namespace
+
+TEST(Relations, tellWhatAnArrangementHasTornApart)
+{
+    const struct {
+        const char* what;
+        std::function<void(Page&)> change;
+        QSet<int> apart, moved, unlike;
+    } cases[] = {
+        {"nothing", [](Page&) {}, {}, {}, {}},
+        {"all grows as one",
+         [](Page& page) {
+             for (SlideShape& shape : page.content.shapes)
+                 shape.box = {1.2 * shape.box.topLeft(), 1.2 * shape.box.size()};
+             setWords(page, caption, {192, 246}, 24);
+             setWords(page, second, {552, 246}, 24);
+         },
+         {},
+         {},
+         {}},
+        {"one caption grows",
+         [](Page& page) {
+             setWords(page, caption, {140, 205}, 30);
+         },
+         {},
+         {},
+         {caption, second}},
+        {"a caption comes beside its picture",
+         [](Page& page) {
+             setWords(page, caption, {305, 185});
+         },
+         {caption, second},
+         {picture, caption},
+         {}},
+        {"a picture becomes smaller",
+         [](Page& page) {
+             page.content.shapes[0].box = {110, 105, 180, 90};
+         },
+         {picture, other},
+         {},
+         {}},
+        {"a picture leaves its row",
+         [](Page& page) {
+             page.content.shapes[0].box.translate(20, 60);
+             setWords(page, caption, {180, 265});
+         },
+         {picture, other, caption, second},
+         {},
+         {}},
+    };
+    for (const auto& one : cases) {
+        const Relations::Torn torn = tornBy(one.change);
+        EXPECT_EQ(torn.apart, one.apart) << one.what;
+        EXPECT_EQ(torn.moved, one.moved) << one.what;
+        EXPECT_EQ(torn.unlike, one.unlike) << one.what;
+    }
+}
+
+TEST(Relations, knowAPanelThatCutsThroughThings)
+{
+    const auto isSpoiltBy = [](const QRectF& panel) {
+        return tornBy([&](Page& page) {
+                   SlideShape added;
+                   added.id = 50;
+                   added.isPainted = true;
+                   added.box = panel;
+                   page.content.shapes += added;
+               })
+            .hasSpoiltGround;
+    };
+    EXPECT_FALSE(isSpoiltBy({80, 80, 240, 160})) << "it holds a picture with its caption";
+    EXPECT_TRUE(isSpoiltBy({80, 80, 400, 160})) << "it ends in the other picture";
+}
