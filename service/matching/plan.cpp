@@ -813,7 +813,27 @@ private:
             if (hasCaption)
                 m_plan.texts += caption;
         }
+        evenOut();
         return true;
+    }
+
+    // Pictures that were of one size still are.
+    void evenOut()
+    {
+        constexpr double same = 0.03;
+        const auto sizeOf = [&](const PlannedObject& one) { return m_reading.objects[one.object].box.size(); };
+        const auto areAlike = [&](const PlannedObject& one, const PlannedObject& other) {
+            const QSizeF a = sizeOf(one), b = sizeOf(other);
+            return kindOf(m_content, m_reading.objects[one.object]) == Kind::Picture &&
+                   kindOf(m_content, m_reading.objects[other.object]) == Kind::Picture && !one.isCropped &&
+                   !other.isCropped && std::abs(a.width() - b.width()) < same * a.width() &&
+                   std::abs(a.height() - b.height()) < same * a.height();
+        };
+        const QVector<PlannedObject> all = m_plan.objects;
+        for (PlannedObject& one : m_plan.objects)
+            for (const PlannedObject& other : all)
+                if (areAlike(one, other) && other.box.width() < one.box.width())
+                    one.box = centredIn(one.box, other.box.size());
     }
 
     bool planCollage()

@@ -108,7 +108,9 @@ private:
             const bool isFootBand = at(shape).kind == Kind::Group && box.top() > m_page.height() * 0.9 &&
                                     box.width() > 0.95 * m_page.width();
             const bool isLogo = at(shape).unitType == "j" && areaOf(box) < largestLogo * areaOf(m_page);
-            return at(shape).isHidden || isPageNumber || isFootBand || isLogo ||
+            const bool isSound = at(shape).kind == Kind::Media && !at(shape).isFilm && // shown by a loudspeaker
+                                 areaOf(box) < largestLogo * areaOf(m_page);
+            return at(shape).isHidden || isPageNumber || isFootBand || isLogo || isSound ||
                    (!m_page.isEmpty() && shareIn(box, m_page) < (at(shape).hasText() ? 0.4 : 0.05));
         });
         m_reading.spent = takeWhere(m_open, [&](int shape) {

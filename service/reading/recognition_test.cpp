@@ -378,6 +378,17 @@ TEST(Reading, smallPicturesMakeNoContentOfACover)
     }
 }
 
+TEST(Reading, aLoudspeakerStandsForItsSoundAndIsNoContent)
+{
+    SlideShape sound = shapeAt(SlideShape::Kind::Media, {655, 475, 48, 48});
+    const SlideShape points = textAt({60, 120, 800, 200}, {"@Move all elements", "@Then make the last one free"});
+    const Reading reading = recognise(slideOf({points, sound}));
+    EXPECT_TRUE(reading.objects.isEmpty());
+    EXPECT_EQ(reading.fixed, QVector<int>{2});
+    sound.isFilm = true;
+    EXPECT_EQ(recognise(slideOf({points, sound})).objects.size(), 1);
+}
+
 TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
 {
     const auto boxAt = [](double left, double top, const char* text) {

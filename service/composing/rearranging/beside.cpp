@@ -467,8 +467,10 @@ private:
         const double leastOfHiding = m_hidesWords ? std::clamp(1 - m_hiddenWords, 0.6, 0.85) : 0.9;
         double sum = 0, area = 0, least = 100, most = 0, ofLargest = 1, largestOwn = 0;
         bool areSmall = m_pictures.size() > 1;
+        QVector<QRectF> former;
         for (int i = 0; i < tried.pictures.size(); ++i) {
             const double own = std::max(1.0, areaOf(shownBox(m_pictures[i]) & m_drawing.page));
+            former += shownBox(m_pictures[i]);
             const double by = std::sqrt(areaOf(tried.pictures[i]) / own);
             least = std::min(least, by);
             most = std::max(most, by);
@@ -488,6 +490,8 @@ private:
         tried.scale = std::sqrt(sum / area);
         tried.merit = std::log(std::min(tried.scale, 1.8)) - 0.15 * uneven;
         if (ofLargest < leastOfLargest && most > 1) // for the sake of small ones
+            return false;
+        if (!stayEqual(former, tried.pictures))
             return false;
         const double scale = tried.scale / (m_hidesMuch ? leastOfHiding : 1);
         return scale >= (areSmall ? smallKeep : keeps) && least * back >= (m_hidesWords              ? 0.5

@@ -23,6 +23,20 @@ bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<
     return true;
 }
 
+bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now)
+{
+    constexpr double same = 0.03, visibly = 0.08;
+    const auto differ = [](const QRectF& one, const QRectF& other, double by) {
+        return std::abs(one.width() - other.width()) > by * one.width() ||
+               std::abs(one.height() - other.height()) > by * one.height();
+    };
+    for (int i = 0; i < former.size(); ++i)
+        for (int other = 0; other < i; ++other)
+            if (!differ(former[i], former[other], same) && differ(now[i], now[other], visibly))
+                return false;
+    return true;
+}
+
 void Rearranger::dropUnseenMarks(int text, const QRectF& area)
 {
     constexpr double alike = 1.1; // contrast

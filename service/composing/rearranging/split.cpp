@@ -275,9 +275,11 @@ private:
         QVector<QRectF> boxes;
         if (m_arePictures) {
             QVector<double> forms;
+            QVector<QRectF> former;
             double area = 0, bestSum = 0;
             for (const int figure : m_figures) {
                 const QRectF box = m_drawing.shownBox(figure);
+                former += box;
                 forms += box.width() / std::max(1.0, box.height());
                 area += areaOf(box);
             }
@@ -290,7 +292,7 @@ private:
                     sum += areaOf(found[i]);
                     least = std::min(least, by);
                 }
-                if (least >= (forms.size() > 1 ? 0.9 : keeps) && sum > bestSum) {
+                if (least >= (forms.size() > 1 ? 0.9 : keeps) && sum > bestSum && stayEqual(former, found)) {
                     bestSum = sum;
                     boxes = found;
                 }

@@ -69,19 +69,42 @@ TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
     EXPECT_GE(panel->box.left(), pictureOn(result).right() - 0.1);
 }
 
-TEST_F(SplitPages, bulletsCanBeSeenOnThePanel)
+TEST_F(SplitPages, bulletsStandOutOnThePanel)
+{
+    for (const char* colour : {"202020", "C8C8C8"}) {
+        SlideFile file = sampleSlide(Photo);
+        for (pugi::xml_node paragraph : textBodyOf(textOn(file).node).children("a:p")) {
+            pugi::xml_node look =
+                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+            putInOrder(appendMarkup(look, QString("<a:buClr><a:srgbClr val=\"%1\"/></a:buClr>").arg(colour)));
+        }
+        const Work work = split(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const SlideShape text = textOn(result);
+        for (const pugi::xml_node paragraph : textBodyOf(text.node).children("a:p"))
+            EXPECT_FALSE(Inheritance(result, text.node).inkOfBullet(paragraph, Theme(result)).isValid()) << colour;
+    }
+}
+
+TEST_F(SplitPages, picturesOfOneSizeStaySo)
 {
     SlideFile file = sampleSlide(Photo);
-    for (pugi::xml_node paragraph : textBodyOf(textOn(file).node).children("a:p")) {
-        pugi::xml_node look = paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
-        putInOrder(appendMarkup(look, "<a:buClr><a:srgbClr val=\"202020\"/></a:buClr>"));
+    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    const QRectF place = boxOf(picture);
+    const double side = 0.26 * place.height();
+    for (int i = 0; i < 3; ++i) {
+        pugi::xml_node copy = i == 0 ? picture : file.shapeTree().insert_copy_after(picture, picture);
+        copy.child("p:nvPicPr").child("p:cNvPr").attribute("id").set_value(300 + i);
+        setBox(copy, {place.center().x(), place.top() + i * 0.33 * place.height(), side, side});
     }
     const Work work = split(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
-    const SlideShape text = textOn(result);
-    for (const pugi::xml_node paragraph : textBodyOf(text.node).children("a:p"))
-        EXPECT_FALSE(Inheritance(result, text.node).inkOfBullet(paragraph, Theme(result)).isValid());
+    for (int i = 1; i < 3; ++i)
+        EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 300 + i)).width(),
+                    boxOf(findShape(result.shapeTree(), 300)).width(), 1);
 }
 
 TEST_F(SplitPages, numbersStayBesideTheirLines)

@@ -74,7 +74,7 @@ void Drawing::inkOn(int text, const QColor& ground)
         }
     for (pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p"))
         if (const QColor bullet = inherited.inkOfBullet(paragraph, theme);
-            bullet.isValid() && contrast(bullet, ground) < visibleContrast) {
+            bullet.isValid() && contrast(bullet, ground) < readableContrast) {
             pugi::xml_node look =
                 paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
             look.remove_child("a:buClr");
