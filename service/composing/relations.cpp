@@ -152,7 +152,7 @@ private:
         return !m_page.contains(thing.box) || (thing.isPainted && !grown(thing.box, m_unit).contains(letters)) ||
                std::any_of(m_things.begin(), m_things.end(), [&](const Pair& other) {
                    const QRectF& there = other.was->box;
-                   const auto [behind, front] = std::minmax(&thing, other.was); // in their order on the slide
+                   const auto [behind, front] = std::minmax({&thing, other.was}); // in their order on the slide
                    const bool hidesWords = front->kind == Kind::Picture && !behind->hasForm();
                    const double share = std::max(shareIn(thing.box, there), shareIn(there, thing.box));
                    return other.was != &thing && other.was->kind != Kind::Line && share > some &&

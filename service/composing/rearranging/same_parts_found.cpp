@@ -312,7 +312,7 @@ private:
                     best = order;
                 }
             } while (std::next_permutation(order.begin(), order.end()));
-            for (int i = 0; i < texts.size(); ++i)
+            for (int i = 0; i < best.size(); ++i)
                 if (gapBetween(boxes[best[i]], boxes[texts[i]]) > near * apart)
                     best.clear();
             for (int i = 0; i < best.size(); ++i)

@@ -10,7 +10,7 @@ static constexpr int mostPictures = 6;
 
 bool WordsAndFigures::collect()
 {
-    if (isPaper(m_drawing.body.first()))
+    if (!m_drawing.body.isEmpty() && isPaper(m_drawing.body.first()))
         m_drawing.body.removeFirst();
     QVector<int> texts;
     for (const int shape : qAsConst(m_drawing.body)) {
