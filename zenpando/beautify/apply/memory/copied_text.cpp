@@ -5,6 +5,7 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/journal.h"
+#include "host/package/nodes.h"
 #include "host/text/textbody.h"
 #include "host/text/textcontent.h"
 
@@ -31,9 +32,17 @@ void writeLook(const text::PropertySet& look, pugi::xml_node piece)
     setValue(node, "sz", look.size() * hundredthsPerTwip);
     setValue(node, "b", look.get(text::RunBold) > 0);
     setValue(node, "i", look.get(text::RunItalic) > 0);
-    for (const char* name : {"a:solidFill", "a:gradFill", "a:latin", "a:ea", "a:cs", "a:sym", "a:hlinkClick",
-                             "a:hlinkMouseOver", "a:effectLst", "a:extLst"})
+    for (const char* name :
+         {"a:solidFill", "a:gradFill", "a:latin", "a:ea", "a:cs", "a:sym", "a:effectLst", "a:extLst"})
         node.remove_child(name);
+}
+
+// Links and pictures lie in other parts of the file, which the slide doesn't know.
+void dropWhatLeadsElsewhere(pugi::xml_node text)
+{
+    for (const char* name : {"a:hlinkClick", "a:hlinkMouseOver", "a:buBlip", "a:blipFill"})
+        for (pugi::xml_node node : package::findNamed(text, name))
+            node.parent().remove_child(node);
 }
 
 } // namespace
@@ -48,6 +57,7 @@ CopiedText::CopiedText(const TextBody& source)
         for (const TextPiece& piece : paragraph.pieces)
             if (piece.kind != TextPiece::Foreign)
                 writeLook(source.runProperties(piece.start), piece.node);
+    dropWhatLeadsElsewhere(body);
     m_paragraphs = copy;
 }
 

@@ -1241,6 +1241,8 @@ TEST(SlideMemory, aNumberOnTheMasterCountsOnAndStaysInPlace)
     package::Journal& journal = number->page().journal();
     journal.insertXml(number->drawing().textBody()->node().child("a:p"),
                       R"(<a:fld id="{1}" type="slidenum"><a:rPr/><a:t>&lt;number&gt;</a:t></a:fld>)");
+    journal.insertXml(number->drawing().textBody()->node().child("a:p"),
+                      R"(<a:endParaRPr><a:hlinkClick r:id="rId1"/></a:endParaRPr>)");
     former->setPreserved(false);
 
     ASSERT_EQ(made.tool().change([&] {
@@ -1254,6 +1256,7 @@ TEST(SlideMemory, aNumberOnTheMasterCountsOnAndStaysInPlace)
         const Shape& copy = *slide->shapes().item(slide->shapes().count());
         EXPECT_EQ(copy.textFrame().textRange().text().trimmed(), QString("III/%1").arg(slide->index()));
         EXPECT_EQ(copy.frame().topLeft(), QPointF(880, 500));
+        EXPECT_TRUE(package::findNamed(copy.node(), "a:hlinkClick").empty()) << "it would lead anywhere";
     }
 }
 
