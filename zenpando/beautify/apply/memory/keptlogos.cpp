@@ -323,9 +323,9 @@ KeptLogos::KeptLogos(_Slide& slide)
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide)});
     });
-    findWords(slide);
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isCovered(logo.frame); });
+    findWords(slide);
     const drawing::PictureAtomPtr ground = groundPictureOf(slide);
     if (!ground || !sharesGround(slide, *ground) || marksInGround(*ground).empty())
         return;
@@ -411,13 +411,13 @@ Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
 }
 
 // Lines that stand together move together.
-void KeptLogos::restoreWords(_Slide& slide) const
+void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
 {
     constexpr double near = 15; // points
     std::vector<const Words*> lost;
     for (const Words& words : m_words)
-        if (const bool comesWithLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
-            !comesWithLogo && !saysOn(slide, words.text))
+        if (const bool hasLostLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
+            hasLostLogo == ofLostLogos && !saysOn(slide, words.text))
             lost.push_back(&words);
     while (!lost.empty()) {
         std::vector<const Words*> block{lost.back()};
@@ -516,7 +516,7 @@ bool KeptLogos::areAllOn(_Slide& slide) const
 void KeptLogos::restore(_Slide& slide) const
 {
     removeNeedlessCopies(slide);
-    restoreWords(slide);
+    restoreWords(slide, false);
     for (const Logo& logo : m_logos) {
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
@@ -542,4 +542,5 @@ void KeptLogos::restore(_Slide& slide) const
             return copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
         });
     }
+    restoreWords(slide, true); // where the logo has found no place
 }

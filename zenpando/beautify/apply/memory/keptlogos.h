@@ -55,7 +55,7 @@ private:
         QByteArray logo; // on which they stand
     };
     void findWords(_Slide& slide);
-    void restoreWords(_Slide& slide) const;
+    void restoreWords(_Slide& slide, bool ofLostLogos) const;
     void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;
     static Shape* write(const Words& words, const QRectF& place, _Slide& slide);
     void removeOrnamentsAt(const QRectF& logo, _Slide& slide) const;

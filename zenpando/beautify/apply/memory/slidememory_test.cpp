@@ -1066,6 +1066,30 @@ TEST(SlideMemory, allThatNamesTheDeckComesAlongWhateverItsPlaceAndSize)
             << place.left() << " " << place.top();
 }
 
+TEST(SlideMemory, wordsOnABannerThatFindsNoPlaceComeWithoutIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 1).setFrame({60, 200, 600, 60});
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const auto banner = drawing::PictureAtom::fromImage(letters({960, 100}));
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(banner, {0, 0, 960, 100}));
+    slide.layout()->shapes().addTextBox(500, 35, 280, 30)->textFrame().textRange().setText("School of Beans");
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                         [&] {
+                             made.shape(1, 1).setFrame({60, 20, 300, 60});
+                             return slide.setLayoutOnly(*other);
+                         }),
+              S_OK);
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_EQ(made.shape(1, 2).textFrame().textRange().text(), "School of Beans");
+}
+
 TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
 {
     const TestRuntime runtime;
