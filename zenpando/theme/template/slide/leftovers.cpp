@@ -326,7 +326,7 @@ void keepLinesAboveTitle(_Slide& slide, const FormerContent& former)
             const text::TextSpan span = body.paragraph(number);
             const QString words = body.text(span.start, span.length).trimmed();
             const double top = former.topOf(words);
-            if (top > 0 && top + sameRow < titleTop && words.size() <= longest && !isCounter(words))
+            if (!words.isEmpty() && top > 0 && top + sameRow < titleTop && words.size() <= longest && !isCounter(words))
                 lines.push_back({shape, span, words});
         }
     }
@@ -339,7 +339,11 @@ void keepLinesAboveTitle(_Slide& slide, const FormerContent& former)
             if (!box)
                 return E_FAIL;
             const ParagraphLook look{body.paragraphProperties(line.span.start), body.runProperties(line.span.start)};
-            box->textFrame().textRange().setText(line.words);
+            const int before = body.text(line.span.start, line.span.length).indexOf(line.words); // blanks
+            if (const HRESULT code =
+                    box->drawing().textBody()->insertCopy(0, body, {line.span.start + before, int(line.words.size())});
+                failed(code))
+                return code;
             const TextFrame margins = (*title)->textFrame();
             box->textFrame().setMargins(margins.marginLeft(), 0, margins.marginRight(), 0);
             applyLook(*box->drawing().textBody(), look);

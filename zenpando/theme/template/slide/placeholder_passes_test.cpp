@@ -220,17 +220,27 @@ TEST(TitlesAndFeet, linesThatLedToATitleStandAboveItAgain)
         Shape& title = made.shape(1, 1);
         title.textFrame().textRange().setText("Beans");
         title.setFrame({100, 200, 760, 80});
-        made.textBox("A thesis on").at(100, 100, 760, 40);
+        made.textBox("A thesis on\r").at(100, 100, 760, 40);
         Shape& names = made.lastShape();
         const FormerContent former(slide);
         title.setFrame({100, top, 760, 80});
-        names.textFrame().textRange().setText("Ann Lee\rA thesis on");
+        names.textFrame().textRange().setText("Ann Lee\r\rA thesis on");
+        text::PropertySet link;
+        link.put(
+            text::RunClickLink,
+            text::WrittenElement{R"(<a:hlinkClick r:id="" action="ppaction://hlinkshowjump?jump=lastslide"/>)", {}});
+        names.drawing().textBody()->apply(link, 11, 6);
         names.setFrame({100, 320, 760, 80});
         keepLinesAboveTitle(slide, former);
         const bool hasRoom = top > 100;
-        EXPECT_EQ(names.textFrame().textRange().text(), hasRoom ? "Ann Lee" : "Ann Lee\rA thesis on");
+        EXPECT_EQ(names.textFrame().textRange().text(), hasRoom ? "Ann Lee\r" : "Ann Lee\r\rA thesis on");
         ASSERT_EQ(slide.shapes().count(), hasRoom ? 3 : 2);
-        EXPECT_EQ(slide.shapes().range().shapes().back()->frame().top() < top, hasRoom);
+        const Shape& last = *slide.shapes().range().shapes().back();
+        EXPECT_EQ(last.frame().top() < top, hasRoom);
+        EXPECT_TRUE(last.drawing()
+                        .textBody()
+                        ->runProperties(last.textFrame().textRange().text().indexOf("thesis"))
+                        .has(text::RunClickLink));
     }
 }
 
