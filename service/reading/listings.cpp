@@ -59,13 +59,14 @@ QVector<bool> linesOfListings(const SlideShape& text)
         for (int i = from + 1; isOne && i < to; ++i)
             belong[i] = true;
     }
+    static const QRegularExpression goingOn("^\\s*(etc[.\u2026]*|[.\u2026]+)\\s*$");
     const auto isSetIn = [&](int i) { // as its neighbour is
         const SlideLine& line = text.lines[i];
         return line.mark == Mark::None && signOf(line) != Sign::Blank && line.text.front().isSpace() &&
                !isProse(line.text);
     };
     for (int i = 1; i < belong.size(); ++i)
-        belong[i] = belong[i] || (belong[i - 1] && isSetIn(i));
+        belong[i] = belong[i] || (belong[i - 1] && (isSetIn(i) || text.lines[i].text.contains(goingOn)));
     for (int i = belong.size() - 2; i >= 0; --i)
         belong[i] = belong[i] || (belong[i + 1] && isSetIn(i));
     int count = 0;

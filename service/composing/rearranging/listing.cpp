@@ -9,9 +9,10 @@ namespace
 {
 
 // In points, on a slide of the usual size.
-constexpr double beside = 18, leastBeside = 12;
-constexpr double padding = 14, leastPadding = 7;
-constexpr double apart = 12, leastApart = 5; // panels and other lines
+constexpr double beside = 18, leastBeside = 8;
+constexpr double spare = 3; // lines that fill their frame exactly would break
+constexpr double padding = 14, leastPadding = 6;
+constexpr double apart = 12, leastApart = 8; // panels and other lines
 constexpr const char* panelFill = "tx1 15";
 
 // What stands between blank lines or lines of another kind.
@@ -21,66 +22,19 @@ struct Block {
     QRectF lines; // where they stand on the user's slide
 };
 
-class ListingSetter : private Rearranger
+// A text with its listings, which stand as large as its room allows; or where they are, if something lies on them.
+class ListedText : private Rearranger
 {
 public:
-    ListingSetter(Drawing& drawing, Heights& heights)
+    ListedText(Drawing& drawing, Heights& heights, int text)
         : Rearranger(drawing, heights)
+        , m_text(text)
     {
-    }
-
-    bool run()
-    {
-        if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !find() || !isOnCalmPaper())
-            return false;
-        takeRoom();
-        double by = 0, share = 0; // the largest letters, and with them the most air
-        for (const double tried : {0.0, 0.3, 0.6, 1.0, 1.5, 2.0})
-            if (const double found = raisedWith(tried); found >= std::max(least, nearly * by)) {
-                by = std::max(by, found);
-                share = tried;
-            }
-        if (by == 0)
-            return false;
-        set(raisedWith(share), share);
-        return true;
-    }
-
-private:
-    static constexpr double least = 1, most = 1.6; // letters, against the user's
-    static constexpr double nearly = 0.93;
-
-    // Panels begin below the headline, and may reach around the lines where the page is bare.
-    void takeRoom()
-    {
-        constexpr double near = 0.04; // of the page's width
-        const Passages& title = m_drawing.order.drawing.title;
-        const double width = m_drawing.page.width();
-        m_room = m_drawing.room;
-        const QRectF around = m_lines.adjusted(-leastBeside * m_scale, 0, (leastBeside + 2) * m_scale, 0);
-        const auto reachTo = [&](double left, double right) {
-            const QRectF wider(left, m_room.top(), right - left, m_room.height());
-            if (m_drawing.isEvenIn(wider, m_drawing.order.inks.groundOf(wider)))
-                m_room = wider;
-        };
-        if (!title.isEmpty())
-            if (const double left = lettersOf(title.first().parts.first().shape).left();
-                std::abs(left - m_room.left()) < near * width)
-                reachTo(left, m_room.right());
-        reachTo(std::min(m_room.left(), around.left()),
-                std::min(std::max(m_room.right(), around.right()), (1 - near / 2) * width));
     }
 
     bool find()
     {
-        for (const int shape : qAsConst(m_drawing.body)) {
-            if (at(shape).isHidden || (!m_drawing.isSeen(shape) && at(shape).kind != SlideShape::Kind::Group))
-                continue;
-            if (m_text >= 0 || !m_drawing.isPlainText(shape))
-                return false;
-            m_text = shape;
-        }
-        if (m_text < 0 || entersLater(m_text) || m_drawing.liesOnPanel(m_text))
+        if (entersLater(m_text) || at(m_text).group >= 0 || !isWritable())
             return false;
         const QVector<QRectF> places = placesOfParagraphs(m_drawing.order.users.lines.value(idOf(at(m_text).node)));
         const QVector<bool> belong = linesOfListings(at(m_text));
@@ -103,15 +57,62 @@ private:
             m_blocks.last().lines |= places[i];
             m_lines |= places[i];
         }
-        return !m_blocks.isEmpty();
+        m_lines.setLeft(std::min(m_lines.left(), m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]).left()));
+        return !m_blocks.isEmpty() && (!at(m_text).isPainted || (m_blocks.size() == 1 && m_blocks.first().isListing));
     }
 
-    bool isOnCalmPaper() const
+    bool isMixed() const { return m_blocks.size() > 1; }
+
+    // Panels begin below the headline, reach around the lines where the page is bare, and keep off all else.
+    void takeRoom(const QVector<int>& others)
     {
-        const Inks& inks = m_drawing.order.inks;
-        const QColor ground = inks.groundOf(m_drawing.room);
-        const QColor panel = inks.theme().color(panelFill);
-        return !m_drawing.room.isEmpty() && inks.isLight(ground) && isPlain(panel) && contrast(panel, Qt::white) > 9;
+        constexpr double near = 0.04; // of the page's width
+        const Passages& title = m_drawing.order.drawing.title;
+        const double width = m_drawing.page.width();
+        m_room = m_drawing.room;
+        const QRectF around =
+            m_lines.adjusted(-leastBeside * m_scale, 0, (leastBeside + spare) * m_scale, leastPadding * m_scale);
+        const auto reachTo = [&](double left, double right, double bottom) {
+            const QRectF wider(QPointF(left, m_room.top()), QPointF(right, bottom));
+            const bool isBare = m_drawing.isEvenIn(wider, m_drawing.order.inks.groundOf(wider));
+            if (isBare)
+                m_room = wider;
+            return isBare;
+        };
+        if (!title.isEmpty())
+            if (const double left = lettersOf(title.first().parts.first().shape).left();
+                std::abs(left - m_room.left()) < near * width)
+                reachTo(left, m_room.right(), m_room.bottom());
+        const double left = std::min(m_room.left(), std::max(around.left(), near / 2 * width));
+        for (const double air : {beside - leastBeside, 0.0})
+            if (reachTo(left,
+                        std::min(std::max(m_room.right(), around.right() + air * m_scale), (1 - near / 2) * width),
+                        m_room.bottom()))
+                break;
+        if (!reachTo(m_room.left(), m_room.right(), m_room.bottom())) // words of the page at its edge
+            m_room.setLeft(std::max(m_room.left(), around.left()));
+        const double height = m_drawing.page.height(); // as low as the lines stood
+        for (double bottom = std::clamp(around.bottom(), (1 - near) * height, (1 - near / 2) * height);
+             bottom > m_room.bottom(); bottom -= apart * m_scale)
+            if (reachTo(m_room.left(), m_room.right(), bottom))
+                break;
+        for (const int other : others)
+            keepOff(other);
+    }
+
+    // The largest letters, and with them the most air. 0 where there is no room for it.
+    double findScale()
+    {
+        double by = 0;
+        for (const double tried : {0.0, 0.3, 0.6, 1.0, 1.5, 2.0})
+            if (const double found = raisedWith(tried); found >= std::max(least, nearly * by)) {
+                by = std::max(by, found);
+                m_share = tried;
+            }
+        if (m_staysInPlace) // all moves a little at most
+            by = by > 0 && m_blocks.size() == 1 && findInked() ? 1 : 0;
+        m_share = m_staysInPlace ? 0 : m_share;
+        return by == 0 ? 0 : m_staysInPlace ? 1 : raisedWith(m_share);
     }
 
     // More room than the lines have between them by themselves.
@@ -124,6 +125,11 @@ private:
     }
 
     double paddingAt(double share) const { return mix(leastPadding, padding, share); }
+    double sideAt(double share) const // less where the lines need the room
+    {
+        const double free = (m_room.width() - m_lines.width() - spare * m_scale) / 2;
+        return std::max(leastBeside * m_scale, std::min(free, mix(beside, 1.3 * beside, share)));
+    }
     double mix(double low, double high, double share) const { return (low + share * (high - low)) * m_scale; }
 
     double heightAt(double by, double share) const
@@ -136,17 +142,17 @@ private:
 
     double raisedWith(double share) const
     {
-        constexpr double spare = 0.985; // lines that fill their frame exactly would break
         const QRectF& room = m_room;
-        const double side = mix(leastBeside, beside, share);
+        const double side = sideAt(share);
         const Passages& title = m_drawing.order.drawing.title;
         const double headline = title.isEmpty() ? 0 : at(title.first().parts.first().shape).size();
-        double by = std::min(most, spare * (room.width() - 2 * side) / m_lines.width());
+        const double wider = (room.width() - 2 * side - spare * m_scale) / m_lines.width();
+        double by = std::min(most, wider > 1 ? std::max(1.0, surely * wider) : wider);
         if (headline > 0)
             by = std::min(by, std::max(1.0, headline / at(m_text).size()));
-        while (by >= least && heightAt(by, share) > room.height())
-            by -= 0.01;
-        return by;
+        while (by > least && heightAt(by, share) > room.height())
+            by = std::max(least, by - 0.01);
+        return heightAt(by, share) > room.height() ? 0 : by;
     }
 
     void addSpaceAbove(int paragraph, double points) const
@@ -160,10 +166,11 @@ private:
             appendMarkup(own, QString("<a:spcAft><a:spcPts val=\"%1\"/></a:spcAft>").arg(std::lround(all * 100))));
     }
 
-    void set(double by, double share)
+    void set(double by)
     {
+        const double share = m_share;
         const QRectF room = m_room;
-        const double side = mix(leastBeside, beside, share), pad = paddingAt(share);
+        const double side = sideAt(share), pad = paddingAt(share);
         const double height = heightAt(by, share);
         const TidyingOrder& order = m_drawing.order;
         if (!order.lines && order.needsLines)
@@ -195,6 +202,10 @@ private:
         // The frame's first line stands where the user's did in his.
         const double above = m_blocks.first().isListing ? pad : 0;
         const QRectF inner(room.left() + side, top + above, room.width() - 2 * side + 2, height);
+        for (const int other : qAsConst(m_beside))
+            m_drawing.place(other, m_drawing.boxes[other].translated(inner.topLeft() - m_lines.topLeft()));
+        for (const int other : qAsConst(m_inked))
+            m_drawing.inkOn(other, order.inks.theme().color(panelFill));
         const QRectF frame = m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]), &box = m_drawing.boxes[m_text];
         m_drawing.boxes[m_text] = inner.adjusted(box.left() - frame.left(), box.top() - frame.top(),
                                                  box.right() - frame.right(), box.bottom() - frame.bottom());
@@ -206,6 +217,101 @@ private:
         pugi::xml_node body = textBodyOf(at(m_text).node).child("a:bodyPr");
         ::set(body, "anchor", "t");
         m_heights[idOf(at(m_text).node)] = height + pad;
+        dropFrame();
+    }
+
+private:
+    static constexpr double least = 1, most = 1.6; // letters, against the user's
+    static constexpr double nearly = 0.93, surely = 0.985;
+
+    // What lies on its lines can be seen on the panel, or gets the ink for that.
+    bool findInked()
+    {
+        const Theme& theme = m_drawing.order.inks.theme();
+        const QColor ground = theme.color(panelFill);
+        m_inked.clear();
+        for (const int other : qAsConst(m_onIt)) {
+            const pugi::xml_node node = at(other).node;
+            const QRectF box = m_drawing.shownBox(other);
+            if (m_drawing.isPlainText(other)) {
+                if (!m_room.contains(box))
+                    return false;
+                m_inked += other;
+            } else if (at(other).kind == SlideShape::Kind::Group || at(other).kind == SlideShape::Kind::Picture ||
+                       contrast(m_drawing.isLine(other) ? theme.colorIn(node.child("p:spPr").child("a:ln"))
+                                                        : theme.fillOf(node),
+                                ground) < visibleContrast) {
+                return false;
+            }
+        }
+        return true;
+    }
+
+    // In a frame of its own it may stand, which the panel replaces. A colour was chosen.
+    bool isWritable() const
+    {
+        const QColor fill = at(m_text).isPainted ? m_drawing.order.inks.theme().fillOf(at(m_text).node) : QColor();
+        if (fill.isValid() && fill.alpha() > 0 && !isPlain(fill))
+            return false;
+        const pugi::xml_node properties = at(m_text).node.child("p:spPr");
+        return m_drawing.isPlainText(m_text) ||
+               (at(m_text).isPainted && at(m_text).rotation == 0 && !properties.child("a:custGeom") &&
+                QStringList{"", "rect", "roundRect"}.contains(
+                    properties.child("a:prstGeom").attribute("prst").value()));
+    }
+
+    void dropFrame() const
+    {
+        if (!at(m_text).isPainted)
+            return;
+        pugi::xml_node properties = at(m_text).node.child("p:spPr");
+        for (const char* fill :
+             {"a:solidFill", "a:gradFill", "a:pattFill", "a:blipFill", "a:grpFill", "a:noFill", "a:ln", "a:effectLst"})
+            properties.remove_child(fill);
+        appendMarkup(properties, "<a:noFill/><a:ln><a:noFill/></a:ln><a:effectLst/>");
+    }
+
+    // What lies on its lines keeps them in their place, and so does what may point at one of them.
+    void keepOff(int other)
+    {
+        const SlideShape& one = at(other);
+        const bool isListing = !linesOfListings(one).isEmpty();
+        const bool isPicture = one.kind == SlideShape::Kind::Picture || one.kind == SlideShape::Kind::Media;
+        const QRectF box = one.kind == SlideShape::Kind::Group ? m_drawing.boxes[other]
+                           : isListing                         ? lettersOf(other)
+                                                               : m_drawing.shownBox(other);
+        const bool isBeside = box.top() < m_lines.bottom() && box.bottom() > m_lines.top();
+        const bool isOnIt = isBeside && box.left() < m_lines.right() && box.right() > m_lines.left();
+        const bool pins = isOnIt || (isBeside && !isPicture && !isListing);
+        m_staysInPlace |= pins;
+        if (pins)
+            m_beside += other;
+        if (isOnIt) {
+            m_onIt += other;
+            return;
+        }
+        // Two listings share what is between them.
+        const auto edge = [&](double own, double others) {
+            const double side = (own < others ? 1 : -1) * m_scale;
+            return isListing ? (own + others - side * apart) / 2 : others - side * leastApart;
+        };
+        QRectF right = m_room, left = m_room, below = m_room, above = m_room;
+        right.setRight(std::min(m_room.right(), edge(m_lines.right(), box.left())));
+        left.setLeft(std::max(m_room.left(), edge(m_lines.left(), box.right())));
+        below.setBottom(std::min(m_room.bottom(), edge(m_lines.bottom(), box.top())));
+        above.setTop(std::max(m_room.top(), edge(m_lines.top(), box.bottom())));
+        QVector<QRectF> rooms;
+        if (box.left() >= m_lines.right())
+            rooms += right;
+        if (box.right() <= m_lines.left())
+            rooms += left;
+        if (box.top() >= m_lines.bottom())
+            rooms += below;
+        if (box.bottom() <= m_lines.top())
+            rooms += above;
+        if (box.intersects(m_room))
+            m_room =
+                *std::max_element(rooms.begin(), rooms.end(), [](auto& a, auto& b) { return areaOf(a) < areaOf(b); });
     }
 
     // Most of its letters become white; what had another colour still has, or gets one of its own.
@@ -239,16 +345,59 @@ private:
         });
     }
 
-    int m_text = -1;
+    const int m_text;
     QRectF m_room;
     QRectF m_lines;
     QVector<Block> m_blocks;
     std::vector<pugi::xml_node> m_paragraphs;
+    double m_share = 0; // of the most air
+    bool m_staysInPlace = false;
+    QVector<int> m_beside, m_onIt, m_inked; // other shapes
 };
+
+bool canShowPanels(const Drawing& drawing)
+{
+    constexpr double visible = 1.3; // contrast
+    const Inks& inks = drawing.order.inks;
+    const QColor panel = inks.theme().color(panelFill);
+    return !drawing.room.isEmpty() && contrast(panel, inks.groundOf(drawing.room)) > visible && isPlain(panel) &&
+           contrast(panel, Qt::white) > 9;
+}
 
 } // namespace
 
 bool Drawing::layListing(Heights& heights)
 {
-    return ListingSetter(*this, heights).run();
+    if (bare.isNull() || order.caution >= keepsPlaces || !canShowPanels(*this))
+        return false;
+    QVector<ListedText> listed;
+    QVector<int> all, texts;
+    for (const int shape : order.drawing.fixed)
+        if (at(shape).kind == SlideShape::Kind::Picture || at(shape).kind == SlideShape::Kind::Media)
+            all += shape;
+    for (const int shape : qAsConst(body)) {
+        if (at(shape).isHidden || (!isSeen(shape) && at(shape).kind != SlideShape::Kind::Group))
+            continue;
+        if (at(shape).group < 0 && !forgotten.contains(shape))
+            all += shape;
+        if (linesOfListings(at(shape)).isEmpty())
+            continue;
+        listed += ListedText(*this, heights, shape);
+        texts += shape;
+        if (!listed.last().find())
+            return false;
+    }
+    double by = listed.isEmpty() ? 0 : 10;
+    for (int i = 0; i < listed.size(); ++i) {
+        QVector<int> others = all;
+        others.removeOne(texts[i]);
+        listed[i].takeRoom(others);
+        by = std::min(by, listed[i].findScale());
+    }
+    const bool hasFailed = order.lines && order.lines->isEmpty(); // nobody knows where panels among words would lie
+    if (by == 0 || (hasFailed && std::any_of(listed.begin(), listed.end(), [](auto& one) { return one.isMixed(); })))
+        return false;
+    for (ListedText& text : listed)
+        text.set(by);
+    return true;
 }

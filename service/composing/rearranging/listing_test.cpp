@@ -65,3 +65,34 @@ TEST(Listings, standOnADarkPanelWithLettersThatAreNoSmaller)
         EXPECT_GE(contrast(code->lines[line].ink, ground), readableContrast);
     EXPECT_EQ(arrangedAs("listing", result).outcome, Work::Refused) << "it is what the user has";
 }
+
+TEST(Listings, takeThePanelInPlaceOfTheirFrameAndKeepWhatPointsAtThem)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    list.node.parent().remove_child(list.node);
+    const pugi::xml_node framed =
+        appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 500, 90}, {20}, "$ garden sow --beds 4");
+    pugi::xml_node text = textBodyOf(framed);
+    for (const char* line : {"$ garden water --all", "$ garden rest"})
+        text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = line;
+    appendMarkup(framed.child("p:spPr"),
+                 "<a:ln w=\"12700\"><a:solidFill><a:schemeClr val=\"tx1\"/></a:solidFill></a:ln>");
+    appendTextBox(file.shapeTree(), 101, "Note", {200, 200, 70, 26}, {14}, "New!");
+    const Work work = arrangedAs("listing", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+
+    const SlideContent result = readSlide(SlideFile::open(work.file).value());
+    QRectF panel, code, note;
+    for (const SlideShape& one : result.shapes) {
+        if (one.unitType == "i")
+            panel = one.box;
+        else if (one.id == 100)
+            code = one.box;
+        else if (one.id == 101)
+            note = one.box;
+        EXPECT_FALSE(one.id == 100 && one.isPainted) << "its frame";
+    }
+    EXPECT_TRUE(panel.contains(note));
+    EXPECT_NEAR(note.top() - code.top(), 50, 2) << "beside the same line";
+}

@@ -114,10 +114,15 @@ bool Drawing::putPointsOnPanels(Heights& heights)
 {
     constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
     // In points.
-    constexpr double between = 2.5, padding = 7, leastPadding = 3, beside = 10, bar = 4;
+    constexpr double leastPadding = 4, beside = 12, bar = 4;
+    constexpr struct {
+        double padding, between;
+    } airs[] = {{14, 9}, {10, 6}, {7, 3}, {4.5, 2.5}};
+    constexpr double belowTitle = 6, fromArt = 3;
     constexpr double uneven = 8;          // gaps, where some have a blank line
+    constexpr double hole = 1.5;          // in lines: a panel around all would be half empty
     constexpr double leastMargin = 0.015; // of the page's width
-    constexpr double softly = 3;          // contrast
+    constexpr double softly = 3, clear = 1.11; // contrast
     if (bare.isNull() || order.users.picture.isNull())
         return false;
     int text = -1, count = 0, all = 0;
@@ -184,8 +189,11 @@ bool Drawing::putPointsOnPanels(Heights& heights)
         return gaps;
     };
     const auto joinAll = [&] { sections = {{sections.first().first, sections.last().last}}; };
-    if (const QVector<double> gaps = gapsFrom(1); gaps.last() > gaps.first() + uneven * scale)
+    if (const QVector<double> gaps = gapsFrom(1); gaps.last() > gaps.first() + uneven * scale) {
+        if (gaps.last() > hole * order.lines->value(idOf(at(text).node)).first().box.height())
+            return false;
         joinAll();
+    }
 
     const QRectF inner = page.adjusted(margin, margin, 0, -margin); // long lines end at the page's edge
     const auto isFree = [&](const QRectF& panel) {
@@ -193,42 +201,49 @@ bool Drawing::putPointsOnPanels(Heights& heights)
             if (other != text && isSeen(other) && !order.drawing.grounds.contains(other) &&
                 shownBox(other).intersects(panel))
                 return false;
+        const QRectF around = panel.adjusted(0, -fromArt * scale, 0, fromArt * scale);
         return inner.contains(panel) && !panel.intersects(headline) &&
-               (isEvenIn(panel, order.inks.groundOf(panel), softly) || isFaintIn(panel)) &&
+               (isEvenIn(around, order.inks.groundOf(panel), softly) || isFaintIn(panel)) &&
                !cardLookBelow({text}, panel).isEmpty();
     };
-    // The points move apart by so much.
-    const auto panelsWith = [&](double narrowest, double added, double end) {
-        const double around = std::min((narrowest + added - between * scale) / 2, padding * scale);
+    const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
+    // The points move apart by so much, and all of them down from the headline.
+    double added = 0, down = 0;
+    const auto panelsWith = [&](double around, double end) {
         QVector<QRectF> panels;
         for (const Section& section : qAsConst(sections))
             panels += QRectF(QPointF(left - beside * scale, places[section.first].top() - around),
                              QPointF(end > page.right() - margin ? page.right() : end,
                                      places[section.last].bottom() + around))
                           .translated(0, (panels.size() + 1 - first) * added);
+        const double gap = panels.first().top() - headline.bottom();
+        const bool isBelow = !headline.isEmpty() && places[sections.first().first].center().y() > headline.bottom();
+        down = hangs && isBelow ? std::max(0.0, belowTitle * scale - gap) : 0;
+        for (QRectF& panel : panels)
+            panel.translate(0, down);
         return around >= leastPadding * scale && std::all_of(panels.begin(), panels.end(), isFree) ? panels
                                                                                                    : QVector<QRectF>();
     };
     // A frame that reaches the page's edge says nothing: then both sides have one margin.
     const double usualEnd =
         frame.right() > page.right() - margin ? page.right() - (left - beside * scale) : frame.right();
-    const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
     QVector<QRectF> panels;
-    double added = 0;
     while (panels.isEmpty()) {
         const double narrowest = gapsFrom(first).value(0, page.height());
-        const double wanted = hangs ? std::max(0.0, (2 * padding + between) * scale - narrowest) : 0;
-        for (const double end : {std::max(right + beside * scale, usualEnd), right + beside * scale})
-            for (const double share : {1.0, 0.75, 0.5, 0.25, 0.0})
+        for (const auto& air : airs)
+            for (const double end : {std::max(right + beside * scale, usualEnd), right + beside * scale})
                 if (panels.isEmpty()) {
-                    added = share * wanted;
-                    panels = panelsWith(narrowest, added, end);
+                    added = hangs ? std::max(0.0, (2 * air.padding + air.between) * scale - narrowest) : 0;
+                    panels = panelsWith(
+                        std::min((narrowest + added - air.between * scale) / 2, air.padding * scale), end);
                 }
         if (panels.isEmpty() && sections.size() == 1)
             return false;
         if (panels.isEmpty())
             joinAll();
     }
+    boxes[text].translate(0, down);
+    letters[text].translate(0, down);
 
     if (added > 0) {
         const double sum = (sections.size() - first) * added;
@@ -241,9 +256,13 @@ bool Drawing::putPointsOnPanels(Heights& heights)
             *height += sum;
     }
     const QString accent = order.inks.accentOn(order.inks.groundOf(panels.first()), headlineInk());
+    const QColor ground = order.inks.groundOf(panels.first());
+    const int hue = order.inks.theme().color(accent).hsvHue();
+    const bool isRosy = hue >= 0 && (hue < 25 || hue > 320); // as a tint
+    const bool isClear = contrast(cardColour(ground), ground) > clear;
     QStringList looks; // before one of them belongs to the ground
     for (const QRectF& panel : qAsConst(panels))
-        looks += cardLookBelow({text}, panel);
+        looks += isRosy || isClear ? cardLookBelow({text}, panel) : clearLook({text}, panel);
     for (int i = 0; i < panels.size(); ++i) {
         addBelow("Card", panels[i], looks[i]);
         addBelow("Line", {panels[i].topLeft(), QSizeF(bar * scale, panels[i].height())}, lookOfPanel(accent));
