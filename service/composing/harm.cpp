@@ -1,5 +1,6 @@
 #include "service/composing/harm.h"
 
+#include "service/composing/strokes.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/reading.h"
@@ -126,8 +127,9 @@ std::optional<QPointF> tipOf(const SlideShape& shape, const pugi::xml_node& node
 class Look
 {
 public:
-    explicit Look(const LaidOutSlide& slide)
+    Look(const LaidOutSlide& slide, int width) // of the pictures that are compared
         : m_slide(slide)
+        , m_sample(width > 0 ? slide.painted.picture.scaledToWidth(width, Qt::SmoothTransformation) : QImage())
     {
         for (int i = 0; i < slide.content.shapes.size(); ++i)
             if (!slide.content.isHiddenMark(i))
@@ -136,6 +138,14 @@ public:
 
     const QHash<int, const SlideShape*>& shapes() const { return m_shapes; }
     QVector<PaintedLine> linesOf(int text) const { return m_slide.painted.lines.value(text); }
+
+    QRectF wordsOf(int text) const
+    {
+        QRectF all;
+        for (const PaintedLine& line : linesOf(text))
+            all |= lettersOf(line);
+        return all;
+    }
 
     // By how much its lines, together, touch what they shouldn't. The former slide's own nodes may be gone.
     double touched(int text, int other, const pugi::xml_node& node) const
@@ -147,6 +157,8 @@ public:
             (std::abs(shape->rotation) > 1 && shape->kind != Kind::Line))
             return 0;
         const QPolygonF way = shape->kind == Kind::Line ? wayOf(*shape, node) : QPolygonF();
+        if (shape->kind == Kind::Line) // also where its lines leave a corner free
+            sum += std::min(1.0, lengthIn(wordsOf(text), way));
         for (const PaintedLine& line : linesOf(text)) {
             const QRectF letters = lettersOf(line);
             for (const PaintedLine& there : linesOf(other))
@@ -162,6 +174,18 @@ public:
         }
         return sum;
     }
+
+    // With lines of its own, such as a chart's curves.
+    bool isOnFigure(int text) const
+    {
+        return std::any_of(m_shapes.begin(), m_shapes.end(), [&](const SlideShape* other) {
+            const bool isFigure =
+                other->kind == Kind::Chart || other->kind == Kind::Picture || other->kind == Kind::Other;
+            return isFigure && !other->isHidden && other->box.intersects(wordsOf(text));
+        });
+    }
+
+    int strokesAt(int text) const { return strokesAcross(linesOf(text), m_sample, m_slide.content.size); }
 
     // A filled box on what lies behind it: lines against their height, else the share that nobody sees any more.
     double hidden(int other, int box) const
@@ -204,6 +228,7 @@ public:
 
 private:
     const LaidOutSlide& m_slide;
+    const QImage m_sample;
     QHash<int, const SlideShape*> m_shapes; // by id
 };
 
@@ -338,15 +363,26 @@ static bool missesAim(int bubble, const Look& former, const Look& now, double pa
            (aim->kind == Kind::Picture || !there.contains(present));
 }
 
+static bool isNear(const QRectF& one, const QRectF& other)
+{
+    constexpr double near = 1; // points
+    return grown(one, near).contains(other) && grown(other, near).contains(one);
+}
+
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare)
 {
-    constexpr double onWords = 0.1, onOthers = 0.35; // of a line's height
-    constexpr double more = 0.4;                     // than what they touched before
-    const Look former(before), now(after);
+    constexpr double onWords = 0.1, onLines = 0.2, onOthers = 0.35; // of a line's height
+    constexpr double more = 0.4;                                    // than what they touched before
+    constexpr double mostStrokes = 1.3;                             // as many as before
+    const int width = std::min(before.painted.picture.width(), after.painted.picture.width());
+    const Look former(before, width), now(after, width);
     const auto isOnMore = [&](int text, int other) {
         const pugi::xml_node node = now.shapes()[other]->node;
         const double touched = former.touched(text, other, node);
-        const double least = std::max(now.linesOf(other).isEmpty() ? onOthers : onWords, more * touched);
+        const double usual = !now.linesOf(other).isEmpty()             ? onWords
+                             : now.shapes()[other]->kind == Kind::Line ? onLines
+                                                                       : onOthers;
+        const double least = std::max(usual, more * touched);
         return now.touched(text, other, node) > touched + least;
     };
     QSet<int> harmed;
@@ -356,7 +392,9 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
         bool isHarmed = now.tornLines(text) > former.tornLines(text) ||
                         losesIndents(former.linesOf(text), now.linesOf(text)) ||
                         breaksCode(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
-                        now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt;
+                        now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt ||
+                        (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
+                         now.strokesAt(text) > mostStrokes * former.strokesAt(text));
         for (const int other : now.shapes().keys())
             isHarmed = isHarmed || (other != text && former.shapes().contains(other) && isOnMore(text, other));
         if (isHarmed)

@@ -130,6 +130,22 @@ TEST(Harm, isWhereWordsRunOntoThePagesArt)
     EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 135)}, bare), QSet<int>{text});
 }
 
+TEST(Harm, isAChartsCurveThatLargerWordsReach)
+{
+    SlideContent content = withPictureAt({50, 50, 600, 200});
+    content.shapes[1].kind = SlideShape::Kind::Chart;
+    const auto labelled = [&](double width) {
+        PaintedSlide painted;
+        painted.lines[text].append({{100, 100, width, 20}, "Peak"});
+        painted.picture = QImage(960, 540, QImage::Format_RGB32);
+        painted.picture.fill(Qt::white);
+        QPainter(&painted.picture).drawLine(220, 50, 240, 250);
+        return painted;
+    };
+    EXPECT_EQ(harmedTexts({content, labelled(80)}, {content, labelled(100)}, {}), QSet<int>());
+    EXPECT_EQ(harmedTexts({content, labelled(80)}, {content, labelled(160)}, {}), QSet<int>{text});
+}
+
 TEST(Harm, isWhatBreaksThatStoodOnOneLine)
 {
     const auto linesAs = [](const QStringList& lines, double height = 20) {

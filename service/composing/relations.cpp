@@ -234,15 +234,16 @@ private:
             add(m_torn.unlike, label, *named);
     }
 
-    // Lines that have touched a shape still do.
+    // Lines that have touched a shape still do, and those that have pointed at it end beside it.
     void compareEnds(const Pair& line)
     {
-        const double touching = 3 * m_unit, apart = 5 * m_unit;
+        const double touching = 3 * m_unit, apart = 5 * m_unit, pointing = 14 * m_unit;
         for (int end = 0; end < line.was->ends.size(); ++end)
             for (const Pair& other : m_things)
                 if (const QPointF& was = line.was->ends[end], &now = line.now->ends[end];
                     other.was->hasForm() && other.was->kind != Kind::Line &&
-                    distanceToEdge(*other.was, was) < touching && distanceToEdge(*other.now, now) > apart &&
+                    distanceToEdge(*other.was, was) < pointing &&
+                    distanceToEdge(*other.now, now) > (distanceToEdge(*other.was, was) < touching ? apart : touching) &&
                     QLineF(transformBetween(other.was->box, other.now->box).map(was), now).length() > apart)
                     add(m_torn.apart, line, other);
     }

@@ -104,6 +104,22 @@ TEST(Relations, tellWhatAnArrangementHasTornApart)
     }
 }
 
+TEST(Relations, knowAnArrowThatNoLongerEndsBesideWhatItPointsAt)
+{
+    pugi::xml_document arrow;
+    arrow.load_string("<p:cxnSp><p:spPr><a:prstGeom prst='line'/></p:spPr></p:cxnSp>");
+    Page before = captionedPictures();
+    before.content.shapes[1].kind = SlideShape::Kind::Line;
+    before.content.shapes[1].node = arrow.first_child();
+    before.content.shapes[1].box = {310, 150, 80, 0}; // ten points beside the picture
+    for (const double moved : {0, -4, -30}) {
+        Page after = before;
+        after.content.shapes[1].box.translate(moved, 0);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.contains(other), moved == -30) << moved;
+    }
+}
+
 TEST(Relations, knowAPanelThatCutsThroughThings)
 {
     const auto isSpoiltBy = [](const QRectF& panel) {

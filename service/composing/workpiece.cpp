@@ -187,6 +187,30 @@ bool announcesObjects(const SlideContent& content, const Reading& reading)
     });
 }
 
+// An arrow that stays would lead from or to words that no longer stand there.
+bool isPointedAt(const SlideContent& content, const Reading& reading)
+{
+    constexpr double near = 12; // points
+    const auto hasHead = [](const SlideShape& line) {
+        const pugi::xml_node outline = line.node.child("p:spPr").child("a:ln");
+        return QString(outline.child("a:headEnd").attribute("type").as_string("none")) != "none" ||
+               QString(outline.child("a:tailEnd").attribute("type").as_string("none")) != "none";
+    };
+    const auto isOfObject = [&](int shape) {
+        return std::any_of(reading.objects.begin(), reading.objects.end(),
+                           [&](const SlideObject& object) { return object.shapes.contains(shape); });
+    };
+    for (int line = 0; line < content.shapes.size(); ++line)
+        if (const SlideShape& arrow = content.shapes[line];
+            arrow.kind == Kind::Line && !arrow.isHidden && hasHead(arrow) && !isOfObject(line) &&
+            std::any_of(reading.body.begin(), reading.body.end(), [&](int text) {
+                const SlideShape& one = content.shapes[text];
+                return one.hasText() && gapBetween(one.box, arrow.bounds()) < near * content.scale();
+            }))
+            return true;
+    return false;
+}
+
 bool isMostlyFirstColumn(const SlideShape& table)
 {
     int balance = 0;
@@ -557,6 +581,8 @@ QString Workpiece::problemIn(const Reading& reading) const
         return "its lines are one message";
     if (featureOf(*m_design) == Feature::wholeSlide && announcesObjects(m_content, reading))
         return "what its lines announce would stand elsewhere";
+    if (featureOf(*m_design) == Feature::wholeSlide && isPointedAt(m_content, reading))
+        return "an arrow would lead nowhere";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";
     return {};

@@ -200,6 +200,7 @@ private:
     bool isLostOn(int shape, const QColor& ground) const;
     double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
+    QImage withClearRules(const QColor& ground) const; // and with its lines in full
     QRectF ribbonOnPaper(const QRectF& words, double below, const QColor& ground) const;
     QRectF ribbonOf(const QRectF& words, double below, const QColor& ground) const;
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);

@@ -30,7 +30,6 @@ namespace
 {
 
 constexpr double pale = 2;             // contrast to the page
-constexpr double strong = 2.5;         // and to white letters, which it may get
 constexpr int orange = 36, green = 75; // hues; what is between them stays light
 constexpr double tinted = 0.06;        // saturation: else it is white or grey
 
@@ -74,7 +73,7 @@ public:
             if (!colour.fill.isEmpty())
                 for (const int shape : colour.boxes + colour.others)
                     paint(shape, colour, areBold);
-        if (m_colours.size() == 1 && !isTinted(m_colours.first().was))
+        if (m_colours.size() == 1)
             for (const int shape : qAsConst(m_drawing.body))
                 if (m_drawing.isLine(shape) && isPlain(outlineOf(m_theme, m_drawing.at(shape))))
                     fillShape(outlineIn(lookOf(shape)), m_colours.first().fill);
@@ -127,11 +126,12 @@ private:
                 return false;
             fill = fill.isValid() ? over(fill, page) : page;
             if (one.hasText() &&
-                (m_drawing.inked.contains(shape) || !hasInkOfAll(shape, fill) || widthOf(one.text()) > mostLetters))
+                (m_drawing.inked.contains(shape) || !hasInkOfAll(shape, fill) || widthOf(one.text()) > mostLetters ||
+                 !holds(grown(m_drawing.boxes[shape], m_drawing.scale), m_drawing.letters[shape])))
                 return false;
             const QColor outline = outlineOf(m_theme, one);
             auto found = std::find_if(m_colours.begin(), m_colours.end(), [&](const Colour& colour) {
-                return colour.was == fill && (isTinted(fill) || colour.outline == outline);
+                return colour.was == fill && colour.outline == outline;
             });
             if (found == m_colours.end())
                 found = m_colours.insert(m_colours.end(), Colour{fill, outline, {}, {}, {}, {}});
@@ -159,59 +159,32 @@ private:
         return m_drawing.hasPlainInk(box, fill) || m_drawing.hasOneInk(box, m_ink);
     }
 
-    // What nobody has coloured stays white beside colours.
+    // Colours that somebody has chosen stay.
     bool choose()
     {
-        const bool hasColours = std::any_of(m_colours.begin(), m_colours.end(), [&](const Colour& colour) {
-            return isTinted(colour.was) || isFull(colour.was);
-        });
+        const auto isChosen = [&](const Colour& colour) {
+            return colour.was != m_page && (isTinted(colour.was) || contrast(colour.was, m_page) > pale);
+        };
+        if (std::any_of(m_colours.begin(), m_colours.end(), isChosen))
+            return false;
         for (Colour& colour : m_colours) {
-            if (colour.boxes.isEmpty() || (hasColours && !isTinted(colour.was)))
+            const QColor& outline = colour.outline;
+            if (colour.boxes.isEmpty() || !outline.isValid() || outline.alpha() == 0)
                 continue;
-            if (isFull(colour.was)) {
-                if (hasBlackLetters(colour) && contrast(colour.was, Qt::white) > strong)
-                    takeWhiteLetters(colour, colour.was.name());
-                continue;
-            }
-            const bool hasOutline = colour.outline.isValid() && colour.outline.alpha() > 0;
-            if (!isTinted(colour.was) && !hasOutline)
-                continue;
-            const QColor& wanted = isTinted(colour.was) ? colour.was : colour.outline;
-            const bool isYellow = wanted.hsvHue() > orange && wanted.hsvHue() < green && isTinted(wanted);
-            const QString fill = isTinted(colour.was) || !isPlain(wanted)
-                                     ? strongOf(wanted, isYellow)
-                                     : m_inks.accentOn(m_page, m_drawing.headlineInk());
+            const bool isYellow = outline.hsvHue() > orange && outline.hsvHue() < green && isTinted(outline);
+            const QString fill =
+                isPlain(outline) ? m_inks.accentOn(m_page, m_drawing.headlineInk()) : strongOf(outline, isYellow);
             if (isYellow)
                 std::tie(colour.fill, colour.ink) = std::pair(fill, QString("#000000"));
             else
-                takeWhiteLetters(colour, fill);
+                std::tie(colour.fill, colour.ink) =
+                    std::pair(m_inks.readable(fill, Qt::white, visibleContrast), QString("#FFFFFF"));
         }
         for (const Colour& one : qAsConst(m_colours))
             for (const Colour& other : qAsConst(m_colours))
                 if (&one != &other && !one.fill.isEmpty() && areAlike(shownNow(one), shownNow(other)))
                     return false; // they say different things
         return true;
-    }
-
-    bool isFull(const QColor& colour) const
-    {
-        constexpr double saturated = 0.6; // as yellow can be
-        return contrast(colour, m_page) > pale || colour.hsvSaturationF() > saturated;
-    }
-
-    // Which read badly on strong colours.
-    bool hasBlackLetters(const Colour& colour) const
-    {
-        return std::all_of(colour.boxes.begin(), colour.boxes.end(), [&](int box) {
-            const QColor ink = m_drawing.at(box).lines.value(0).ink;
-            return ink.isValid() && contrast(ink, Qt::white) > 10;
-        });
-    }
-
-    void takeWhiteLetters(Colour& colour, const QString& fill) const
-    {
-        colour.fill = m_inks.readable(fill, Qt::white, visibleContrast);
-        colour.ink = "#FFFFFF";
     }
 
     QColor shownNow(const Colour& colour) const

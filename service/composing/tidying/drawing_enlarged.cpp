@@ -337,7 +337,7 @@ double Drawing::enlarge()
 {
     if (bare.isNull() || !order.drawing.grounds.isEmpty() || order.drawing.isCover())
         return 1;
-    return Enlarger(*this, withoutLetters(order.inks.groundOf(shownArea()))).run();
+    return Enlarger(*this, withClearRules(order.inks.groundOf(shownArea()))).run();
 }
 
 void Drawing::magnifyLines()

@@ -80,6 +80,23 @@ QImage Drawing::withoutLetters(const QColor& ground) const
     return plain;
 }
 
+// Fine lines of the page hardly show at this size.
+QImage Drawing::withClearRules(const QColor& ground) const
+{
+    constexpr double thin = 4, visible = 1.03; // points; contrast
+    constexpr double widest = 0.3;             // of the page; others are ornaments
+    const CalmGround calm(bare, page, visible);
+    QImage clear = withoutLetters(ground);
+    QPainter painter(&clear);
+    for (const QString& part : {slide.layout(), slide.master()})
+        for (const pugi::xml_node shape : shapesIn(slide.root(part).child("p:cSld").child("p:spTree")))
+            if (const QRectF box = boxOf(shape); box.height() < thin * scale && box.width() > widest * page.width() &&
+                                                 !calm.hasNoEdgeIn(grown(box, scale)))
+                painter.fillRect(transformBetween(page, bare.rect()).mapRect(grown(box, scale)),
+                                 contrast(ground, Qt::black) > contrast(ground, Qt::white) ? Qt::black : Qt::white);
+    return clear;
+}
+
 // The ground is, if one takes away headline and footers.
 bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground)
 {

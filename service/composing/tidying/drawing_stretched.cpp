@@ -569,7 +569,7 @@ bool Drawing::stretch()
 {
     if (bare.isNull() || !order.drawing.grounds.isEmpty() || order.drawing.isCover() || order.caution >= keepsLetters)
         return false;
-    return Stretcher(*this, withoutLetters(order.inks.groundOf(shownArea()))).run();
+    return Stretcher(*this, withClearRules(order.inks.groundOf(shownArea()))).run();
 }
 
 // From now on the measures of all that is in them are those of the page.

@@ -1,0 +1,49 @@
+#include "service/composing/strokes.h"
+
+#include "service/package/geometry.h"
+
+// Of the colours that differ from the one along most of them.
+static int strokesAlong(const QVector<QRgb>& pixels)
+{
+    constexpr int step = 40; // of 255
+    const auto differ = [](QRgb one, QRgb other) {
+        return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                         std::abs(qBlue(one) - qBlue(other))}) > step;
+    };
+    QRgb ground = 0;
+    int most = 0;
+    for (const QRgb pixel : pixels)
+        if (const int count =
+                std::count_if(pixels.begin(), pixels.end(), [&](QRgb one) { return !differ(one, pixel); });
+            count > most)
+            std::tie(ground, most) = std::pair(pixel, count);
+    int strokes = 0;
+    for (int i = 0; i < pixels.size(); ++i)
+        strokes += differ(pixels[i], ground) && (i == 0 || !differ(pixels[i - 1], ground));
+    return strokes;
+}
+
+int strokesAcross(const QVector<PaintedLine>& words, const QImage& painted, const QSizeF& page)
+{
+    QRectF all;
+    for (const PaintedLine& line : words)
+        if (!line.text.trimmed().isEmpty())
+            all |= line.box;
+    const QRect box = transformBetween({{}, page}, painted.rect()).mapRect(all).toRect().adjusted(-2, -1, 1, 0);
+    QVector<QRgb> outline;
+    const auto add = [&](int x, int y) {
+        if (painted.valid(x, y))
+            outline += painted.pixel(x, y);
+    };
+    if (all.isEmpty())
+        return 0;
+    for (int x = box.left(); x <= box.right(); ++x)
+        add(x, box.top());
+    for (int y = box.top() + 1; y <= box.bottom(); ++y)
+        add(box.right(), y);
+    for (int x = box.right() - 1; x >= box.left(); --x)
+        add(x, box.bottom());
+    for (int y = box.bottom() - 1; y > box.top(); --y)
+        add(box.left(), y);
+    return strokesAlong(outline);
+}
