@@ -80,6 +80,8 @@ public:
     bool isCovered(const QRectF& mark)
     {
         constexpr double rim = 3, least = 0.25;
+        constexpr double leastArea = 0.3, leastInk = 0.1; // of one that is half hidden
+        constexpr int visible = 25, same = 8;             // of 255
         if (m_page.isNull()) {
             m_page = paint(false);
             m_whole = paint(true);
@@ -88,20 +90,38 @@ public:
             QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
             m_page.rect();
         double count = 0, sum = 0, sumOfWhole = 0, squares = 0, products = 0;
+        const int ground = medianOf(m_page, place);
+        int area = 0, ink = 0, seenInk = 0;
         const auto add = [&](int below, int seen) {
             sum += below;
             sumOfWhole += seen;
             squares += double(below) * below;
             products += double(below) * seen;
+            const bool isInk = std::abs(below - ground) > visible;
+            area += std::abs(below - seen) < same;
+            ink += isInk;
+            seenInk += isInk && std::abs(below - seen) < same;
         };
         for (int y = place.top(); y <= place.bottom(); ++y)
             for (int x = place.left(); x <= place.right(); ++x, ++count)
                 add(qGray(m_page.pixel(x, y)), qGray(m_whole.pixel(x, y)));
-        return count * products - sum * sumOfWhole <= least * (count * squares - sum * sum);
+        return (area < leastArea * count || seenInk <= leastInk * ink) &&
+               count * products - sum * sumOfWhole <= least * (count * squares - sum * sum);
     }
 
 private:
     static constexpr double scale = 0.5;
+
+    static int medianOf(const QImage& image, const QRect& area)
+    {
+        std::vector<int> grays;
+        for (int y = area.top(); y <= area.bottom(); ++y)
+            for (int x = area.left(); x <= area.right(); ++x)
+                grays.push_back(qGray(image.pixel(x, y)));
+        const auto middle = grays.begin() + long(grays.size() / 2);
+        std::ranges::nth_element(grays, middle);
+        return grays.empty() ? 0 : *middle;
+    }
 
     QImage paint(bool isWhole) const
     {
@@ -211,6 +231,16 @@ QSet<QString> wordsOn(const QRectF& logo, _Slide& slide)
     return words;
 }
 
+// A table that hides a part of the logo.
+QSet<int> picturesOn(const QRectF& logo, _Slide& slide)
+{
+    QSet<int> ids;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isShown(leaf->api()) && !leaf->hasText() && seenFrame(leaf->api()).intersects(logo))
+            ids.insert(leaf->id());
+    return ids;
+}
+
 bool isAcross(const QRectF& logo, const QSizeF& page)
 {
     constexpr double narrowest = 0.8;
@@ -218,7 +248,8 @@ bool isAcross(const QRectF& logo, const QSizeF& page)
 }
 
 // What a logo may not lie on. One across the page may hide the look's art.
-std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo = {}, bool isAcross = false)
+std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo = {}, const QSet<int>& onLogo = {},
+                                bool isAcross = false)
 {
     constexpr double largestArt = 0.3;     // of the page; more is ground
     constexpr double largestPicture = 0.8; // the same for a picture on the slide
@@ -229,7 +260,7 @@ std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo 
         for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
             if (!isShown(shape) || (!isOwn && (shape.isPlaceholder() || isAcross)) ||
-                (leaf->hasText() && wordsOnLogo.contains(wordsOf(*leaf))))
+                (leaf->hasText() && wordsOnLogo.contains(wordsOf(*leaf))) || (isOwn && onLogo.contains(leaf->id())))
                 continue;
             const QRectF area = rectTwipsToPoints(drawing::CalcOutRect(*leaf));
             const std::vector<QRectF> lines = linesOf(*leaf);
@@ -321,7 +352,7 @@ KeptLogos::KeptLogos(_Slide& slide)
              &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves))
             if (const Shape& shape = leaf->api(); isShown(shape) && names(shape) && !isKnown(pictureOf(*leaf)))
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
-                                   wordsOn(shape.frame(), slide)});
+                                   wordsOn(shape.frame(), slide), picturesOn(shape.frame(), slide)});
     });
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isCovered(logo.frame); });
@@ -333,7 +364,7 @@ KeptLogos::KeptLogos(_Slide& slide)
     const QTransform toPage = QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
     for (const GroundMark& mark : marksInGround(*ground))
         if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place)) {
-            m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place, {}});
+            m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place, {}, {}});
             m_groundsOfMarks.insert(mark.picture->digest(), mark.around);
         }
 }
@@ -524,7 +555,7 @@ void KeptLogos::restore(_Slide& slide) const
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
             removeOrnamentsAt(logo.frame, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
-            const std::vector<QRectF> taken = takenPlaces(slide, logo.words, isWide);
+            const std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.pictures, isWide);
             const std::optional<QRectF> place =
                 isWide ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                              ? std::optional(logo.frame)
@@ -536,7 +567,7 @@ void KeptLogos::restore(_Slide& slide) const
             copy->drawing().setPicture(logo.picture);
             if (logo.form)
                 copy->drawing().setGeometry(*logo.form);
-            if (!logo.words.isEmpty())
+            if (!logo.words.isEmpty() || !logo.pictures.isEmpty())
                 copy->zOrder(Shape::ToBack);
             restoreWordsOn(logo, *place, slide);
             return copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));

@@ -63,11 +63,11 @@ double whiteShareOfRim(const QImage& image)
     return double(count) / all;
 }
 
-// All of it lies between white and the ink, and little in the middle, as in photos.
+// All of it lies between white and the ink, and most is ink: photos, glows and shadows have much in the middle.
 bool isInOneInkOnWhite(const QImage& image)
 {
     constexpr int seen = 25, mostOff = 50; // of 255
-    constexpr double fewOff = 0.12, mostMiddle = 0.5;
+    constexpr double fewOff = 0.12, strong = 0.7, most = 0.5;
     std::vector<Channels> pixels;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x)
@@ -77,16 +77,16 @@ bool isInOneInkOnWhite(const QImage& image)
         return false;
     const Channels ink = inkOf(pixels);
     const double length = ink[0] * ink[0] + ink[1] * ink[1] + ink[2] * ink[2];
-    int off = 0, middle = 0;
+    int off = 0, inked = 0;
     for (const Channels& pixel : pixels) {
         const double strength =
             std::clamp((pixel[0] * ink[0] + pixel[1] * ink[1] + pixel[2] * ink[2]) / length, 0.0, 1.0);
-        middle += strength > 0.25 && strength < 0.7;
+        inked += strength >= strong;
         off += std::max({std::abs(pixel[0] - strength * ink[0]), std::abs(pixel[1] - strength * ink[1]),
                          std::abs(pixel[2] - strength * ink[2])}) > mostOff;
     }
     const double all = double(pixels.size());
-    return off < fewOff * all && middle < mostMiddle * all &&
+    return off < fewOff * all && inked >= most * all &&
            drawing::contrast(qRgb(255 - ink[0], 255 - ink[1], 255 - ink[2]), 0xFFFFFFFF) >= drawing::visibleContrast;
 }
 
