@@ -1,5 +1,5 @@
-// A footer that a new look would write across a chart, a table or a picture, or squeeze, stays where it was. One that has
-// a place of its own is made for that.
+// A footer that a new look would write across a chart, a table or a picture, or squeeze, stays where it was. One that
+// has a place of its own is made for that.
 #pragma once
 
 #include "host/text/textstyle.h"

@@ -385,9 +385,15 @@ void KeptLogos::findWords(_Slide& slide)
             if (inside.width() * inside.height() < mostly * place.width() * place.height() || seen.isCovered(inside))
                 continue;
             const text::TextBody& body = *leaf->textBody();
-            Words words{wordsOf(*leaf), CopiedText(body), body.frameStyle(), {}, shape.frame(), place,
+            Words words{wordsOf(*leaf),
+                        CopiedText(body),
+                        body.frameStyle(),
+                        {},
+                        shape.frame(),
+                        place,
                         int(linesWithWords(body).size()),
-                        shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()), {}};
+                        shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()),
+                        {}};
             for (int number = 0; number < body.paragraphCount(); ++number)
                 words.alignments.push_back(
                     body.paragraphProperties(body.paragraph(number).start).get(text::ParagraphAlignment));
@@ -404,8 +410,8 @@ Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
 {
     constexpr double step = 0.95, smallest = 0.75;
     const QRectF frame = words.frame.translated(place.topLeft() - words.place.topLeft());
-    Shape* copy = slide.shapes().addTextBox(float(frame.left()), float(frame.top()), float(frame.width()),
-                                            float(frame.height()));
+    Shape* copy =
+        slide.shapes().addTextBox(float(frame.left()), float(frame.top()), float(frame.width()), float(frame.height()));
     if (!copy)
         return nullptr;
     copy->tags().add(theme_color::keptLogoTag, QStringLiteral("words"));
@@ -464,9 +470,8 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
         const std::vector<QRectF> taken = takenPlaces(slide);
         const std::optional<QRectF> whole = freePlace(around, slide.size(), taken, 1);
         for (const Words* words : block)
-            if (const std::optional<QRectF> place =
-                    whole ? words->place.translated(whole->topLeft() - around.topLeft())
-                          : freePlace(words->place, slide.size(), taken, 1))
+            if (const std::optional<QRectF> place = whole ? words->place.translated(whole->topLeft() - around.topLeft())
+                                                          : freePlace(words->place, slide.size(), taken, 1))
                 write(*words, *place, slide);
     }
 }

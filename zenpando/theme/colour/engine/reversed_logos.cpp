@@ -143,6 +143,19 @@ static bool isLogoOfDeck(Shape& picture)
     return isSmallAtEdge(picture) && (picture.tags().contains(keptLogoTag) || comesAgainThere(picture));
 }
 
+// A sign beside the words. Several go on looking alike, whatever their size.
+static bool isOnlyPicture(const Shape& picture)
+{
+    constexpr double largest = 0.08; // of the page
+    const QSizeF page = picture.page().size();
+    return picture.width() * picture.height() < largest * page.width() * page.height() &&
+           std::ranges::none_of(
+               BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves),
+               [&](const drawing::AbstractShape* other) {
+                   return &other->api() != &picture && other->isPicture() && !other->api().tags().contains(keptLogoTag);
+               });
+}
+
 bool isLogoInOneInk(Shape& picture, const QImage& alone)
 {
     constexpr double nearlyAll = 0.95;
@@ -151,8 +164,9 @@ bool isLogoInOneInk(Shape& picture, const QImage& alone)
 
 QImage logoWithoutWhite(Shape& picture, const QImage& alone)
 {
-    constexpr double much = 0.4; // some are cut at one or two edges
-    if (whiteShareOfRim(alone) < much || !isLogoOfDeck(picture))
+    constexpr double much = 0.4, nearlyAll = 0.95; // some are cut at one or two edges
+    const double rim = whiteShareOfRim(alone);
+    if (rim < much || !(isLogoOfDeck(picture) || (rim >= nearlyAll && isOnlyPicture(picture))))
         return {};
     QImage ink = alone;
     for (int y = 0; y < ink.height(); ++y)
