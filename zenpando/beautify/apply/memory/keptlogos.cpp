@@ -90,7 +90,7 @@ public:
             QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
             m_page.rect();
         double count = 0, sum = 0, sumOfWhole = 0, squares = 0, products = 0;
-        const int ground = medianOf(m_page, place);
+        const int ground = grayAround(m_page, place);
         int area = 0, ink = 0, seenInk = 0;
         const auto add = [&](int below, int seen) {
             sum += below;
@@ -112,11 +112,11 @@ public:
 private:
     static constexpr double scale = 0.5;
 
-    static int medianOf(const QImage& image, const QRect& area)
+    static int grayAround(const QImage& image, const QRect& mark)
     {
         std::vector<int> grays;
-        for (int y = area.top(); y <= area.bottom(); ++y)
-            for (int x = area.left(); x <= area.right(); ++x)
+        for (int x = mark.left(); x <= mark.right(); ++x)
+            for (const int y : {mark.top(), mark.bottom()})
                 grays.push_back(qGray(image.pixel(x, y)));
         const auto middle = grays.begin() + long(grays.size() / 2);
         std::ranges::nth_element(grays, middle);
@@ -231,12 +231,12 @@ QSet<QString> wordsOn(const QRectF& logo, _Slide& slide)
     return words;
 }
 
-// A table that hides a part of the logo.
-QSet<int> picturesOn(const QRectF& logo, _Slide& slide)
+// Tables and charts that hide a part of the logo.
+QSet<int> tablesOn(const QRectF& logo, _Slide& slide)
 {
     QSet<int> ids;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isShown(leaf->api()) && !leaf->hasText() && seenFrame(leaf->api()).intersects(logo))
+        if (isShown(leaf->api()) && (leaf->hasTable() || leaf->hasChart()) && seenFrame(leaf->api()).intersects(logo))
             ids.insert(leaf->id());
     return ids;
 }
@@ -352,7 +352,7 @@ KeptLogos::KeptLogos(_Slide& slide)
              &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves))
             if (const Shape& shape = leaf->api(); isShown(shape) && names(shape) && !isKnown(pictureOf(*leaf)))
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
-                                   wordsOn(shape.frame(), slide), picturesOn(shape.frame(), slide)});
+                                   wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide)});
     });
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isCovered(logo.frame); });
@@ -560,7 +560,7 @@ void KeptLogos::restore(_Slide& slide) const
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
             removeOrnamentsAt(logo.frame, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
-            const std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.pictures, isWide);
+            const std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide);
             const std::optional<QRectF> place =
                 isWide ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                              ? std::optional(logo.frame)
@@ -572,7 +572,7 @@ void KeptLogos::restore(_Slide& slide) const
             copy->drawing().setPicture(logo.picture);
             if (logo.form)
                 copy->drawing().setGeometry(*logo.form);
-            if (!logo.words.isEmpty() || !logo.pictures.isEmpty())
+            if (!logo.words.isEmpty() || !logo.tables.isEmpty())
                 copy->zOrder(Shape::ToBack);
             restoreWordsOn(logo, *place, slide);
             return copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));

@@ -42,7 +42,7 @@ private:
         std::optional<drawing::Geometry2D> form;
         QRectF frame;
         QSet<QString> words; // that stand on it
-        QSet<int> pictures;  // and tables, which do so
+        QSet<int> tables;    // that hide a part of it
     };
     struct Words {
         QString text;

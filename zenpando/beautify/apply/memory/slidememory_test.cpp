@@ -1212,6 +1212,27 @@ TEST(SlideMemory, logosStandOnNoPictureThatIsNotTheGround)
     EXPECT_EQ(slide.shapes().count(), 2);
 }
 
+TEST(SlideMemory, aLogoThatATableHalfHidesStaysBehindIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const QRectF place(20, 480, 100, 40);
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(letters({200, 80})), place));
+    Shape* table = slide.shapes().addTable(4, 3, 70, 100, 800, 430);
+    ASSERT_TRUE(table);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_EQ(slide.shapes().item(1)->frame(), place);
+    EXPECT_EQ(slide.shapes().item(2), table);
+}
+
 TEST(SlideMemory, logosComeAlongWhenAllSlidesLeaveADesignAndGoWhenTheyReturn)
 {
     const TestRuntime runtime;
