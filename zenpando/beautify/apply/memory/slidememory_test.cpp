@@ -173,6 +173,28 @@ TEST(SlideMemory, footersInTheirLayoutsPlaceAreMadeLikeIt)
     }
 }
 
+TEST(SlideMemory, footersForWhichTheNewLayoutIsTooNarrowStayInPlace)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isLong : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        slide.layout()->GetHeadersFooters().item(1)->setFrame({40, 500, 600, 30});
+        other->GetHeadersFooters().item(1)->setFrame({500, 500, 100, 30});
+        ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
+        const Shape& footer = *slide.GetHeadersFooters().item(1);
+        footer.textFrame().textRange().setText(isLong ? "Harvest of apples and pears in the north" : "Fig");
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+        }),
+                  S_OK);
+        EXPECT_EQ(footer.frame().left(), isLong ? 40 : 500);
+    }
+}
+
 TEST(SlideMemory, footersThatHardlyShowStayQuiet)
 {
     const TestRuntime runtime;
