@@ -29,6 +29,10 @@ public:
         for (const int shape : shapes)
             if (const int text = textOf(shape); text >= 0 && !isCount(at(text).text()) && !joined.contains(text))
                 m_texts += text;
+        // A single letter among words is an ornament, however large.
+        const auto isLetter = [&](int text) { return at(text).text().trimmed().size() == 1; };
+        if (!std::all_of(m_texts.cbegin(), m_texts.cend(), isLetter))
+            m_texts.erase(std::remove_if(m_texts.begin(), m_texts.end(), isLetter), m_texts.end());
     }
 
     int run() const

@@ -221,11 +221,11 @@ private:
         return ground.empty() ? 0 : drawing::contrast(highlight, meanOf(ground));
     }
 
-    // That of a heading may look out of the card behind the others, into another ground.
+    // It may look out of the card behind the others, into another ground.
     TextRuns splitAtLastWord(const Shape& shape, const text::TextBody& body, const TextRun& run) const
     {
         const int length = body.text(run.start, run.length).trimmed().lastIndexOf(QLatin1Char(' ')) + 1;
-        if (!run.isLarge || length == 0 || shape.fill())
+        if (length == 0 || shape.fill())
             return {run};
         TextRun first = run;
         first.length = length;
@@ -235,6 +235,9 @@ private:
         const std::vector<QRgb> ground = groundOf(shape, body, first);
         const std::vector<QRgb> groundOfLast = groundOf(shape, body, last);
         if (ground.empty() || groundOfLast.empty() || !isAnotherColor(meanOf(ground), meanOf(groundOfLast)))
+            return {run};
+        const auto isPlain = [](const std::vector<QRgb>& one) { return !isAnotherColor(meanOf(one), middleOf(one)); };
+        if (!run.isLarge && (!isPlain(ground) || !isPlain(groundOfLast)))
             return {run};
         return {first, last};
     }
@@ -525,6 +528,26 @@ std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return quiet;
 }
 
+// A large pale letter behind the words is as pale on its new ground: clearer ones would hide them.
+std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                  const Reader& reader)
+{
+    constexpr float pale = 2, hardlyClearer = 1.15f;
+    constexpr double step = 0.04;
+    const auto isOther = [&](const SeenRun& other) { return other.shape != seen.shape; };
+    if (!seen.run.isLarge || former.contrast < unseen || former.contrast >= pale ||
+        present < hardlyClearer * former.contrast || seen.run.fill.kind() != FillType::Solid ||
+        !isCovered(seen, reader, isOther))
+        return {};
+    Color color = seen.run.fill.color();
+    for (double clear = std::max(0.0, color.transparency()) + step; clear < 1; clear += step) {
+        color.setTransparency(clear);
+        if (contrastOn(seen.ground, color.toRgb(reader.theme())) <= former.contrast)
+            break;
+    }
+    return color;
+}
+
 // The colour that a text takes to be read; none where it can stay.
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
@@ -538,6 +561,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     const float former = before.isNull() ? needed : formerContrast(seen, before);
     const float present = contrastOf(seen, reader.theme());
     const TextContrasts::Stretch* stretch = formerOf(seen, before);
+    if (const auto color = stretch ? paleAsBefore(seen, *stretch, present, reader) : std::nullopt)
+        return color;
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
@@ -700,6 +725,64 @@ void keepHues(std::vector<Ink>& inks, const TextContrasts& before, const drawing
     }
 }
 
+// Blue and red words that would both be red: those that have lost their hue take one that is clearly another, or the
+// colour for plain texts where they are most.
+void keepApart(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int otherHue = 60, sameHue = 30, anotherHue = 40; // degrees
+    struct Kind {
+        QRgb now;
+        int letters = 0;
+        std::vector<Ink*> inks;
+    };
+    std::map<QRgb, Kind> kinds; // by their former colours
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        if (!former || !former->color || !isColored(*former->color) || ink.seen->run.showsLinkColor)
+            continue;
+        Kind& kind = kinds[*former->color];
+        kind.letters += ink.seen->run.length;
+        kind.inks.push_back(&ink);
+        kind.now = kind.inks.front()->color.toRgb(theme);
+    }
+    const auto haveJoined = [&](const auto& one, const auto& other) {
+        return hueDistance(one.first, other.first) > otherHue && isColored(one.second.now) &&
+               isColored(other.second.now) && hueDistance(one.second.now, other.second.now) < sameHue;
+    };
+    const auto isFree = [&](const Color& color, const auto& moving) {
+        const QRgb rgb = color.toRgb(theme);
+        return std::ranges::all_of(moving.second.inks, [&](const Ink* ink) {
+                   return contrastOn(ink->seen->ground, rgb) >= neededContrast(*ink->seen, theme);
+               }) &&
+               std::ranges::all_of(kinds, [&](const auto& kind) {
+                   return kind.first == moving.first || !isColored(kind.second.now) ||
+                          hueDistance(kind.second.now, rgb) >= anotherHue;
+               });
+    };
+    for (auto one = kinds.begin(); one != kinds.end(); ++one)
+        for (auto other = std::next(one); other != kinds.end(); ++other) {
+            if (!haveJoined(*one, *other))
+                continue;
+            const auto lost = [](const auto& kind) { return hueDistance(kind.first, kind.second.now); };
+            auto& moving = lost(*one) > lost(*other) ? *one : *other;
+            const auto& staying = &moving == &*one ? *other : *one;
+            std::vector<Color> choice;
+            for (const double brightness : {0.0, -0.25, 0.4})
+                for (const Color& accent : accentsLike(moving.first, theme))
+                    choice.push_back(shadeOf(accent, brightness));
+            if (moving.second.letters > staying.second.letters)
+                choice.emplace_back(Color::Text1);
+            const auto free = std::ranges::find_if(choice, [&](const Color& color) { return isFree(color, moving); });
+            if (free == choice.end())
+                continue;
+            moving.second.now = free->toRgb(theme);
+            for (Ink* ink : moving.second.inks) {
+                ink->isNew = true;
+                ink->color = *free;
+            }
+        }
+}
+
 // Red and green words beside each other say no and yes in every theme.
 void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
@@ -829,6 +912,7 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
     shareColors(inks, before, reader.theme(), Grounds::Each);
     shareColors(inks, before, reader.theme(), Grounds::Together);
     keepHues(inks, before, reader.theme());
+    keepApart(inks, before, reader.theme());
     keepSignals(inks, before, reader.theme());
     keepEmphasis(inks, before, reader.theme());
     std::vector<std::pair<Shape*, TextRuns>> changed;

@@ -487,3 +487,38 @@ TEST(ReadableTexts, wordsInATurnedHueTakeTheAccentMostLikeTheirOwn)
     for (size_t i = 0; i < points.size(); ++i)
         EXPECT_EQ(points[i].color().getScheme(), accentsLike(colors[i], theme).front().getScheme()) << i;
 }
+
+TEST(ReadableTexts, aPaleLetterBehindTheWordsStaysPale)
+{
+    Deck made = deck().slide();
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFCC66)));
+    Shape& letter = made.textBox("Q").at(20, 20, 400, 400).lastShape();
+    fontOf(letter).setSize(300);
+    fontOf(letter).setColor(Color::fromRgb(0xFFFFFFCC));
+    Shape& words = made.textBox("What is the situation from the first of July?").at(40, 120, 600, 200).lastShape();
+    fontOf(words).setSize(40);
+    const TextContrasts before(made.on(1));
+
+    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    fontOf(letter).setColor(accent(1));
+    fontOf(words).setColor(Color::fromRgb(0xFFFFFFFF));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    const QRgb shown = drawing::blended(seen(letter), night);
+    EXPECT_LT(drawing::contrast(shown, night), 1.6);
+    EXPECT_GT(drawing::contrast(shown, night), 1.1);
+    EXPECT_GT(drawing::contrast(shown, seen(words)), drawing::readableContrast);
+}
+
+TEST(ReadableTexts, blueAndRedWordsDontBothTurnRed)
+{
+    Deck made = deck().slide();
+    Shape& blue = write(made, {20, 20}, Color::fromRgb(0xFF3333CC));
+    Shape& red = write(made, {20, 80}, Color::fromRgb(0xFFFF0000));
+    const TextContrasts before(made.on(1));
+    fontOf(blue).setColor(Color::fromRgb(0xFF9E2C35));
+    fontOf(red).setColor(Color::fromRgb(0xFFC62F3E));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(red), 0xFFC62F3E);
+    EXPECT_GE(hueDistance(seen(blue), seen(red)), 40);
+}

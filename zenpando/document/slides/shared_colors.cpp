@@ -25,13 +25,8 @@ namespace
 
 constexpr int apart = 48;         // of 255, in one channel: nobody takes one for the other
 constexpr int sameHue = 15;       // degrees
+constexpr int otherHue = 60;
 constexpr float leastSeen = 1.5f; // contrast
-
-int hueDistance(QRgb one, QRgb other)
-{
-    const int distance = std::abs(QColor(one).hslHue() - QColor(other).hslHue());
-    return std::min(distance, 360 - distance);
-}
 
 bool areClearlyApart(QRgb one, QRgb other)
 {
@@ -116,6 +111,12 @@ bool adjoinsPicture(const Shape& shape)
 }
 
 } // namespace
+
+int hueDistance(QRgb one, QRgb other)
+{
+    const int distance = std::abs(QColor(one).hslHue() - QColor(other).hslHue());
+    return std::min(distance, 360 - distance);
+}
 
 Signal signalOf(QRgb color, double darkest)
 {
@@ -207,7 +208,8 @@ void SharedColors::keep()
             keepSignal(former, things);
     for (auto one = m_kinds.begin(); one != m_kinds.end(); ++one)
         for (auto other = std::next(one); other != m_kinds.end(); ++other)
-            if (differenceBetween(one->first, other->first) > apart && haveJoined(one->second, other->second)) {
+            if (differenceBetween(one->first, other->first) > apart &&
+                haveJoined(one->second, other->second, hueDistance(one->first, other->first) > otherHue)) {
                 const auto staysRather = [](const auto& kind) {
                     return std::tuple(!isColored(kind.first), kind.second.isSignal, kind.second.all.size());
                 };
@@ -279,17 +281,22 @@ void SharedColors::keepSignal(QRgb former, Things& things)
     recolor(things, !accents.empty() && says(accent) && isFree(accent) ? accents.front() : own);
 }
 
-// Equal shapes, or arrows, or labels.
-bool SharedColors::haveJoined(const Things& things, const Things& others) const
+// Equal shapes, or arrows, or labels. Blue and red ones also where they are two reds now.
+bool SharedColors::haveJoined(const Things& things, const Things& others, bool hadOtherHues) const
 {
     constexpr int same = 16;
+    const auto areSame = [&](QRgb one, QRgb other) {
+        return differenceBetween(one, other) < same ||
+               (hadOtherHues && isColored(other) && hueDistance(one, other) < sameHue * 2 &&
+                !areClearlyApart(one, other));
+    };
     const auto areAlike = [](const Thing& one, const Thing& other) {
         const bool areFree = one.part == Part::Words || (one.isLine && other.isLine);
         return one.part == other.part && (areFree || one.size == other.size);
     };
     return std::ranges::any_of(things.all, [&](const Thing& one) {
         return isColored(one.now) && std::ranges::any_of(others.all, [&](const Thing& other) {
-                   return areAlike(one, other) && differenceBetween(one.now, other.now) < same;
+                   return areAlike(one, other) && areSame(one.now, other.now);
                });
     });
 }

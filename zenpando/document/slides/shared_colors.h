@@ -23,6 +23,8 @@ namespace BEAUTIFYDOCUMENT
 // The accents of a theme, that in the most similar hue first; greys aren't among them.
 std::vector<drawing::Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter& theme);
 
+int hueDistance(QRgb one, QRgb other); // degrees
+
 // Pure ones: those in which people tick and cross out. Words may be darker than what is drawn.
 enum class Signal { None, Red, Green };
 Signal signalOf(QRgb color, double darkest = 0.3);
@@ -68,7 +70,7 @@ private:
     Things& thingsIn(QRgb former);
     void share(QRgb former, Things& things);
     void keepSignal(QRgb former, Things& things);
-    bool haveJoined(const Things& things, const Things& others) const;
+    bool haveJoined(const Things& things, const Things& others, bool hadOtherHues) const;
     void takeFreeAccent(QRgb former, Things& things);
     bool isFaint(const Thing& line, QRgb color) const;
     void strengthen(Things& things);

@@ -10,6 +10,7 @@
 #include "zenpando/document/units/scenemodel.h"
 
 #include "host/animation/timeline.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapenode.h"
@@ -102,11 +103,54 @@ static bool hasMovingDrawing(_Slide& slide)
     });
 }
 
+static DrawingShapes wordsOn(_Slide& slide)
+{
+    DrawingShapes words = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::erase_if(words, [](const drawing::AbstractShape* leaf) {
+        return !leaf->hasText() || getShapeTextRange(&leaf->api()).text().trimmed().isEmpty() ||
+               placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()));
+    });
+    return words;
+}
+
+static bool haveSameGround(_Slide& one, _Slide& other)
+{
+    const bool follows = one.followMasterBackground() == TriTrue;
+    return follows == (other.followMasterBackground() == TriTrue) &&
+           (follows || one.background().item(1)->fill() == other.background().item(1)->fill());
+}
+
+// Few words on a page like all others, such as a command or a question, open no chapter.
+static bool isLikeContentPages(_Slide& slide)
+{
+    constexpr double near = 0.02; // of the page's width
+    constexpr int manyLetters = 150;
+    const DrawingShapes words = wordsOn(slide);
+    if (hasHeadingLayout(slide) || words.empty())
+        return false;
+    const Shape& heading = words.front()->api();
+    if (words.size() == 1 && heading.isPlaceholder() && !heading.isTitle())
+        return true; // it stands where the others have their text
+    const auto standsAlike = [&](const drawing::AbstractShape* other) {
+        const QPointF way = other->api().frame().topLeft() - heading.frame().topLeft();
+        return way.manhattanLength() < near * slide.size().width();
+    };
+    return std::ranges::any_of(slide.presentation().slides().all(), [&](_Slide* other) {
+        if (other == &slide || other->layout() != slide.layout() || !haveSameGround(*other, slide))
+            return false;
+        const DrawingShapes there = wordsOn(*other);
+        int letters = 0;
+        for (const drawing::AbstractShape* leaf : there)
+            letters += int(getShapeTextRange(&leaf->api()).text().size());
+        return there.size() > 1 && letters > manyLetters && std::ranges::any_of(there, standsAlike);
+    });
+}
+
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
-    const bool staysAsItIs =
-        showsLargeObject(slide) ||
-        (recognized == QLatin1String("sectionTitle") && (hasMovingDrawing(slide) || showsIconOfFile(slide)));
+    const bool staysAsItIs = showsLargeObject(slide) ||
+                             (recognized == QLatin1String("sectionTitle") &&
+                              (hasMovingDrawing(slide) || showsIconOfFile(slide) || isLikeContentPages(slide)));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 

@@ -36,3 +36,22 @@ TEST(SlideKinds, aTitleOverAFileToOpenIsNoSection)
     made.tool().change([&] { return slide.presentation().journal().setAttribute(object, "showAsIcon", "1"), S_OK; });
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(slide, section), "text");
 }
+
+TEST(SlideKinds, aFewWordsOnAPageLikeOthersOpenNoChapter)
+{
+    const QString section = QStringLiteral("sectionTitle");
+    const Deck made = deck().slide(LayoutObject).slide(LayoutObject).slide(LayoutObject).slide(LayoutSectionHeader);
+    const auto write = [&](int slide, int place, const QString& words) {
+        made.on(slide).shapes().range().item(place)->textFrame().textRange().setText(words);
+    };
+    write(1, 1, "How it works");
+    write(1, 2, QString("It reads the file, tells which parts it needs and fetches them. ").repeated(3));
+    write(2, 2, "run -d requests script.py");
+    write(3, 1, "What does it need?");
+    write(4, 1, "What comes next");
+    for (const int slide : {2, 3})
+        EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(slide), section), "text") << slide;
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(4), section), section);
+    made.on(3).shapes().range().item(1)->setTop(200);
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(3), section), section) << "it has a look of its own";
+}

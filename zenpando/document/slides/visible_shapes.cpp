@@ -185,6 +185,7 @@ public:
                 isVeil(fill, ground),
                 !colors.empty() && isColored(colors.front().toRgb(m_theme)),
                 clearestMark(shape, ground),
+                areMarksLikeWords(shape, ground),
                 plainColorOf(fill),
                 !colors.empty() && isLighterThan(ground, colors.front()),
                 stopsInColorOf(ground, fill, m_theme),
@@ -335,6 +336,7 @@ public:
     struct Mark {
         text::TextSpan paragraph;
         float contrast;
+        bool isLikeWords; // in their colour, though it has its own
     };
     // Those with a colour of their own.
     std::vector<Mark> marksOf(const Shape& shape, const Ground& ground) const
@@ -343,16 +345,23 @@ public:
         const text::TextBody* body = shape.drawing().textBody();
         if (!body || !shape.drawing().hasText() || shape.fill())
             return marks;
+        constexpr int alike = 32;
+        const TextRuns runs = textRunsOf(shape);
         for (int number = 0; number < body->paragraphCount(); ++number) {
             const text::TextSpan span = body->paragraph(number);
             const text::PropertySet present = body->paragraphProperties(span.start);
-            if (present.bulletKind() > BulletNone && present.has(text::BulletColor) &&
-                present.get(text::BulletColorFollows) != 1)
-                marks.push_back(
-                    {span, middleOf(groundOfMark(shape, span, ground),
-                                    [&, color = present.value<Color>(text::BulletColor).toRgb(m_theme)](QRgb below) {
-                                        return drawing::contrast(drawing::blended(color, below), below);
-                                    })});
+            if (present.bulletKind() <= BulletNone || !present.has(text::BulletColor) ||
+                present.get(text::BulletColorFollows) == 1)
+                continue;
+            const QRgb color = present.value<Color>(text::BulletColor).toRgb(m_theme);
+            const float contrast = middleOf(groundOfMark(shape, span, ground), [&](QRgb below) {
+                return drawing::contrast(drawing::blended(color, below), below);
+            });
+            const auto words =
+                std::ranges::find_if(runs, [&](const TextRun& run) { return run.start + run.length > span.start; });
+            marks.push_back({span, contrast,
+                             words != runs.end() && words->fill.kind() == FillType::Solid &&
+                                 differenceBetween(words->fill.color().toRgb(m_theme), color) <= alike});
         }
         return marks;
     }
@@ -367,6 +376,12 @@ public:
         place.setLeft(place.right() - place.height());
         const Ground ground = m_grounds.colorsBehind(shapeToPage(drawn).map(QPolygonF(place)), most);
         return ground.empty() ? ofShape : ground;
+    }
+
+    bool areMarksLikeWords(const Shape& shape, const Ground& ground) const
+    {
+        const std::vector<Mark> marks = marksOf(shape, ground);
+        return !marks.empty() && std::ranges::all_of(marks, &Mark::isLikeWords);
     }
 
     float clearestMark(const Shape& shape, const Ground& ground) const
@@ -498,7 +513,12 @@ Color colorThatHides(const Ground& ground, const Reader& reader)
     const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())); };
     const Color plain =
         std::ranges::min({Color(Color::Background1), Color(Color::Background2), Color(Color::Text1)}, {}, contrast);
-    return contrast(plain) < unseen ? plain : Color::fromRgb(ground[ground.size() / 2]);
+    if (contrast(plain) < unseen)
+        return plain;
+    Ground lightToDark = ground; // a line may cross its middle
+    const auto middle = lightToDark.begin() + long(ground.size() / 2);
+    std::ranges::nth_element(lightToDark, middle, {}, drawing::relativeLuminance);
+    return Color::fromRgb(*middle);
 }
 
 // As faint on its ground as this contrast: in a shade of the ground's colour, else in one of what stands out from it.
@@ -559,6 +579,32 @@ void keepFading(Shape& shape, const Look& before, const Ground& ground, const Re
         }
     fading.setStops(stops);
     shape.setFill(fading);
+}
+
+// One that was pale all over would be a glaring spot between dark ends.
+void keepGlowFaint(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+{
+    constexpr double step = 0.1, darkest = -0.8;
+    const Fill fill = shape.fill();
+    if (before.fadingStops == 0 || before.fill >= clear || fill.kind() != FillType::Gradient ||
+        !reader.isDark(Color(Color::Background1)))
+        return;
+    Fill faint = fill;
+    QVector<drawing::GradientStop> stops = fill.stops();
+    for (drawing::GradientStop& stop : stops) {
+        const auto isLoud = [&](const Color& color) {
+            return contrastOn(ground, color.toRgb(reader.theme())) >= clear;
+        };
+        if (stop.color.transparency() > 0 || !isLoud(stop.color))
+            continue;
+        Color shade = stop.color.base();
+        for (double brightness = 0; isLoud(shade) && brightness > darkest;)
+            shade.setBrightness(brightness -= step);
+        stop.color = asGrey(shade, reader);
+    }
+    faint.setStops(stops);
+    if (faint != fill)
+        shape.setFill(faint);
 }
 
 // The picture has kept its colours, too. Where the line begins on the page, it is to be seen there as well.
@@ -729,6 +775,7 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
 {
     keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
     keepFading(shape, before, ground, reader);
+    keepGlowFaint(shape, before, ground, reader);
     const Look now = reader.lookOf(shape, ground);
     if ((before.isVeil && !now.isVeil) || hasTurnedAgainstPage(shape, before, now, reader)) {
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
@@ -825,9 +872,10 @@ void keepArrow(Shape& shape, const Look& before, const Ground& ground, const Rea
 }
 
 // The marks of a list in a colour of their own, which its words may have lost meanwhile. Hidden ones stay hidden.
-void keepMarks(Shape& shape, float former, const Ground& ground, const Reader& reader)
+void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
 {
     constexpr float tolerance = 0.95f;
+    const float former = before.marks;
     text::PropertySet look(text::PropertySet::Kind::Paragraph);
     const bool wereHidden = former > 0 && former < unseen;
     if (wereHidden)
@@ -835,7 +883,9 @@ void keepMarks(Shape& shape, float former, const Ground& ground, const Reader& r
     else
         look.put(text::BulletColorFollows, 1);
     for (const Reader::Mark& mark : reader.marksOf(shape, ground))
-        if (wereHidden ? mark.contrast >= unseen : mark.contrast < std::min(seen, tolerance * former))
+        if (wereHidden ? mark.contrast >= unseen
+                       : (before.areMarksLikeWords && !mark.isLikeWords) ||
+                             mark.contrast < tolerance * std::min(drawing::visibleContrast, former))
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
@@ -1062,7 +1112,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
             words.dark = 0;
         keepVisible(shape, former, words, ground, reader);
         keepArrow(shape, former, ground, reader);
-        keepMarks(shape, former.marks, ground, reader);
+        keepMarks(shape, former, ground, reader);
         if (!former.pointer)
             shared.add(shape, before.partsOf(shape.id()), ground);
     });

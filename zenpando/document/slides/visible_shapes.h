@@ -29,6 +29,7 @@ public:
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
         float marks = 0;             // of its list, where they have a colour of their own
+        bool areMarksLikeWords = false;
         std::optional<QRgb> color;   // of its fill
         bool isLighter = false;      // than its ground: the fill, or the line where there is none
         quint32 fadingStops = 0;     // of a gradient: those in the colour of its ground, a bit for each

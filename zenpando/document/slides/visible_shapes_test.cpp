@@ -105,6 +105,26 @@ TEST(VisibleShapes, marksOfListsFollowTheirWordsAndNoCardVanishes)
     EXPECT_NE(card.fill().color(), Color::fromRgb(0xFF101830));
 }
 
+TEST(VisibleShapes, marksInTheColourOfTheirWordsChangeWithThem)
+{
+    for (const bool wereAlike : {true, false}) {
+        const Color maroon = Color::fromRgb(0xFF990033);
+        Deck made = deck().slide().textBox("Apples");
+        Shape& list = made.lastShape();
+        list.textFrame().textRange().font().setColor(wereAlike ? maroon : Color::fromRgb(0xFF000000));
+        text::TextBody& body = *list.drawing().textBody();
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        look.setBulletKind(BulletNumbered);
+        look.put(text::BulletColor, maroon);
+        look.put(text::BulletColorFollows, 0);
+        body.apply(look, 0, body.length());
+        const ShapeContrasts before(made.on(1));
+        list.textFrame().textRange().font().setColor(Color::fromRgb(0xFF1F4E9C));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        EXPECT_EQ(body.paragraphProperties(0).get(text::BulletColorFollows) == 1, wereAlike);
+    }
+}
+
 TEST(VisibleShapes, theNumberOfALineOnABarFollowsItsWords)
 {
     Deck made = deck().slide().shape().at(0, 100, 960, 44).fill(Color::fromRgb(0xFFFFD966));

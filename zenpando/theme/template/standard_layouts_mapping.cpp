@@ -20,12 +20,14 @@ bool beginsOnLayout(const PageRecords& pages, LayoutKind kind)
     return !pages.empty() && layoutTypeFromName(slideLayoutName(*pages.front()->slide)) == int(kind);
 }
 
-// Words below a drawing are no headline, and stay there.
-void leaveTitlesBelowMiddle(_Slide& slide)
+// Words below a drawing are no headline, nor are those that stand alone in a place for text. They stay there.
+void leaveOtherTexts(_Slide& slide, bool isAlone)
 {
     for (Shape* shape : slide.shapes().range())
-        if (!shape->isPlaceholder() && shape->tags().value(TagKey::unitType) == QLatin1String("a") &&
-            BEAUTIFYDOCUMENT::seenFrame(*shape).top() > slide.size().height() / 2)
+        if (shape->tags().value(TagKey::unitType) == QLatin1String("a") &&
+            (shape->isPlaceholder()
+                 ? isAlone && !shape->isTitle()
+                 : BEAUTIFYDOCUMENT::seenFrame(*shape).top() > slide.size().height() / 2))
             for (const QString& tag : {TagKey::unitType, TagKey::unitSubType, TagKey::unitIndex})
                 shape->tags().remove(tag);
 }
@@ -41,7 +43,7 @@ void correctSlideTypes(_Presentation& presentation, const std::vector<int>& slid
         if (type != recognized)
             slide->tags().add(TagKey::slideType, type);
         if (type == text)
-            leaveTitlesBelowMiddle(*slide);
+            leaveOtherTexts(*slide, type != recognized);
     }
 }
 

@@ -834,6 +834,7 @@ void FormerSlides::add(_Slide& slide)
 void FormerSlides::regainSizes(_Slide& slide) const
 {
     if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr) {
+        regainSteps(*former, slide);
         ::regainSizes(sizesBeforeLooks(*former), slide);
         regainIcons(*former, slide);
     }

@@ -215,3 +215,36 @@ void regainSizes(const TextSizes& former, _Slide& now)
 {
     Growth(former, now).run();
 }
+
+void regainSteps(_Slide& former, _Slide& now)
+{
+    constexpr double clearly = 0.9;
+    const auto sizeOfRun = [](const TextRange& words, int number) { return double(words.run(number).font().size()); };
+    const auto largestOf = [&](const TextRange& words) {
+        double largest = 0;
+        for (int number = 1; number <= words.runCount(); ++number)
+            largest = std::max(largest, sizeOfRun(words, number));
+        return largest;
+    };
+    const auto inOneLine = [](QString letters) { // a break may be a new paragraph now
+        std::ranges::replace_if(letters, [](QChar letter) { return letter.isSpace(); }, QLatin1Char(' '));
+        return letters;
+    };
+    for (const Shape* before : wordsOf(former)) {
+        const TextRange words = before->textFrame().textRange();
+        const double largest = largestOf(words);
+        for (Shape* shape : wordsOf(now)) {
+            const TextRange present = shape->textFrame().textRange();
+            const double size = largestOf(present);
+            const auto isEqual = [&](int number) { return std::abs(sizeOfRun(present, number) - size) < sameSize; };
+            bool areEqual = inOneLine(present.text()) == inOneLine(words.text());
+            for (int number = 1; number <= present.runCount() && areEqual; ++number)
+                areEqual = isEqual(number);
+            for (int number = 1; number <= words.runCount() && areEqual; ++number)
+                if (const double own = sizeOfRun(words, number); own > 0 && own < clearly * largest)
+                    present.characters(words.run(number).start() - words.start(), words.run(number).length())
+                        .font()
+                        .setSize(float(size * own / largest));
+        }
+    }
+}

@@ -13,3 +13,6 @@ TextSizes sizesBeforeLooks(_Slide& slide);
 // Inside the caller's step: as large as they were, as far as there is room beside all else. The texts
 // remember the sizes for the next look.
 void regainSizes(const TextSizes& former, _Slide& now);
+
+// Lines below the first one of a heading that were smaller are so again.
+void regainSteps(_Slide& former, _Slide& now);

@@ -116,6 +116,14 @@ bool isFooter(const Shape& shape)
     return placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()));
 }
 
+// A letter for an ornament, with words over it.
+bool isInitial(const Place& one, const Place& other)
+{
+    constexpr double farHigher = 4;
+    return one.paragraph.size() == 1 &&
+           one.area.boundingRect().height() > farHigher * other.area.boundingRect().height();
+}
+
 // How much of a line lies under or over words of another shape.
 double crossedShare(const Place& line, const std::vector<Place>& lines)
 {
@@ -124,7 +132,7 @@ double crossedShare(const Place& line, const std::vector<Place>& lines)
     double width = 0;
     for (const Place& other : lines) {
         const QRectF common = other.area.boundingRect() & area;
-        if (other.shape != line.shape &&
+        if (other.shape != line.shape && !isInitial(line, other) && !isInitial(other, line) &&
             common.height() > leastDepth * std::min(area.height(), other.area.boundingRect().height()))
             width += common.width();
     }

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
+#include "zenpando/beautify/apply/memory/edge_bands.h"
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/kept_placeholders.h"
@@ -712,6 +713,7 @@ struct SlideMemory::Parts {
     _Slide* former;
     int touches = 0;
     std::optional<FormerArrangement> arrangement;
+    std::optional<EdgeBands> bands;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
     std::optional<TextsInRoom> room;
@@ -732,7 +734,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -748,6 +750,8 @@ void SlideMemory::add(int touches)
     m_parts->touches |= touches;
     if (touches & (Places | Design) && !m_parts->arrangement)
         m_parts->arrangement.emplace(before);
+    if (touches & (Places | Design) && !m_parts->bands)
+        m_parts->bands.emplace(before);
     if (touches & Fonts) {
         m_parts->lines.emplace(before);
         TightLines::giveBack(slide);
@@ -818,6 +822,8 @@ HRESULT SlideMemory::settle()
         m_parts->hidden->keep(slide);
     if (m_parts->footers)
         m_parts->footers->keep(slide);
+    if (m_parts->bands)
+        m_parts->bands->keepOff(slide);
     if (!m_parts->texts)
         return S_OK;
     if (m_parts->forms)

@@ -230,6 +230,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (failed(code) || !source)
         return code;
     if (result.pageType != textPage && result.pageType != contentsPage) {
+        regainSteps(former, *slide());
         regainSizes(sizesBeforeLooks(former), *slide());
         regainIcons(former, *slide());
     }

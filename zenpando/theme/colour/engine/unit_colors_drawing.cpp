@@ -274,11 +274,21 @@ static bool wasOnWhite(const ColorClusters& ground)
     return ground.empty() || drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite;
 }
 
+// White through and through, such as what is left of an object whose program is gone: on white nobody saw it.
+static bool isBlank(const QImage& image)
+{
+    constexpr int white = 250;
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    return std::all_of(pixels, pixels + image.width() * image.height(),
+                       [](QRgb pixel) { return qAlpha(pixel) < clear || qGray(pixel) >= white; });
+}
+
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
     constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3, unseen = 1.15;
     static const drawing::BlipEffect white{drawing::BlipEffect::Kind::Luminance, 1, 0};
     static const drawing::BlipEffect black{drawing::BlipEffect::Kind::Luminance, -1, 0};
+    static const drawing::BlipEffect unseenStill{drawing::BlipEffect::Kind::Alpha, 0};
     drawing::AbstractShape& drawn = shape.drawing();
     const bool isFormula = drawn.isEquation();
     const bool hadPaper = hasPaper(shape);
@@ -292,7 +302,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     };
     QVector<drawing::BlipEffect> effects = picture.blip().effects();
     const bool wasMended =
-        effects.removeAll(white) + effects.removeAll(black) +
+        effects.removeAll(white) + effects.removeAll(black) + effects.removeAll(unseenStill) +
             (isSmallAtEdge(shape) ? effects.removeAll(reversedInk()) : 0) > // paper keeps its colours
         0;
     if (wasMended)
@@ -310,7 +320,9 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const Ink ink = inkOf(alone, ground, wasMended || hadPaper ? ColorClusters() : formerGround);
     const bool isClear = isFormula || isSeeThrough(picture.blip(), context.schemeColors);
     if (!isClear && isDark && wasOnWhite(wasMended || hadPaper ? ColorClusters() : formerGround)) {
-        if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
+        if (isBlank(alone))
+            setEffects(effects << unseenStill);
+        else if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
             isLogoInOneInk(shape, alone))
             setEffects(effects << reversedInk());
         else if (const QImage logo = logoWithoutWhite(shape, alone); !logo.isNull())
