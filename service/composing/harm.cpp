@@ -315,7 +315,7 @@ static bool losesIndents(const QVector<PaintedLine>& before, const QVector<Paint
     for (int line = 1; line < before.size(); ++line) {
         const double was = before[line].box.left() - before[line - 1].box.left();
         const double now = after[line].box.left() - after[line - 1].box.left();
-        if ((isSetIn(before[line]) || isSetIn(before[line - 1])) &&
+        if ((isSetIn(after[line]) || isSetIn(after[line - 1])) && // else somebody has straightened them
             before[line].text.trimmed() == after[line].text.trimmed() &&
             std::abs(now - by * was) > most * after[line].box.height())
             return true;

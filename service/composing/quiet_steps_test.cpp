@@ -51,3 +51,31 @@ TEST(QuietSteps, seeTheFillThatAShapeTakesFromItsGroup)
                       "<p:sp><p:spPr><a:grpFill/></p:spPr></p:sp></p:grpSp>");
     EXPECT_EQ(Theme(sampleSlide(ShortPoints)).fillOf(group.first_child().child("p:sp")), QColor(Qt::white));
 }
+
+TEST(QuietSteps, giveASectionTheFullColourDownToTheArtOfItsDeck)
+{
+    for (const char* ornament : {"accent1", "#B0B0B0"}) {
+        SlideFile file = sampleSlide(Section);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder != "title")
+                file.shapeTree().remove_child(shape.node);
+        const SlideShape title = readSlide(file).shapes.first();
+        setBox(title.node, {100, 200, 760, 80});
+        const double art = 0.85 * file.size().height();
+        const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+        appendTextBox(layout, 100, "Ornament", {0, art, 300, 0.1 * file.size().height()}, {12}, " ");
+        setFill(findShape(layout, 100).child("p:spPr"), ornament);
+
+        const SlideFile result = tidied(file);
+        const QVector<SlideShape> shapes = readSlide(result).shapes;
+        const auto field = std::find_if(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
+            return shape.isPainted && !shape.hasText() && shape.box.height() > 0.6 * file.size().height();
+        });
+        ASSERT_EQ(field != shapes.end(), QString(ornament) == "accent1");
+        if (field == shapes.end())
+            continue;
+        EXPECT_NEAR(field->box.width(), file.size().width(), 1);
+        EXPECT_LT(field->box.bottom(), art);
+        EXPECT_GT(contrast(shapes.last().lines.first().ink, Theme(result).fillOf(field->node)), 4);
+    }
+}

@@ -269,6 +269,9 @@ Relations::Relations(const LaidOutSlide& slide, const Theme& theme)
 {
     constexpr double most = 21; // contrast
     const QImage painted = asSample(slide.painted.picture);
+    const QVector<SlideShape>& shapes = slide.content.shapes;
+    const auto titles =
+        std::count_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
     for (int i = 0; i < slide.content.shapes.size(); ++i) {
         const SlideShape& shape = slide.content.shapes[i];
         if (shape.isHidden || shape.kind == Kind::Group || slide.content.isHiddenMark(i) || shape.isAnimationCopy ||
@@ -278,7 +281,7 @@ Relations::Relations(const LaidOutSlide& slide, const Theme& theme)
                     shape.bounds()};
         thing.fill = theme.fillOf(shape.node);
         thing.isPainted = shape.isPainted;
-        thing.isTitle = shape.placeholder == "title";
+        thing.isTitle = shape.placeholder == "title" && titles == 1; // some pages are made of them
         if (shape.kind == Kind::Line)
             thing.ends = endsOf(shape);
         thing.contrast = most;

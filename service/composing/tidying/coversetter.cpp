@@ -29,7 +29,7 @@ bool CoverSetter::run(bool isEmptyPage)
 {
     if (!collect())
         return false;
-    return isEmptyPage ? fill() : layBand();
+    return isEmptyPage ? fill() : fillAboveArt() || layBand();
 }
 
 bool CoverSetter::layBand()

@@ -93,6 +93,14 @@ private:
     bool reachesEdges(const QRectF& band) const;
     QRectF stripAt(double top, double bottom) const;
 
+    // -- a section's page in the deck's full colour
+    bool fillAboveArt();
+    QRectF fieldAboveArt() const;
+    bool hasSubtitleInTitle() const;
+    bool isSubtitle(const Words& words, const SlideLine& line) const;
+    bool breaksSubtitle(double width);
+    void straightenLines(const Words& title) const;
+
     // -- beside drawings
     void findLabels();           // small panels with words, and small things above or below the words
     QImage withoutWords() const; // the user's slide, where what surrounds the words and labels goes on behind them
@@ -103,6 +111,7 @@ private:
     // -- letters
     void calibrate(Words& words);
     bool hasBlankEnd(int shape) const;
+    bool hasUnseenFill(int shape) const;
     bool hasFittedLetters(int shape) const;
     bool setSizes(double width); // false when it would be smaller than the user has it
     const Measure::Text& measured(const Words& words, const SlideLine& line);
@@ -118,6 +127,7 @@ private:
 
     // -- the result
     std::optional<Colours> coloursOn(const QColor& ground, const QColor& headline) const;
+    bool isShaded(const QRectF& area) const;
     QColor colourOf(const QImage& shown, const QRectF& area) const;
     bool paint(const Band& found);
     void setInks(const Words& words, const QString& ink, const QColor& ground);
@@ -138,6 +148,8 @@ private:
     QVector<int> m_kept;
     QVector<int> m_labels;
     bool m_isPhoto = false; // the band needs no calm ground there
+    bool m_isField = false; // the panel takes the page down to its art
+    double m_subtitle = 0;  // the lines after the title's first, against what the user has; 0 where they are none
     QRectF m_panel;
     Colours m_colours;
     const char* m_align = "ctr";

@@ -13,6 +13,7 @@ namespace
 constexpr double titleInOneLine = 60;
 constexpr double titleInTwo = 50;
 constexpr double titleOfSection = 48;
+constexpr double titleOnField = 72;
 constexpr double leastInOneLine = 34;
 constexpr double goodSubtitle = 28;
 constexpr double goodNames = 20;
@@ -90,20 +91,22 @@ bool CoverSetter::hasFittedLetters(int shape) const
 
 const Measure::Text& CoverSetter::measured(const Words& words, const SlideLine& line)
 {
-    return m_measure.of(line.text.trimmed(), {line.face, {}, isTitle(words) || line.bold});
+    return isSubtitle(words, line) ? m_measure.of(line.text.simplified(), {line.face, {}, false})
+                                   : m_measure.of(line.text.trimmed(), {line.face, {}, isTitle(words) || line.bold});
 }
 
 double CoverSetter::sizeOf(const Words& words, const SlideLine& line, double by) const
 {
     constexpr double spare = 1.03;
-    return std::max(1.0, line.size) * words.fit * by * words.wide * spare * m_drawing.order.caution;
+    return std::max(1.0, line.size) * words.fit * (isSubtitle(words, line) ? m_subtitle : by) * words.wide * spare *
+           m_drawing.order.caution;
 }
 
 int CoverSetter::rowsIn(const Words& words, double width, double by)
 {
     int rows = 0;
     for (const SlideLine& line : at(words.shape).lines)
-        rows += measured(words, line).linesIn(width / sizeOf(words, line, by));
+        rows += isSubtitle(words, line) ? 1 : measured(words, line).linesIn(width / sizeOf(words, line, by));
     return rows;
 }
 
@@ -112,8 +115,9 @@ double CoverSetter::heightOf(const Words& words, double width, double by)
     const Inheritance inherited(m_drawing.slide, at(words.shape).node);
     double height = 0;
     for (const SlideLine& line : at(words.shape).lines)
-        height += measured(words, line).linesIn(width / sizeOf(words, line, by)) * line.size * words.fit * by *
-                  measured(words, line).lineHeight * inherited.spacingOf(line.paragraph);
+        height += measured(words, line).linesIn(width / sizeOf(words, line, by)) * line.size * words.fit *
+                  (isSubtitle(words, line) ? m_subtitle : by) * measured(words, line).lineHeight *
+                  inherited.spacingOf(line.paragraph);
     return height * words.spread;
 }
 
@@ -144,12 +148,13 @@ bool CoverSetter::setSizes(double width)
         return 0.0;
     };
     const bool isSection = m_drawing.order.drawing.type == "sectionTitle"; // others of the deck look alike
-    double size = largest(isSection ? titleOfSection : titleInOneLine, lines);
+    const double ofSection = m_isField ? titleOnField : titleOfSection;
+    double size = largest(isSection ? ofSection : titleInOneLine, lines);
     const auto fits = [&](double by) {
         return rowsIn(title, width, by) <= title.rows && !breaksWord(title, width, by);
     };
     if (size < leastInOneLine * m_scale)
-        size = std::max(size, largest(isSection ? titleOfSection : titleInTwo, lines + 1));
+        size = std::max(size, largest(isSection ? ofSection : titleInTwo, lines + 1));
     if (size == 0)
         size = largest(0, std::max(3, lines + 1));
     if (size <= title.size && !fits(1) && fits(nearlyAsLarge))

@@ -123,6 +123,23 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
     return contrast(tone, ground) < clear ? std::nullopt : std::optional(Colours{tone.name(), "#FFFFFF"});
 }
 
+// From one side to the other, as gradients are.
+bool CoverSetter::isShaded(const QRectF& area) const
+{
+    constexpr int parts = 6;
+    constexpr double clearly = 1.5; // contrast
+    double least = 21, most = 1;
+    for (int x = 0; x < parts; ++x)
+        for (int y = 0; y < parts; ++y) {
+            const QSizeF size = area.size() / parts;
+            const QPointF at(area.x() + x * size.width(), area.y() + y * size.height());
+            const double light = contrast(m_drawing.order.inks.groundOf({at, size}), Qt::black);
+            least = std::min(least, light);
+            most = std::max(most, light);
+        }
+    return most > clearly * least;
+}
+
 QColor CoverSetter::colourOf(const QImage& shown, const QRectF& area) const
 {
     const QRect pixels = transformBetween(m_page, shown.rect()).mapRect(area).toAlignedRect() & shown.rect();
@@ -141,12 +158,14 @@ bool CoverSetter::paint(const Band& found)
                           : m_isPhoto     ? colourOf(m_drawing.order.users.picture, band)
                                           : m_drawing.order.inks.groundOf(band);
     const QColor headline = at(m_words[m_title].shape).lines.first().ink;
+    if (!m_isPhoto && m_art.isNull() && isShaded(band))
+        return false; // a flat panel would look pasted on
     const std::optional<Colours> colours = coloursOn(ground, headline);
     if (!colours)
         return false;
     const QColor panel = m_drawing.order.inks.theme().color(colours->panel);
     const bool isKnown = shows(m_drawing.bare, panel) || (!isPlain(headline) && areOfOneHue(headline, panel));
-    if (!m_isPhoto && m_art.isNull() && !isKnown && !m_drawing.isEvenBelowLetters(m_page, ground))
+    if (!m_isPhoto && !m_isField && m_art.isNull() && !isKnown && !m_drawing.isEvenBelowLetters(m_page, ground))
         return false; // a foreign colour across the deck's ornaments
     m_colours = *colours;
     const QRectF column = columnIn(band);
@@ -164,6 +183,8 @@ bool CoverSetter::paint(const Band& found)
         top = place.bottom() + gapAfter(i);
         setInks(m_words[i], i < inBand ? colours->ink : QString(), ground);
     }
+    if (m_isField)
+        straightenLines(m_words[m_title]);
     m_panel = band;
     if (m_isPhoto) // some of it stays in view
         m_colours.panel += " @85";
@@ -201,6 +222,11 @@ void CoverSetter::setInks(const Words& words, const QString& ink, const QColor& 
 void CoverSetter::place(const Words& words, const QRectF& box, const char* anchor)
 {
     const double fit = setFrame(words.shape, m_align, anchor);
+    if (hasUnseenFill(words.shape)) {
+        pugi::xml_node fill = at(words.shape).node.child("p:spPr").child("a:solidFill");
+        fill.remove_children();
+        fill.set_name("a:noFill");
+    }
     m_drawing.raised[words.shape] = words.by * words.fit * fit;
     m_drawing.boxes[words.shape] = m_drawing.letters[words.shape] = box;
     m_heights[idOf(at(words.shape).node)] = box.height() + 0.6 * words.size * words.by;

@@ -92,11 +92,23 @@ bool CoverSetter::standsByArt(int shape) const
            (m_ground.hasSignIn(left) || m_ground.hasSignIn(left.translated(letters.width() + near, 0)));
 }
 
+// Of the page's own colour.
+bool CoverSetter::hasUnseenFill(int shape) const
+{
+    const SlideShape& one = at(shape);
+    const pugi::xml_node look = one.node.child("p:spPr"), outline = look.child("a:ln");
+    return one.kind == Kind::Text && one.hasText() && !one.isHidden && one.group < 0 && one.rotation == 0 &&
+           look.child("a:solidFill") && (!outline || outline.child("a:noFill")) && !look.child("a:effectLst") &&
+           !one.node.child("p:style") && m_ground.hasNoEdgeIn(one.box) &&
+           contrast(m_drawing.order.inks.theme().fillOf(one.node), m_drawing.order.inks.groundOf(one.box)) < unseen;
+}
+
 // Links and marks would be lost.
 bool CoverSetter::maySetAnew(int shape) const
 {
     const SlideShape& one = at(shape);
-    return m_drawing.isPlainText(shape) && !linkOf(one.node) && descendants(one.node, "a:hlinkClick").empty() &&
+    return (m_drawing.isPlainText(shape) || hasUnseenFill(shape)) && !linkOf(one.node) &&
+           descendants(one.node, "a:hlinkClick").empty() &&
            std::none_of(one.lines.begin(), one.lines.end(), [](auto& line) { return line.mark != Mark::None; });
 }
 

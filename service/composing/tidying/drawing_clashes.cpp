@@ -195,8 +195,8 @@ private:
         const auto isInRow = [&](const QRectF& box) {
             return !own.isEmpty() && box.top() < own.first().center().y() && own.first().center().y() < box.bottom();
         };
-        return std::any_of(there.begin(), there.end(), isInRow) && m_drawing.raised[one] == 1 && m_drawing.raised[other] == 1 &&
-               std::all_of(own.begin(), own.end(), isClear);
+        return std::any_of(there.begin(), there.end(), isInRow) && m_drawing.raised[one] == 1 &&
+               m_drawing.raised[other] == 1 && std::all_of(own.begin(), own.end(), isClear);
     }
 
     struct Room {
@@ -273,6 +273,23 @@ private:
         take(shape, by, place);
     }
 
+    // One that only reaches over the page's foot stands higher, as large as others of its kind.
+    bool rise(int shape, double by)
+    {
+        constexpr double highest = 0.1; // of the page
+        constexpr double corner = 0.03; // of the text, on another's empty edge
+        const QRectF own = m_drawing.letters[shape];
+        const QRectF place(own.left(), own.top() - by, own.width(), heightWith(shape, 1));
+        if (by <= 0 || by > highest * m_drawing.page.height())
+            return false;
+        for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
+            if (const QRectF there = m_drawing.shownBox(other);
+                other != shape && m_drawing.isSeen(other) && !there.contains(own) && shareIn(place, there) > corner)
+                return false;
+        stand(shape, place.top(), 1);
+        return true;
+    }
+
     // Words that lie on those above them, or reach over the page's foot, stand in the free room below these. Nothing
     // that stands in a column becomes smaller alone.
     bool giveRoom(int shape, const QVector<int>& texts)
@@ -293,6 +310,8 @@ private:
             stand(shape, room.top, 1);
             return true;
         }
+        if (room.top == own.top() && rise(shape, heightWith(shape, 1) - (room.bottom - room.top)))
+            return true;
         const QVector<int> column = columnOf(shape, texts);
         const Room whole{roomFor(column.first(), column).top, roomFor(column.last(), column).bottom};
         const double gap = between * m_drawing.at(shape).size() * m_drawing.growth;
@@ -337,7 +356,8 @@ bool Drawing::liftOffArt()
         const QRectF words = letters[shape];
         const Inheritance inherited(slide, at(shape).node);
         const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
-        if (!isPlainText(shape) || !hangs || words.height() < fewestLines * at(shape).size() || ground.hasNoEdgeIn(words))
+        if (!isPlainText(shape) || !hangs || words.height() < fewestLines * at(shape).size() ||
+            ground.hasNoEdgeIn(words))
             continue;
         double by = 1;
         while (by > closest && !ground.hasNoEdgeIn({words.topLeft(), QSizeF(words.width(), by * words.height())}))
