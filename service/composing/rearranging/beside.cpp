@@ -67,7 +67,7 @@ public:
             if (!gainsMuch(best))
                 best = {};
         }
-        if (best.pictures.isEmpty())
+        if (best.pictures.isEmpty() || !isWorthIt(best))
             return false;
         setPictures(best);
         take(best);
@@ -319,6 +319,13 @@ private:
     {
         const double least = m_hasPanel ? 1.15 : 1.25; // which is all that one sees
         return m_hidesMuch || isCut() || tried.scale * (m_isShort ? 1 : tried.raised) >= least;
+    }
+
+    // Words above or below pictures stand well there. It takes larger pictures to make up for shorter lines or a band.
+    bool isWorthIt(const Arrangement& tried) const
+    {
+        constexpr double clearly = 1.2;
+        return standBeside() || m_hidesMuch || m_hidesWords || isCut() || tried.scale >= clearly;
     }
 
     // By the page's edge.

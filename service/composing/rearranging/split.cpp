@@ -159,9 +159,7 @@ private:
         const double area = std::accumulate(m_figures.begin(), m_figures.end(), 0.0, [&](double sum, int figure) {
             return sum + areaOf(m_drawing.shownBox(figure));
         });
-        const bool isCaption = !isBeside && !isAbove && lettersInAll() < few; // or it says where the figure is from
-        const bool isDrawn = !isBeside && !m_arePictures; // words above a drawing lead to what follows them
-        if (isCaption || isDrawn || (m_arePictures && area < large * areaOf(page)))
+        if (!isBeside || (m_arePictures && area < large * areaOf(page)))
             return found;
         const bool isLine = !isBeside && m_words.height() < 1.8 * at(m_column.texts.first()).size();
         for (int step = 0; step < 27; ++step) {
@@ -259,6 +257,7 @@ private:
     bool placeFigures(Split& tried)
     {
         constexpr double keeps = 0.97, most = 2.2, leastFilled = 0.65;
+        constexpr double larger = 1.15, muchLarger = 1.2; // what makes up for shorter lines, or for a loud band
         const double between = gap * m_scale;
         const QRectF& place = tried.place;
         if (place.isEmpty())
@@ -304,7 +303,7 @@ private:
             tried.scale = scaleBetween(m_shown.size(), place.size());
             boxes = {centredIn(place, m_shown.size() * tried.scale)};
         }
-        if (tried.scale < keeps)
+        if (tried.scale < (tried.form == Form::Across ? muchLarger : standBeside() ? keeps : larger))
             return false;
         if (tried.scale > most) {
             for (QRectF& box : boxes)
@@ -426,11 +425,26 @@ private:
                             [&](int text) { return isListing(at(text)) && by * lettersOf(text).width() > width; });
     }
 
+    // A line that somebody has moved in by blanks or a tab would go on further left.
+    bool keepsTypedIndents(double width, double by)
+    {
+        return std::none_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
+            return std::any_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+                const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+                const double widest = lettersOf(text).width();
+                return (line.text.startsWith("  ") || line.text.startsWith('\t')) && by * widest > width &&
+                       measured.linesIn(1.05 * widest / std::max(1.0, line.size)) == 1;
+            });
+        });
+    }
+
     bool setLetters(Split& tried)
     {
         constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.99;
         constexpr double mostBroken = 0.25; // in panels that stand by themselves
+        constexpr double muchLarger = 1.3;  // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;      // texts may need more than they seem to
+        const bool isSentence = !standBeside() && tried.form != Form::Across && tried.scale < muchLarger;
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
         for (double by = lettersWanted(); by > 0; by = by > least ? std::max(least, by - 0.03) : 0) {
@@ -438,7 +452,9 @@ private:
             const double high = isKept ? all : (1 - spare) * all;
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
-            if (tried.form == Form::Block && m_column.brokenLines(width, by) > mostBroken)
+            const double broken = m_column.brokenLines(width, by);
+            if ((tried.form == Form::Block && broken > mostBroken) || (isSentence && broken >= 0.5) ||
+                !keepsTypedIndents(width, by))
                 continue;
             if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
                 continue;

@@ -118,7 +118,7 @@ TEST_F(SplitPages, numbersStayBesideTheirLines)
     EXPECT_EQ(split(file).outcome, Work::Refused);
 }
 
-TEST_F(SplitPages, aSentenceAboveAWidePictureStandsOnABandAcrossThePage)
+TEST_F(SplitPages, aSentenceAboveAPictureStandsOnABandIfThatGrows)
 {
     SlideFile file = sampleSlide(Photo);
     pugi::xml_node text = textOn(file).node, picture = descendants(file.shapeTree(), "p:pic").front();
@@ -128,6 +128,8 @@ TEST_F(SplitPages, aSentenceAboveAWidePictureStandsOnABandAcrossThePage)
     setBox(text, {60, 120, 800, 40});
     setBox(picture, {60, 190, 840, 270});
     picture.child("p:blipFill").remove_child("a:srcRect");
+    EXPECT_EQ(split(file).outcome, Work::Refused) << "it would only be louder than its headline";
+    setBox(picture, {200, 190, 560, 180});
     const Work work = split(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
