@@ -240,7 +240,7 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
         area = bodyAreaOf(slide, slide.master());
     if (areaOf(area) < areaOf(page) * 0.1 || reading.isCover())
         area = grown(page, -4.5 * margin);
-    if (area.height() < page.height() * 0.55) // such a placeholder grows with its text
+    if (area.height() < page.height() * 0.68) // such a placeholder grows with its text
         area.setBottom(std::max(area.bottom(), page.height() * 0.88));
     area |= usedBy(content, reading);
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);

@@ -99,6 +99,9 @@ TextFitter::TextFitter(const SlideContent& content, const Stage& stage, double s
     , m_scale(scale)
     , m_measure(measure)
 {
+    for (const SlideShape& shape : content.shapes)
+        if (shape.placeholder == "title" && shape.hasText())
+            m_headline = shape.size();
 }
 
 double TextFitter::smallestFor(const PlannedText& text) const
@@ -115,7 +118,7 @@ double TextFitter::smallestFor(const PlannedText& text) const
 // A design's size suits most slides. Whoever writes larger wants to be read from afar.
 double TextFitter::largestFor(const PlannedText& text) const
 {
-    constexpr double mostRaised = 1.5;
+    constexpr double mostRaised = 1.5, mostOfHeadline = 1.15;
     static const QStringList fixed{"title", "subtitle", "byline", "number", "note", "caption"};
     constexpr double roomy = 1.3; // few words take the room that is there
     const bool isPlain = fixed.contains(text.place.role) || text.place.role == "heading";
@@ -124,7 +127,9 @@ double TextFitter::largestFor(const PlannedText& text) const
         return std::max(own, std::min(usersFor(text), own * mostRaised));
     if (fixed.contains(text.place.role))
         return own;
-    return std::max(own, std::round(std::min(usersFor(text), own * mostRaised)));
+    const double largest = std::max(own, std::round(std::min(usersFor(text), own * mostRaised)));
+    return m_stage.isOwn() && m_headline > 0 ? std::min(largest, std::max(usersFor(text), mostOfHeadline * m_headline))
+                                             : largest;
 }
 
 double TextFitter::usersFor(const PlannedText& text) const

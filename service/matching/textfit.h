@@ -31,5 +31,6 @@ private:
     const SlideContent& m_content;
     const Stage& m_stage;
     const double m_scale;
+    double m_headline = 0; // letters, if it has a place of its own
     Measure& m_measure;
 };

@@ -38,7 +38,7 @@ Sign signOf(const SlideLine& line)
 QVector<bool> linesOfListings(const SlideShape& text)
 {
     constexpr int fewest = 2;
-    constexpr double least = 0.4; // of all lines
+    constexpr double least = 0.4; // of all lines, unless they have letters of their own
     constexpr int longest = 45;   // letters of a line among them that has no signs: "else", "return x"
     QVector<bool> belong;
     int words = 0;
@@ -69,8 +69,11 @@ QVector<bool> linesOfListings(const SlideShape& text)
         belong[i] = belong[i] || (belong[i - 1] && (isSetIn(i) || text.lines[i].text.contains(goingOn)));
     for (int i = belong.size() - 2; i >= 0; --i)
         belong[i] = belong[i] || (belong[i + 1] && isSetIn(i));
-    int count = 0;
-    for (int i = 0; i < belong.size(); ++i)
-        count += belong[i] && signOf(text.lines[i]) != Sign::Blank;
-    return count >= fewest && count >= least * words ? belong : QVector<bool>();
+    int count = 0, typed = 0;
+    for (int i = 0; i < belong.size(); ++i) {
+        const bool counts = belong[i] && signOf(text.lines[i]) != Sign::Blank;
+        count += counts;
+        typed += counts && isMonospaced(text.lines[i].face);
+    }
+    return count >= fewest && (count >= least * words || typed >= fewest) ? belong : QVector<bool>();
 }
