@@ -77,15 +77,31 @@ public:
     {
     }
 
+    // White on white: on a dark page it would be an empty box.
+    bool isBlank(const QRectF& mark)
+    {
+        constexpr int seen = 6; // of 255
+        if (m_page.isNull())
+            m_page = paint(false);
+        const QRect place =
+            QRectF(mark.topLeft() * scale, mark.size() * scale).toAlignedRect().adjusted(-1, -1, 1, 1) & m_page.rect();
+        const int first = place.isEmpty() ? 0 : qGray(m_page.pixel(place.topLeft()));
+        for (int y = place.top(); y <= place.bottom(); ++y)
+            for (int x = place.left(); x <= place.right(); ++x)
+                if (std::abs(qGray(m_page.pixel(x, y)) - first) > seen)
+                    return false;
+        return true;
+    }
+
     bool isCovered(const QRectF& mark)
     {
         constexpr double rim = 3, least = 0.25;
         constexpr double leastArea = 0.3, leastInk = 0.1; // of one that is half hidden
         constexpr int visible = 25, same = 8;             // of 255
-        if (m_page.isNull()) {
+        if (m_page.isNull())
             m_page = paint(false);
+        if (m_whole.isNull())
             m_whole = paint(true);
-        }
         const QRect place =
             QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
             m_page.rect();
@@ -355,7 +371,7 @@ KeptLogos::KeptLogos(_Slide& slide)
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide)});
     });
     PageBehind page(slide);
-    std::erase_if(m_logos, [&](const Logo& logo) { return page.isCovered(logo.frame); });
+    std::erase_if(m_logos, [&](const Logo& logo) { return page.isBlank(logo.frame) || page.isCovered(logo.frame); });
     findWords(slide);
     const drawing::PictureAtomPtr ground = groundPictureOf(slide);
     if (!ground || !sharesGround(slide, *ground) || marksInGround(*ground).empty())
