@@ -208,14 +208,23 @@ QString textOfRun(const pugi::xml_node& piece)
 
 pugi::xml_node putInOrder(pugi::xml_node child)
 {
-    static const QStringList order =
+    static const QStringList ofText =
         QString("lnSpc spcBef spcAft buClrTx buClr buSzTx buSzPct buSzPts buFontTx buFont buNone buAutoNum buChar "
                 "buBlip tabLst defRPr lnL lnR lnT lnB lnTlToBr lnBlToTr cell3D ln noFill solidFill gradFill blipFill "
                 "pattFill grpFill effectLst effectDag highlight uLnTx uLn uFillTx uFill latin ea cs sym hlinkClick "
                 "hlinkMouseOver rtl headers extLst")
             .split(' ');
-    const auto rank = [](const pugi::xml_node& node) { return order.indexOf(QString(node.name()).mid(2)); };
+    static const QStringList ofShape = QString("xfrm custGeom prstGeom noFill solidFill gradFill blipFill pattFill "
+                                               "grpFill ln effectLst effectDag scene3d sp3d extLst")
+                                           .split(' ');
+    static const QStringList ofLine =
+        QString("noFill solidFill gradFill pattFill prstDash custDash round bevel miter headEnd tailEnd extLst")
+            .split(' ');
     pugi::xml_node parent = child.parent();
+    const QStringList& order = is(parent, "p:spPr")                      ? ofShape
+                               : qstrncmp(parent.name(), "a:ln", 4) == 0 ? ofLine
+                                                                         : ofText;
+    const auto rank = [&](const pugi::xml_node& node) { return order.indexOf(QString(node.name()).mid(2)); };
     for (const pugi::xml_node other : parent.children())
         if (rank(other) > rank(child))
             return parent.insert_move_before(child, other);
