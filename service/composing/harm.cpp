@@ -236,6 +236,7 @@ private:
 struct Row {
     QString text;
     double height = 0; // of one line
+    QRectF box;
     int lines = 0;
     QStringList tornNames;
 };
@@ -262,6 +263,7 @@ QVector<Row> rowsOf(const PaintedLines& texts)
             }
             row.text += lines[i].text;
             row.height = std::max(row.height, lines[i].box.height());
+            row.box |= lines[i].box;
             if (i + 1 < lines.size() && !endsParagraph(lines[i]))
                 continue;
             row.text = row.text.simplified();
@@ -424,22 +426,41 @@ bool breaksCode(const SlideContent& content, const PaintedLines& before, const P
     });
 }
 
-bool joinsLinesApart(const SlideContent& content, const Passage& passage)
+bool turnsOrder(const PaintedLines& before, const PaintedLines& after)
 {
-    constexpr double room = 0.85; // of the widest line
-    for (int i = 1; i < passage.parts.size(); ++i) {
-        const TextPart &above = passage.parts[i - 1], &below = passage.parts[i];
-        const QString next = textOf(content, below).trimmed();
-        if (above.shape != below.shape || above.line == below.line || next.isEmpty() || next.front().isLower())
-            continue;
-        double widest = 0;
-        for (const SlideLine& line : content.shapes[above.shape].lines)
-            widest = std::max(widest, double(widthOf(line.text.trimmed())));
-        const double whole = widthOf(textOf(content, above).trimmed()) + 1 + widthOf(next.section(' ', 0, 0));
-        if (whole < room * widest)
-            return true;
-    }
-    return false;
+    constexpr double near = 0.3; // of a line's height
+    constexpr int fewest = 3;    // letters that tell which text it is
+    const QVector<Row> rows = rowsOf(after);
+    const auto placeOf = [&](const QString& text) { // where its words are now; typed marks may have gone
+        const Row* found = nullptr;
+        double most = 0;
+        for (const Row& row : rows) {
+            const auto [less, more] = std::minmax(row.text.size(), text.size());
+            if (const double share = double(less) / std::max(1, more);
+                less >= fewest && share > most && (row.text.contains(text) || text.contains(row.text))) {
+                found = &row;
+                most = share;
+            }
+        }
+        return found ? found->box : QRectF();
+    };
+    const auto isAbove = [](const QRectF& one, const QRectF& other) {
+        return one.bottom() < other.top() + near * std::min(one.height(), other.height()) &&
+               one.left() < other.right() && other.left() < one.right();
+    };
+    QHash<QString, int> times;
+    QVector<std::pair<QRectF, QRectF>> places;
+    const QVector<Row> former = rowsOf(before);
+    for (const Row& row : former)
+        ++times[row.text];
+    for (const Row& row : former)
+        if (const QRectF now = times[row.text] == 1 ? placeOf(row.text) : QRectF(); !now.isEmpty())
+            places += {row.box, now};
+    return std::any_of(places.begin(), places.end(), [&](const auto& one) {
+        return std::any_of(places.begin(), places.end(), [&](const auto& other) {
+            return isAbove(one.first, other.first) && isAbove(other.second, one.second);
+        });
+    });
 }
 
 bool breaksLines(const PaintedLines& before, const PaintedLines& after)

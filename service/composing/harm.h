@@ -5,7 +5,6 @@
 
 #include <QSet>
 
-struct Passage;
 struct SlideContent;
 
 struct LaidOutSlide {
@@ -28,9 +27,8 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
 // A line of code, or of what is written like it, stood whole and needs a second one.
 bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after);
 
-// The passage joins lines that somebody has ended, though the next word had room there. Sentences that go on in small
-// letters don't count.
-bool joinsLinesApart(const SlideContent& content, const Passage& passage);
+// What stood below another text stands above it.
+bool turnsOrder(const PaintedLines& before, const PaintedLines& after);
 
 // For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that
 // stood whole need a second one without becoming larger.

@@ -1,5 +1,6 @@
 #include "service/composing/harm.h"
 
+#include "service/matching/textfit.h"
 #include "service/reading/reading.h"
 #include "service/reading/slidecontent.h"
 
@@ -172,15 +173,15 @@ TEST(Harm, isWhatBreaksThatStoodOnOneLine)
         EXPECT_EQ(breaksLines(one.before, one.after), one.breaks) << one.what;
 }
 
-TEST(Harm, isWhatJoinsLinesThatSomebodyHasEnded)
+TEST(Harm, isNoneWhereLinesThatSomebodyHasEndedStayLines)
 {
     const struct {
         QStringList lines;
-        bool isHarm;
+        int expected;
     } cases[] = {
-        {{"Beds", "Peas, beans", "All that grows in the shade"}, true},
-        {{"Beds", "and all that grows there", "All that grows in the shade"}, false},
-        {{"All that grows in a garden", "Peas, beans", "Beds"}, false},
+        {{"Beds", "Peas, beans", "All that grows in the shade"}, 2},
+        {{"Beds", "and all that grows there", "All that grows in the shade"}, 2},
+        {{"All that grows in a garden", "Peas, beans", "Beds"}, 1},
     };
     for (const auto& one : cases) {
         SlideContent content = withPictureAt({});
@@ -192,8 +193,18 @@ TEST(Harm, isWhatJoinsLinesThatSomebodyHasEnded)
         Passage joined;
         for (const int line : {0, 1})
             joined.parts += TextPart{0, line, 0, one.lines[line].size()};
-        EXPECT_EQ(joinsLinesApart(content, joined), one.isHarm) << one.lines[0].toStdString();
+        Reading reading;
+        reading.items.resize(1);
+        reading.items[0].detail = {joined};
+        EXPECT_EQ(pointParagraphs(content, reading, 0).size(), one.expected) << one.lines[0].toStdString();
     }
+}
+
+TEST(Harm, isAnotherOrderOfLines)
+{
+    const PaintedLines before = laidOut({"Dig the beds\r", "Sow the beans\r", "Water them"}).lines;
+    EXPECT_FALSE(turnsOrder(before, laidOut({"Dig the beds\r", "Sow the \n", "beans\r", "Water them"}).lines));
+    EXPECT_TRUE(turnsOrder(before, laidOut({"Sow the beans\r", "Water them\r", "Dig the beds"}).lines));
 }
 
 TEST(Harm, isAnElbowThroughWordsAndASpeechBubbleThatPointsElsewhere)

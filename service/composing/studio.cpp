@@ -120,7 +120,7 @@ private:
             case Workpiece::Overflows:
                 return end({Outcome::Refused, "a text overflows its place"});
             case Workpiece::Breaks:
-                return end({Outcome::Refused, "lines that stand whole would break"});
+                return end({Outcome::Refused, "lines would break or change their order"});
             case Workpiece::FitsWithCaution:
                 open();
                 attempt();

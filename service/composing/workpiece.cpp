@@ -116,22 +116,25 @@ bool hasPictures(const SlideContent& content, const Reading& reading)
 bool isCode(const SlideContent& content, const Reading& reading)
 {
     static const QRegularExpression ends("[;{}]\\s*(//.*|/\\*.*)?$"), indent("^(?:\\t| {2})\\s*"),
-        signs("^[#$%<]\\S|\\w[/_=]\\w|--");
+        columns("\\S *\\t\\s*\\t *\\S"), signs("^[#$%<]\\S|\\w[/_=]\\w|--");
     constexpr int fewest = 4;
     int lines = 0, ended = 0, typedIn = 0; // with the signs of a file or a command
-    QSet<int> indents;                     // typed
+    int inColumns = 0;
+    QSet<int> indents; // typed
     for (const SlideItem& item : reading.items)
         for (const Passage& passage : item.passages())
             for (const TextPart& part : passage.parts) {
                 ++lines;
                 ended += textOf(content, part).contains(ends);
+                inColumns += textOf(content, part).contains(columns);
                 const SlideLine& line = lineOf(content, part);
                 if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None) {
                     indents += typed;
                     typedIn += textOf(content, part).contains(signs);
                 }
             }
-    return indents.size() > 1 || (typedIn > 1 && typedIn == lines) || (ended >= fewest && 3 * ended >= lines);
+    return indents.size() > 1 || inColumns > 1 || (typedIn > 1 && typedIn == lines) ||
+           (ended >= fewest && 3 * ended >= lines);
 }
 
 // A picture that was put on the slide as large as it is.
@@ -561,14 +564,6 @@ QString Workpiece::problemIn(const Reading& reading) const
 {
     if (featureOf(*m_design) == Feature::wholeSlide && isCode(m_content, reading))
         return "lines of code stay as they are";
-    const auto joinsLines = [&](const SlideItem& item) {
-        const Passages passages = item.passages();
-        return std::any_of(passages.begin(), passages.end(),
-                           [&](const Passage& one) { return joinsLinesApart(m_content, one); });
-    };
-    if (featureOf(*m_design) == Feature::wholeSlide &&
-        std::any_of(reading.items.begin(), reading.items.end(), joinsLines))
-        return "lines that stood apart would run on as one";
     if (m_design->arrangement == "carded" && reading.items.isEmpty()) {
         const Theme users(*m_file);
         QVector<int> drawn;
@@ -639,10 +634,11 @@ bool Workpiece::isBestForCover(const Plan& plan) const
     });
 }
 
-// That is set in the deck's own look, and loses nothing.
+// That is set in the deck's own look, and loses nothing. Those that come before this one have failed, or there is no
+// need for this.
 bool Workpiece::hasOtherInOwnLook() const
 {
-    if (m_reading.items.isEmpty() || isOneMessage(*m_file, m_content, m_reading))
+    if (m_reading.items.isEmpty() || isOneMessage(*m_file, m_content, m_reading) || isCode(m_content, m_reading))
         return false;
     Stage stage = stageOf(Theme(*m_file));
     stage.room = roomForBody(*m_file, m_content, m_reading, m_bare);
@@ -652,7 +648,8 @@ bool Workpiece::hasOtherInOwnLook() const
     const bool hasPanels = std::any_of(m_reading.body.begin(), m_reading.body.end(), [&](int shape) {
         return m_content.shapes[shape].isPainted && m_content.shapes[shape].hasText();
     });
-    return !stage.room.isEmpty() && std::any_of(all.begin(), all.end(), [&](const Design* other) {
+    const auto own = std::find(all.begin(), all.end(), m_design);
+    return !stage.room.isEmpty() && std::any_of(own == all.end() ? all.begin() : own, all.end(), [&](auto* other) {
         const auto plan = other->own && !other->tidies() && !(hasPanels && other->arrangement == "open")
                               ? planSlide(m_content, readingFor(*other, m_content, m_reading), *other, stage, measure)
                               : std::nullopt;
@@ -824,8 +821,13 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
     QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
+    PaintedLines points = m_users.lines; // and what else is set anew
+    for (const SlideObject& object : m_reading.objects)
+        for (const int shape : object.shapes)
+            points.remove(m_content.shapes[shape].id);
     if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
-        (breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines)))
+        (breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines) ||
+         turnsOrder(points, painted.lines)))
         return Breaks;
     Relations::Torn torn;
     if (tidies() && worst <= 1 && !m_users.lines.isEmpty())

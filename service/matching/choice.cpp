@@ -204,7 +204,7 @@ private:
         constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
         constexpr double visibly = 0.05;     // better
         // Whole decks change slide by slide without a look at each.
-        const int tidyingsTurn = areTables()             ? mostOffers
+        const int tidyingsTurn = areTables()             ? ownAtFirst - 1
                                  : isArrangedByHand()    ? 0
                                  : m_wish.look.isEmpty() ? ownAtFirst - (m_reading.objects.isEmpty() ? 1 : 2)
                                                          : mostOffers;

@@ -626,7 +626,7 @@ private:
             const Place* detail = m_design.place("detail", i + 1);
             if (isHeaded && heading && detail) {
                 headings += PlannedText{placed(*heading), plainParagraphs(item.heading)};
-                texts += PlannedText{placed(*detail), detailParagraphs(item)};
+                texts += PlannedText{placed(*detail), detailParagraphs(m_content, item)};
             } else if (const std::optional<Place> place = placeForWholeItem(i + 1)) {
                 texts += PlannedText{placed(*place), pointParagraphs(m_content, m_reading, i)};
                 nested += !item.heading.isEmpty();

@@ -39,8 +39,9 @@ struct PlannedParagraph {
     Mark mark = Mark::None;
 
     double size = 0;
-    double margin = 0; // of the text
-    double hang = 0;   // of its mark
+    double margin = 0;   // of the text
+    double hang = 0;     // of its mark
+    bool goesOn = false; // with the one before it, on a line of its own
     double before = 0;
 };
 

@@ -37,6 +37,28 @@ bool hasBoldHeadings(const SlideContent& content, const Reading& reading)
     return headed > 0.6 * reading.items.size();
 }
 
+// A paragraph keeps the lines that somebody has ended.
+Paragraphs withOwnLines(const SlideContent& content, const Paragraphs& whole)
+{
+    Paragraphs lines;
+    for (PlannedParagraph paragraph : whole) {
+        const TextParts parts = std::exchange(paragraph.parts, {});
+        for (int i = 0; i < parts.size(); ++i) {
+            if (i > 0 && standApart(content, parts[i - 1], parts[i])) {
+                lines += paragraph;
+                lines.last().boldParts = std::min(paragraph.boldParts, paragraph.parts.size());
+                paragraph.boldParts -= lines.last().boldParts;
+                paragraph.parts.clear();
+                paragraph.mark = Mark::None;
+                paragraph.goesOn = true;
+            }
+            paragraph.parts += parts[i];
+        }
+        lines += paragraph;
+    }
+    return lines;
+}
+
 } // namespace
 
 Paragraphs plainParagraphs(const Passages& passages)
@@ -47,7 +69,7 @@ Paragraphs plainParagraphs(const Passages& passages)
     return paragraphs;
 }
 
-Paragraphs detailParagraphs(const SlideItem& item)
+Paragraphs detailParagraphs(const SlideContent& content, const SlideItem& item)
 {
     Paragraphs paragraphs;
     for (const Passage& passage : item.detail) {
@@ -55,7 +77,7 @@ Paragraphs detailParagraphs(const SlideItem& item)
                                                                  [](auto& other) { return other.level == 0; }) == 1;
         paragraphs += paragraphOf(passage, passage.level, isAlone ? Mark::None : passage.mark);
     }
-    return paragraphs;
+    return withOwnLines(content, paragraphs);
 }
 
 Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading, int number)
@@ -65,13 +87,13 @@ Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading, 
     if (hasBoldHeadings(content, reading))
         paragraphs.first().boldParts = paragraphs.first().parts.size();
     if (item.heading.isEmpty())
-        return paragraphs;
+        return withOwnLines(content, paragraphs);
     Passages detail = item.detail;
     if (!item.separator.isEmpty())
         paragraphs.first().parts += item.separator + detail.takeFirst().parts;
     for (const Passage& passage : qAsConst(detail))
         paragraphs += paragraphOf(passage, passage.level + 1, passage.mark);
-    return paragraphs;
+    return withOwnLines(content, paragraphs);
 }
 
 Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count)
@@ -170,10 +192,12 @@ bool TextFitter::set(PlannedText& text, double size)
             paragraph.size = std::min(size, deeper);
         const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
         paragraph.hang = paragraph.size * (isCounted ? 1.7 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
-        margins.resize(paragraph.level);
-        paragraph.margin = (margins.isEmpty() ? 0 : margins.last()) + paragraph.hang;
-        margins += paragraph.margin;
-        const bool isFirst = &paragraph == &text.paragraphs.first();
+        if (!paragraph.goesOn) {
+            margins.resize(paragraph.level);
+            margins += (margins.isEmpty() ? 0 : margins.last()) + paragraph.hang;
+        }
+        paragraph.margin = margins.last();
+        const bool isFirst = &paragraph == &text.paragraphs.first() || paragraph.goesOn;
         paragraph.before = isFirst ? 0 : paragraph.size * (isList && paragraph.level == 0 ? 0.35 : 0.15);
         gaps += !isFirst && paragraph.level == 0;
 

@@ -6,7 +6,7 @@
 using Paragraphs = QVector<PlannedParagraph>;
 
 Paragraphs plainParagraphs(const Passages& passages);
-Paragraphs detailParagraphs(const SlideItem& item);
+Paragraphs detailParagraphs(const SlideContent& content, const SlideItem& item);
 Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading,
                            int item); // all of it, without its own mark
 Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count);

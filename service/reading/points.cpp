@@ -133,8 +133,12 @@ private:
         const SlideLine& line = first(passage);
         const QString text = textOf(m_content, passage.parts);
         const QString earlier = textOf(m_content, before.parts);
-        if (isAddress(text) || passage.mark != Mark::None || typedNumber.match(text).hasMatch() ||
-            line.bold != first(before).bold || (!line.followsBreak && line.level > first(before).level))
+        if (isAddress(text) && endsPair(passage) && !endsSentence(earlier) && !isAddress(earlier))
+            return true;
+        const bool isApart = standApart(m_content, before.parts.last(), passage.parts.first());
+        if ((isApart && !line.followsBreak && before.mark == Mark::None) || isAddress(text) ||
+            passage.mark != Mark::None || typedNumber.match(text).hasMatch() || line.bold != first(before).bold ||
+            (!line.followsBreak && line.level > first(before).level))
             return false;
         if (line.followsBreak && before.mark != Mark::None && earlier.endsWith(':') && widthOf(earlier) <= shortLine)
             return false;
@@ -144,7 +148,7 @@ private:
             return before.mark != Mark::None || text.front().isLower() || widthOf(earlier) > shortLine;
         if (endsSentence(earlier))
             return false;
-        if (m_isBrokenByHand && before.mark == Mark::None && isLongUnfinished(before.parts.last()))
+        if (m_isBrokenByHand && before.mark == Mark::None && (!isApart || isLongUnfinished(before.parts.last())))
             return true;
         if (before.mark == Mark::None && widthOf(earlier) > shortLine &&
             QStringLiteral(",،，").contains(earlier.right(1)))
@@ -152,6 +156,14 @@ private:
         return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper())) ||
                (isIndentedBelow(passage, before) && before.mark != Mark::None &&
                 !text.front().isDigit()); // rows of numbers stay rows
+    }
+
+    // It is the second line of a paragraph that has no more.
+    bool endsPair(const Passage& passage) const
+    {
+        const int line = passage.parts.first().line;
+        return line > 0 && m_lines[line].followsBreak && !m_lines[line - 1].followsBreak &&
+               (line + 1 == m_lines.size() || !m_lines[line + 1].followsBreak);
     }
 
     // With typed blanks or tabs.
@@ -499,6 +511,18 @@ Passages linesAsPassages(const SlideContent& content, int shape)
     for (int i = 0; i < lines.size(); ++i)
         passages.append(Passage{{trimmed(content, {shape, i, 0, lines[i].text.size()})}});
     return passages;
+}
+
+bool standApart(const SlideContent& content, const TextPart& above, const TextPart& below)
+{
+    constexpr double room = 0.85; // of the widest line
+    const QString next = textOf(content, below).trimmed();
+    if (above.shape != below.shape || above.line == below.line || next.isEmpty())
+        return false;
+    double widest = 0;
+    for (const SlideLine& line : content.shapes[above.shape].lines)
+        widest = std::max(widest, double(widthOf(line.text.trimmed())));
+    return widthOf(textOf(content, above).trimmed()) + 1 + widthOf(next.section(' ', 0, 0)) < room * widest;
 }
 
 Passages passagesOf(const SlideContent& content, int shape)

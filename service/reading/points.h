@@ -7,6 +7,8 @@ constexpr int shortLine = 44; // width of a heading at most, in Latin letters
 
 Passages linesAsPassages(const SlideContent& content, int shape); // each line by itself
 Passages passagesOf(const SlideContent& content, int shape);      // with levels, broken lines joined
+// Two lines of one text: somebody has ended the first, though the next word had room there.
+bool standApart(const SlideContent& content, const TextPart& above, const TextPart& below);
 Passages asOnePassage(const SlideContent& content, int shape);
 
 // Takes from the passages the sentence that leads to all others; nothing when there is none.

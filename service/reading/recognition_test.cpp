@@ -116,6 +116,10 @@ TEST(Reading, findsThePointsOfAText)
           "^夏天每天早上都要浇水，不然豆子很快就会干死在菜地里。", "@收获"},
          "松土{播种之前，菜地里的泥土必须先用铁锹松开，再把石头捡走。} | "
          "浇水{夏天每天早上都要浇水，不然豆子很快就会干死在菜地里。} | 收获"},
+        {{"Beds are dug in spring, by hand and with care", "Water", "and soil"},
+         "Beds are dug in spring, by hand and with care | Water | and soil"},
+        {{"Made by us", "To be found at", "^https://beans.example", "Free for all"},
+         "Made by us | To be found at https://beans.example | Free for all"},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
     };
     for (const auto& [lines, expected] : cases) {

@@ -17,7 +17,8 @@ public:
     // What nearly stands in a row or column does so.
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
-    bool calmGround();
+    // On the deck's own art only what is hard to read, or `isLast`: nothing else can be done.
+    bool calmGround(bool isLast = false);
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
@@ -128,9 +129,10 @@ public:
     // From texts in their order: a line above all else, in letters that are no smaller, which nobody has marked as the
     // headline. Null where there is none.
     QRectF takeHeadline(QVector<int>& texts) const;
-    QColor headlineInk() const;                                                        // invalid without a headline
-    bool isOpaque() const;                                                             // nothing shines through it
-    bool melts(int picture) const;                                                     // into the ground, without an edge
+    QColor headlineInk() const;        // invalid without a headline
+    bool isOpaque() const;             // nothing shines through it
+    bool melts(int picture) const;     // into the ground, without an edge
+    bool isHardToRead(int text) const; // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
     bool isBackdrop(int text) const;                        // faint and large, with other words on it

@@ -38,12 +38,26 @@ bool Drawing::isBlack() const
     return contrast(order.inks.groundOf(shownArea()), Qt::white) > 20;
 }
 
-bool Drawing::calmGround()
+// Some of what lies behind its letters is nearly as dark as they are, or as light.
+bool Drawing::isHardToRead(int text) const
+{
+    constexpr double some = 0.02; // of their area
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(letters[text]).toAlignedRect() & bare.rect();
+    const QColor ink = at(text).lines.first().ink;
+    int dull = 0;
+    for (int y = pixels.top(); y <= pixels.bottom() && ink.isValid(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            dull += contrast(ink, bare.pixelColor(x, y)) < readableContrast;
+    return dull > some * pixels.width() * pixels.height();
+}
+
+bool Drawing::calmGround(bool isLast)
 {
     constexpr int opacity = 80; // percent
     constexpr double padding = 14;
-    const QRectF& panel = order.area;
-    if (order.drawing.grounds.isEmpty() || bare.isNull() || order.drawing.isCover())
+    constexpr double few = 0.4; // of the area
+    QRectF panel = order.area;
+    if (bare.isNull() || order.drawing.isCover())
         return false;
     QRectF words;
     for (const int shape : qAsConst(body)) {
@@ -53,11 +67,23 @@ bool Drawing::calmGround()
         if (at(shape).hasText() && !at(shape).isPainted && !at(shape).isHidden && !liesOnPanel(shape) && !liesOnPicture)
             words |= letters[shape];
     }
-    if (words.isEmpty())
+    const bool isOnPicture = !order.drawing.grounds.isEmpty();
+    if (words.isEmpty() && isOnPicture)
         room = panel;
     if (words.isEmpty() || isEvenIn(words, order.inks.groundOf(words)) ||
         !grown(panel, padding * scale).contains(shownArea()))
         return false;
+    if (!isOnPicture) { // but on the deck's own art, which only words alone may cover
+        const auto isText = [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; };
+        if (!std::all_of(body.begin(), body.end(), isText) ||
+            (!isLast && std::none_of(body.begin(), body.end(), [&](int text) { return isHardToRead(text); })))
+            return false;
+        if (words.height() < few * panel.height())
+            panel.setBottom(words.bottom() + 2 * padding * scale);
+        panel |= grown(words, padding * scale);
+        if (!page.contains(panel))
+            return false;
+    }
     QColor tone = order.inks.groundOf(panel);
     addBelow("Card", panel, lookOfPanel(tone.name() + " @" + QString::number(opacity)));
     tone.setAlpha(opacity * 255 / 100);

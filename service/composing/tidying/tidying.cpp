@@ -228,6 +228,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= drawing.colourHeadings(); // some colours can only be read on the cards
     }
     changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds, changes);
+    changes = changes || (mayHold && order.isAlone() && drawing.calmGround(true));
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
     const bool isRestrained = order.keepsGround || !order.unlike.isEmpty();
