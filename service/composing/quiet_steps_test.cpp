@@ -79,3 +79,12 @@ TEST(QuietSteps, giveASectionTheFullColourDownToTheArtOfItsDeck)
         EXPECT_GT(contrast(shapes.last().lines.first().ink, Theme(result).fillOf(field->node)), 4);
     }
 }
+
+TEST(QuietSteps, makeABoxAsHighAsItsWords)
+{
+    SlideFile file = labelledBoxes({16});
+    const pugi::xml_node made = findShape(file.shapeTree(), box);
+    setBox(made, {120, 200, 200, 24});
+    descendants(made, "a:t").front().text().set("Seeds that grow in the shade of the old trees by the lake");
+    EXPECT_GT(boxOf(findShape(tidied(file).shapeTree(), box)).height(), 45);
+}

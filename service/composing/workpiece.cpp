@@ -866,6 +866,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
                (step < keepsPlaces || !m_harmed.isEmpty());
     });
     if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {
+        if (*next == keepsPlaces)
+            m_harmed.clear(); // broken words are mended even then, but for those that it harms
         m_caution = *next;
         return FitsWithCaution;
     }

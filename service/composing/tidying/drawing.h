@@ -14,6 +14,8 @@ public:
     bool joinBrokenLines(); // numbers, and what stood in one line until another face made it wider
     // Frames that are a little too narrow for a word, or for the last sign of a line, take the room beside them.
     bool widenTornTexts();
+    // Boxes become as high as their words, which run over their edges.
+    bool holdWords();
     // What nearly stands in a row or column does so.
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.

@@ -222,6 +222,7 @@ bool Drawing::widenTornTexts()
 {
     constexpr double most = 1.25, spare = 1.02;
     constexpr double margin = 0.03; // of the page's width
+    constexpr double hardly = 1.06; // in groups, whose members stay where they are
     bool changes = false;
     for (int shape = 0; shape < content.shapes.size(); ++shape) {
         const SlideShape& one = at(shape);
@@ -235,7 +236,13 @@ bool Drawing::widenTornTexts()
                 ++torn;
             }
         const double by = needed - inner.width();
-        if (by <= 0 || needed > most * inner.width() || !isPlainText(shape) ||
+        if (by > 0 && needed < hardly * inner.width() && one.group >= 0 && !one.isPainted && one.rotation == 0 &&
+            lines.size() - torn == one.lines.size() && !order.harmed.contains(idOf(one.node))) {
+            set(textBodyOf(one.node).child("a:bodyPr"), "wrap", "none");
+            changes = true;
+            continue;
+        }
+        if (by <= 0 || needed > most * inner.width() || !isPlainText(shape) || order.harmed.contains(idOf(one.node)) ||
             qstrcmp(Inheritance(slide, one.node).ofFrame("wrap").value(), "none") == 0) // joined already
             continue;
         const QString align =
@@ -266,6 +273,37 @@ bool Drawing::widenTornTexts()
         letters[shape] = {words.left(), words.top() + above, words.width(), height};
         boxes[shape] = wide;
         setBox(one.node, wide);
+        changes = true;
+    }
+    return changes;
+}
+
+bool Drawing::holdWords()
+{
+    constexpr double over = 0.15, air = 0.25; // of their size
+    bool changes = false;
+    for (const int shape : qAsConst(body)) {
+        const SlideShape& one = at(shape);
+        const QString form = one.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        const QRectF &box = boxes[shape], &words = letters[shape];
+        if (one.kind != Kind::Text || !one.hasText() || !one.isPainted || one.isHidden || one.group >= 0 ||
+            one.rotation != 0 || !(form == "rect" || form == "roundRect") || order.harmed.contains(idOf(one.node)) ||
+            std::max(box.top() - words.top(), words.bottom() - box.bottom()) < over * one.size())
+            continue;
+        const double top = std::min(box.top(), words.top() - air * one.size());
+        const double bottom = std::max(box.bottom(), words.bottom() + air * one.size());
+        const QRectF high(box.left(), top, box.width(), bottom - top);
+        const auto isInWay = [&](int other) {
+            const QRectF there = shownBox(other);
+            const bool isTwin = at(other).isPainted && at(other).box.size() == one.box.size();
+            return other != shape && isSeen(other) && (isTwin || (there.intersects(high) && !there.intersects(box)));
+        };
+        bool isFree = page.contains(high);
+        for (int other = 0; other < content.shapes.size(); ++other)
+            isFree &= !isInWay(other);
+        if (!isFree)
+            continue;
+        boxes[shape] = high;
         changes = true;
     }
     return changes;

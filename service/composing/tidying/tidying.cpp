@@ -188,7 +188,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     };
     bool changes = isNew && drawing.joinBrokenLines();
     changes |= order.hasNewTitle;
-    changes |= isNew && moves && drawing.widenTornTexts();
+    changes |= isNew && drawing.widenTornTexts();
+    changes |= isNew && drawing.holdWords();
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
     if (opens && !order.rearrangement.isEmpty())
         return {};
