@@ -330,8 +330,6 @@ private:
                                                [](const PlannedParagraph& one) { return one.boldParts > 0; });
             if (m_isOwn && hasLabels && place.role != "lead")
                 text.labels = headingInk(text);
-            if (m_isOwn && place.item > 0 && place.role != "heading")
-                text.stress = headingInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
             const bool isLarge = text.size >= 24 * m_plan.scale || (place.bold && text.size >= 18 * m_plan.scale);

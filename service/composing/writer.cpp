@@ -15,6 +15,18 @@ int positionOf(const pugi::xml_node& paragraph)
     return position;
 }
 
+// Greyed out: a line of the same rank is black or white, whatever the ground.
+bool isMuted(const QColor& ink, const SlideShape& shape, const SlideLine& line)
+{
+    constexpr double strong = 12, paler = 3, grey = 1.2; // contrasts
+    return ink.isValid() && isPlain(ink) &&
+           std::any_of(shape.lines.begin(), shape.lines.end(), [&](const SlideLine& other) {
+               const QColor opposite = contrast(other.ink, Qt::white) > strong ? Qt::white : Qt::black;
+               return other.level == line.level && other.ink.isValid() && contrast(other.ink, opposite) > strong &&
+                      contrast(other.ink, ink) > paler && contrast(ink, opposite) > grey;
+           });
+}
+
 QString spacing(const char* name, double points)
 {
     return QString("<a:%1><a:spcPts val=\"%2\"/></a:%1>").arg(name).arg(std::lround(points * 100));
@@ -43,7 +55,6 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
 
     Look look{form.child("a:r").child("a:rPr"), m_inks.groundOf(text.place.box), contrast};
     setFill(look.letters, m_inks.readable(text.place.ink, look.ground, contrast));
-    look.stress = text.stress;
     m_firstNumbers.clear();
     for (const PlannedParagraph& planned : text.paragraphs) {
         pugi::xml_node paragraph = body.append_child("a:p");
@@ -183,12 +194,8 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     if (m_isOwnLook && line.slants && !source.attribute("i"))
         set(letters, "i", 1);
     if ((source.attribute("b") ? source.attribute("b").as_bool() : m_isOwnLook && line.bold) &&
-        (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; }))) {
+        (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; })))
         set(letters, "b", 1);
-        if (!line.bold && !look.stress.isEmpty() &&
-            isPlain(m_former.fillIn(source).isValid() ? m_former.fillIn(source) : line.ink))
-            setFill(letters, look.stress);
-    }
     if (const pugi::xml_node face = source.child("a:latin"); isMonospaced(face.attribute("typeface").value()))
         set(letters.child("a:latin"), "typeface", face.attribute("typeface").value());
     if (const pugi::xml_node symbols = source.child("a:sym"))
@@ -208,6 +215,8 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     if (isColoured && ((m_isOwnLook && isVisible) || ink != line.ink ||
                        standsOut(shape, line, isVisible, [&](auto& other) { return other.ink != line.ink; })))
         setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
+    else if (m_isOwnLook && isMuted(ink.isValid() ? ink : line.ink, shape, line))
+        setFill(letters, m_inks.readable((ink.isValid() ? ink : line.ink).name(), ground, visibleContrast));
 
     for (const char* name : {"a:hlinkClick", "a:hlinkMouseOver"}) {
         // The link of a whole shape goes with its words, which may share their new shape with others.

@@ -24,8 +24,7 @@ private:
         double contrast = 0;
         double size = 0;
         bool bold = false;
-        QString label;  // the ink of a heading among the text
-        QString stress; // and that of single bold words
+        QString label; // the ink of a heading among the text
     };
 
     void writeMark(pugi::xml_node properties, const PlannedParagraph& paragraph, const Look& look);

@@ -51,7 +51,6 @@ struct PlannedText {
     double size = 0;
     double height = 0;    // that it takes
     QString labels;       // the ink of its headings; empty: that of the text
-    QString stress;       // and of single bold words
     bool hasStub = false; // a short text needs a second line for a letter or two
 };
 

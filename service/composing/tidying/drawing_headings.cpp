@@ -260,10 +260,16 @@ void Drawing::setInk(int text, const QString& ink)
         setFill(lettersOf(run), ink);
 }
 
-// False when it has a colour already, or the slide doesn't show the accent.
+// False when it has a colour already, is small or running text, or the slide doesn't show the accent.
 bool Drawing::giveAccent(int text, bool isLast, bool isNew)
 {
+    constexpr double least = 18; // points; smaller letters need all the contrast that they have
+    constexpr int longest = 160; // in Latin letters
     const SlideShape& title = at(text);
+    if (widthOf(title.text()) > longest || std::any_of(title.lines.begin(), title.lines.end(), [](auto& line) {
+            return !line.text.trimmed().isEmpty() && line.size < least;
+        }))
+        return false;
     const QColor ground = order.inks.groundOf(shownBox(text));
     const QString ink = order.inks.headingInk({}, ground, at(text).lines.value(0).ink);
     const auto isShown = [&](const QString& accent) {

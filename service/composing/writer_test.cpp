@@ -1,0 +1,36 @@
+#include "service/composing/offers_test.h"
+
+#include "service/composing/inks.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+TEST(Writer, keepsWhatIsGreyedOutPalerAndBoldWordsInTheirText)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape text = readSlide(file).shapes[1];
+    ASSERT_GE(text.lines.size(), 3);
+    for (const SlideLine& line : text.lines)
+        for (const pugi::xml_node run : descendants(line.paragraph, "a:r"))
+            setFill(lettersOf(run), &line == &text.lines.last() ? "#B2B2B2" : "#000000");
+    const pugi::xml_node run = descendants(text.lines.first().paragraph, "a:r").front();
+    const pugi::xml_node bold = run.parent().insert_copy_after(run, run);
+    bold.child("a:t").text() = " at once";
+    set(lettersOf(bold), "b", 1);
+
+    const Work work = offerFor(file, [](const Design& one) { return one.own && one.arrangement == "rows"; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    QColor greyed, stressed;
+    for (const SlideShape& shape : readSlide(result).shapes)
+        for (const pugi::xml_node written : descendants(shape.node, "a:r")) {
+            const QString words = written.child("a:t").text().get();
+            if (words == text.lines.last().text)
+                greyed = theme.fillIn(lettersOf(written));
+            else if (words.endsWith("at once"))
+                stressed = theme.fillIn(lettersOf(written));
+        }
+    ASSERT_TRUE(greyed.isValid() && stressed.isValid());
+    EXPECT_TRUE(isPlain(stressed)) << stressed.name().toStdString();
+    EXPECT_GT(contrast(greyed, stressed), 3) << greyed.name().toStdString();
+}
