@@ -298,6 +298,16 @@ bool Workpiece::findDesign()
 {
     if (suitsFile(*m_design))
         return true;
+    if (m_design->tidies() && !m_design->rearranges) { // taken for a cover, or for none
+        const auto same = std::find_if(m_designs.all().begin(), m_designs.all().end(), [&](const Design& other) {
+            return other.own && other.screen == m_design->screen && !other.rearranges &&
+                   ::tidies(other, m_content, m_reading) && suitsFile(other);
+        });
+        if (same != m_designs.all().end()) {
+            m_design = &*same;
+            return true;
+        }
+    }
     QVector<const Design*> others;
     for (const Design* other : chooseDesigns(m_designs, m_content, m_reading, {featureOf(*m_design), {}}))
         if (other->look == m_design->look && other->own == m_design->own && !other->tidies() && suitsFile(*other))
@@ -818,7 +828,8 @@ static QRectF placeOf(int id, const SlideContent& content, const PaintedSlide& p
 
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
-    const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
+    const bool isSpoilt = tidies() && hasSpoiltTexts(painted);
+    const double worst = isSpoilt ? mostCaution : fullness(painted, heights);
     QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
     PaintedLines points = m_users.lines; // and what else is set anew
@@ -863,11 +874,12 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const QVector<double> steps{raisesNone, keepsLetters, keepsPlaces};
     const auto next = std::find_if(steps.begin(), steps.end(), [&](double step) {
         return step > m_caution && (!m_design->rearranges || step == keepsLetters) &&
-               (step < keepsPlaces || !m_harmed.isEmpty());
+               (step < keepsPlaces || isSpoilt || !m_harmed.isEmpty());
     });
     if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {
         if (*next == keepsPlaces)
             m_harmed.clear(); // broken words are mended even then, but for those that it harms
+        m_keepsGround |= *next == keepsPlaces && isSpoilt; // panels would lie across what the texts stand on
         m_caution = *next;
         return FitsWithCaution;
     }

@@ -1,0 +1,84 @@
+#include "service/composing/workpiece.h"
+
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+struct Tidying : testing::Test {
+    void SetUp() override { ASSERT_TRUE(designs.load("bin/service-data")); }
+
+    // The tidied slide, for one that was told to be of this kind.
+    SlideOrder orderFor(const QString& kind) const
+    {
+        SlideOrder order;
+        order.kind = "text";
+        for (const Design& design : designs.all())
+            if (design.own && design.tidies() && !design.rearranges && design.kind == kind && design.screen == "16:9")
+                order.design = &design;
+        return order;
+    }
+
+    Designs designs;
+    Findings findings;
+};
+
+} // namespace
+
+TEST_F(Tidying, takesASlideThatWasToldToBeACover)
+{
+    SlideFile file = sampleSlide(Flow);
+    for (const char* kind : {"title", "sectionTitle"}) {
+        const SlideOrder order = orderFor(kind);
+        ASSERT_TRUE(order.design);
+        Workpiece piece(designs, findings, order);
+        ASSERT_TRUE(piece.read(file));
+        EXPECT_TRUE(piece.findDesign() && piece.tidies());
+    }
+}
+
+TEST_F(Tidying, leavesThingsInPlaceWhereTheyWouldRunOffThePage)
+{
+    SlideFile users = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(users).shapes)
+        users.shapeTree().remove_child(shape.node);
+    for (const int i : {0, 1}) {
+        const double left = 170 + 340 * i;
+        const pugi::xml_node head =
+            appendTextBox(users.shapeTree(), 10 + i, "Head", {left, 110, 260, 50}, {20, "bg1", "ctr", "ctr"}, "Before");
+        setFill(head.child("p:spPr"), "accent1");
+        appendTextBox(users.shapeTree(), 20 + i, "Points", {left, 330, 260, 80}, {20, "#E0E0E0"}, "One version");
+    }
+    const QByteArray bytes = users.save();
+    PaintedSlide bare, painted;
+    bare.picture = QImage(320, 180, QImage::Format_RGB32);
+    bare.picture.fill(Qt::white);
+    painted.picture = bare.picture;
+    QHash<int, QRectF> boxes;
+    for (const SlideShape& shape : readSlide(users).shapes)
+        boxes[shape.id] = painted.bounds[shape.id] = shape.box;
+
+    const SlideOrder order = orderFor("text");
+    ASSERT_TRUE(order.design);
+    Workpiece piece(designs, findings, order);
+    Workpiece::Fit fit = Workpiece::FitsWithCaution;
+    int attempts = 0;
+    for (; fit == Workpiece::FitsWithCaution; ++attempts) {
+        SlideFile file = SlideFile::open(bytes).value();
+        ASSERT_TRUE(piece.read(file) && piece.findDesign());
+        piece.setUsers(painted);
+        piece.setBareSlide(bare);
+        Heights heights;
+        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done);
+        PaintedSlide now = painted;
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (boxes.contains(shape.id) && shape.box != boxes[shape.id])
+                now.bounds[shape.id] = shape.box.translated(0, file.size().height());
+        fit = piece.judge(now, heights);
+    }
+    EXPECT_EQ(fit, Workpiece::Fits);
+    EXPECT_GT(attempts, 1);
+}
