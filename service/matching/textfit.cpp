@@ -13,6 +13,7 @@ constexpr double smallestNote = 11;
 constexpr double roomyLetters = 16;
 constexpr double stub = 1.6; // in letters' sizes
 constexpr double deeperLetters = 0.86;
+constexpr double indentStep = 8;   // points
 constexpr double longestWord = 17; // in letters' sizes; longer ones are addresses, which may be broken
 constexpr double slack = 1.015;    // for words in bold, and for other programs
 
@@ -179,6 +180,7 @@ bool TextFitter::set(PlannedText& text, double size)
     const bool isList = place.role == "list" || place.role == "prose";
     bool keepsWords = true;
     QVector<double> margins; // by level: where the text above begins
+    double margin = 0;       // that the first level had
     int gaps = 0;
     text.size = size;
     text.height = 0;
@@ -194,7 +196,11 @@ bool TextFitter::set(PlannedText& text, double size)
         paragraph.hang = paragraph.size * (isCounted ? 1.7 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
         if (!paragraph.goesOn) {
             margins.resize(paragraph.level);
-            margins += (margins.isEmpty() ? 0 : margins.last()) + paragraph.hang;
+            const double own = lineOf(m_content, paragraph.parts.first()).margin;
+            const bool isIndented = paragraph.level > 0 && paragraph.mark == Mark::None && own > margin + indentStep;
+            margins += (margins.isEmpty() ? 0 : margins.last()) +
+                       (isIndented ? std::max(paragraph.hang, paragraph.size) : paragraph.hang);
+            margin = paragraph.level == 0 ? own : margin;
         }
         paragraph.margin = margins.last();
         const bool isFirst = &paragraph == &text.paragraphs.first() || paragraph.goesOn;

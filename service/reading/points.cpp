@@ -100,6 +100,7 @@ public:
         findLevels();
         findBlocks();
         findLevelsByMarks();
+        findNotes();
         return m_passages;
     }
 
@@ -114,6 +115,8 @@ private:
                            [](const SlideShape& shape) { return shape.text().contains(letters); });
     }
 
+    static bool isWithinBullet(const SlideLine& line) { return line.followsBreak && line.mark != Mark::None; }
+
     void takeTypedBullets()
     {
         for (Passage& passage : m_passages) {
@@ -121,7 +124,8 @@ private:
             passage.mark = line.followsBreak ? Mark::None : line.mark;
             const QString text = textOf(m_content, passage.parts);
             const int typed = typedBullet.match(text).capturedLength();
-            if (typed == 0 || typed >= passage.parts.first().length || (text.startsWith('*') && hasMaskedLetters()))
+            const bool mayBeAnyWord = text.startsWith('*') && (isWithinBullet(line) || hasMaskedLetters());
+            if (typed == 0 || typed >= passage.parts.first().length || mayBeAnyWord)
                 continue;
             passage.parts.first() = without(passage.parts.first(), typed);
             passage.mark = Mark::Bullet;
@@ -134,6 +138,11 @@ private:
         const QString text = textOf(m_content, passage.parts);
         const QString earlier = textOf(m_content, before.parts);
         if (isAddress(text) && endsPair(passage) && !endsSentence(earlier) && !isAddress(earlier))
+            return true;
+        if (isWithinBullet(line) && text.startsWith('*')) // or an arrow, masked
+            return true;
+        if (before.mark == Mark::None && passage.mark == Mark::None && isIndentedBelow(passage, before) &&
+            isLongUnfinished(before.parts.last()) && !text.front().isDigit())
             return true;
         const bool isApart = standApart(m_content, before.parts.last(), passage.parts.first());
         if ((isApart && !line.followsBreak && before.mark == Mark::None) || isAddress(text) ||
@@ -431,6 +440,19 @@ private:
             m_passages[i].level = starts.contains(i) ? 0 : 1;
     }
 
+    // "Note:" among plain paragraphs belongs to the one below it.
+    void findNotes()
+    {
+        if (std::any_of(m_passages.begin(), m_passages.end(),
+                        [](const Passage& one) { return one.level > 0 || one.mark != Mark::None; }))
+            return;
+        const auto announces = [&](int i) { return endsInColon(textOf(m_content, m_passages[i].parts)); };
+        for (int i = 1; i + 1 < m_passages.size(); ++i)
+            if (announces(i) && !announces(i + 1) && (i + 2 == m_passages.size() || announces(i + 2)) &&
+                isHeadingOf(textOf(m_content, m_passages[i].parts), textOf(m_content, m_passages[i + 1].parts)))
+                m_passages[i + 1].level = 1;
+    }
+
     const SlideContent& m_content;
     const QVector<SlideLine>& m_lines;
     Passages m_passages;
@@ -519,6 +541,10 @@ bool standApart(const SlideContent& content, const TextPart& above, const TextPa
     const QString next = textOf(content, below).trimmed();
     if (above.shape != below.shape || above.line == below.line || next.isEmpty())
         return false;
+    static const QRegularExpression ownLine("^(?:[-–—*]\\s|[→⇒➔➜])");
+    if (lineOf(content, below).followsBreak &&
+        (next.contains(ownLine) || endsInColon(textOf(content, above).trimmed())))
+        return true;
     double widest = 0;
     for (const SlideLine& line : content.shapes[above.shape].lines)
         widest = std::max(widest, double(widthOf(line.text.trimmed())));

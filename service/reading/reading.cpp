@@ -42,12 +42,12 @@ bool saysTheSame(const SlideShape& one, const SlideShape& other)
                                          [](auto& a, auto& b) { return a.text.size() == b.text.size(); });
 }
 
-// Masked, a word of one letter looks like a typed bullet.
+// Masked, a word of one letter or an arrow looks like a typed bullet.
 void takeLetterBack(const SlideContent& content, TextPart& part)
 {
     const QString& line = lineOf(content, part).text;
     const QString before = line.left(part.start).trimmed();
-    if (before.size() != 1 || !before.front().isLetter())
+    if (before.size() != 1 || (!before.front().isLetter() && !QStringLiteral("→⇒➔➜").contains(before)))
         return;
     const int letter = line.indexOf(before);
     part.length += part.start - letter;

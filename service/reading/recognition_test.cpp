@@ -121,6 +121,16 @@ TEST(Reading, findsThePointsOfAText)
         {{"Made by us", "To be found at", "^https://beans.example", "Free for all"},
          "Made by us | To be found at https://beans.example | Free for all"},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
+        {{"@The hose leaks", "@^* wet paths", "@^* dry beds", "@Mend it"}, // masked arrows
+         "The hose leaks * wet paths * dry beds | Mend it"},
+        {{"Whoever takes the last of the seeds writes down which ones they were.", "Note:",
+          "The list hangs in the shed, beside the door to the beds."},
+         "Whoever takes the last of the seeds writes down which ones they were. | "
+         "Note:{The list hangs in the shed, beside the door to the beds.}"},
+        {{"The growers of both beds have agreed to share all of the tools that help them to save",
+          "\ttime and water, and to bring them back."},
+         "The growers of both beds have agreed to share all of the tools that help them to save "
+         "time and water, and to bring them back."},
     };
     for (const auto& [lines, expected] : cases) {
         const SlideContent content = slideOf({textAt({60, 130, 840, 340}, lines)});
