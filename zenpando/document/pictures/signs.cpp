@@ -87,15 +87,22 @@ double densestEdgesOf(const Shape& shape)
     return edges;
 }
 
+// Some programs write pictures as boxes that a picture fills.
+bool isFilledByPicture(const drawing::AbstractShape& shape)
+{
+    const drawing::Fill fill = shape.isPicture() ? drawing::Fill() : shape.ownFill();
+    return fill.hasBlip() && fill.isStretched();
+}
+
 } // namespace
 
 bool showsSign(const Shape& shape)
 {
     constexpr double smallest = 0.001, largest = 0.3; // of the page
     constexpr double mostHidden = 0.05;               // of the picture, beyond the page
-    constexpr double slimmest = 20;                   // more is a rule
+    constexpr double slimmest = 30;                   // more is a rule
     constexpr double denseAsLetters = 0.2;
-    if (!shape.drawing().isPicture() || shape.isPlaceholder())
+    if (shape.isPlaceholder() || (!shape.drawing().isPicture() && !isFilledByPicture(shape.drawing())))
         return false;
     const QRectF page({}, shape.page().size()), frame = shape.frame(), seen = frame & page;
     const double area = frame.width() * frame.height(), seenArea = seen.width() * seen.height();

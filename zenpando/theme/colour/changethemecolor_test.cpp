@@ -242,6 +242,22 @@ TEST_P(Recolouring, aLogoInOneInkTakesThePagesColoursWhereItNeededPaper)
     EXPECT_TRUE(once.drawing().picture().blip().effects().isEmpty()) << "it may be a portrait";
 }
 
+TEST_P(Recolouring, aGreyRuleInAPictureBecomesNoWhiteBar)
+{
+    QImage rule(600, 6, QImage::Format_RGB32);
+    rule.fill(Qt::white);
+    QPainter(&rule).fillRect(0, 2, 600, 2, QColor(0xC0C0C0));
+    const Shape& grey = deck.picture(rule).at(100, 260, 600, 3).lastShape();
+    QPainter(&rule).fillRect(0, 2, 600, 2, QColor(0xE06010));
+    const Shape& orange = deck.picture(rule).at(100, 300, 600, 3).lastShape();
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    EXPECT_EQ(grey.drawing().picture().blip().effects().isEmpty(), GetParam() != BackgroundDark1);
+    EXPECT_TRUE(orange.drawing().picture().blip().effects().isEmpty());
+    ASSERT_EQ(recolour(slide, wine, BackgroundLight1), S_OK);
+    EXPECT_TRUE(grey.drawing().picture().blip().effects().isEmpty());
+}
+
 TEST_P(Recolouring, aLogoThatMeltedIntoThePageStandsOnASmallSheetInTheDark)
 {
     QImage logo(600, 100, QImage::Format_RGB32);

@@ -178,7 +178,7 @@ private:
         const double share = double(area.width()) * area.height() / double(m_ink.size());
         const int aside = int(edgeZone * page.width()), above = int(edgeZone * page.height());
         if (share < smallest || share > (area.height() > 3 * area.width() ? largestColumn : largest) ||
-            !page.adjusted(2, 2, -2, -2).contains(area) ||
+            !page.adjusted(1, 1, -1, -1).contains(area) ||
             page.adjusted(aside, above, -aside, -above).contains(area.center()) ||
             (m_panels == Small && !isOnSmallPanel(area)))
             return false;

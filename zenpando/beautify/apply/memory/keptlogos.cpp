@@ -54,6 +54,20 @@ drawing::PictureAtomPtr groundPictureOf(_Slide& slide)
     return ground.hasBlip() && ground.isStretched() ? ground.blip().blipAtom() : nullptr;
 }
 
+// A picture over the whole page of a master or layout.
+bool isWholeGround(const drawing::AbstractShape& shape)
+{
+    constexpr double almost = 0.01; // of the page
+    const Shape& api = shape.api();
+    const QSizeF page = api.page().size();
+    const double across = almost * page.width(), down = almost * page.height();
+    if (!shape.isPicture() || api.rotation() != 0 || !shape.picture().blip().blipAtom() ||
+        !api.frame().contains(QRectF({}, page).adjusted(across, down, -across, -down)))
+        return false;
+    const drawing::RelativeRectangle crop = shape.picture().sourceRectangle();
+    return std::max({std::abs(crop.left), std::abs(crop.top), std::abs(crop.right), std::abs(crop.bottom)}) < almost;
+}
+
 // A picture that only this slide has is its content.
 bool sharesGround(_Slide& slide, const drawing::PictureAtom& ground)
 {
@@ -373,16 +387,23 @@ KeptLogos::KeptLogos(_Slide& slide)
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isBlank(logo.frame) || page.isCovered(logo.frame); });
     findWords(slide);
-    const drawing::PictureAtomPtr ground = groundPictureOf(slide);
-    if (!ground || !sharesGround(slide, *ground) || marksInGround(*ground).empty())
-        return;
-    const QRectF whole = groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size()));
-    const QTransform toPage = QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
-    for (const GroundMark& mark : marksInGround(*ground))
-        if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place)) {
-            m_logos.push_back({ground->digest(), drawing::Fill::picture(mark.picture), {}, place, {}, {}});
-            m_groundsOfMarks.insert(mark.picture->digest(), mark.around);
-        }
+    const auto addMarks = [&](const drawing::PictureAtom& ground, const QRectF& whole) {
+        const QTransform toPage =
+            QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
+        for (const GroundMark& mark : marksInGround(ground))
+            if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place)) {
+                m_logos.push_back({ground.digest(), drawing::Fill::picture(mark.picture), {}, place, {}, {}});
+                m_groundsOfMarks.insert(mark.picture->digest(), mark.around);
+            }
+    };
+    if (const drawing::PictureAtomPtr ground = groundPictureOf(slide); ground && sharesGround(slide, *ground))
+        addMarks(*ground, groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size())));
+    forEachPage(slide, [&](SlideBase& one) {
+        for (const drawing::AbstractShape* leaf :
+             &one == &slide || isOfOurDesign ? DrawingShapes() : collectSlideShapes(one.shapes(), Collect::Leaves))
+            if (isShown(leaf->api()) && isWholeGround(*leaf))
+                addMarks(*leaf->picture().blip().blipAtom(), leaf->api().frame());
+    });
 }
 
 // A note on confidentiality, an address, "Page 7". Prompts and footers are places, not words.

@@ -1473,6 +1473,51 @@ TEST(SlideMemory, aLogoOnASmallPanelInTheCornerOfTheGroundComesAlong)
     }
 }
 
+TEST(SlideMemory, logosComeAlongHoweverALayoutHoldsThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    enum Holder { Box, Banner, WholePage };
+    for (const Holder holder : {Box, Banner, WholePage}) {
+        for (const bool hasLetters : {true, false}) {
+            SCOPED_TRACE(testing::Message() << holder << (hasLetters ? " with letters" : " plain"));
+            Deck made = deck().slide(LayoutTitleOnly);
+            _Slide& slide = made.on(1);
+            made.shape(1, 1).setFrame({60, 100, 600, 60});
+            slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+            CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+            ASSERT_TRUE(other);
+            const QRectF frame = holder == Box      ? QRectF(800, 500, 120, 16)
+                                 : holder == Banner ? QRectF(0, 0, 960, 45)
+                                                    : QRectF(0, 0, 960, 540);
+            QImage drawn(1920, int(1920 * frame.height() / frame.width()), QImage::Format_RGB32);
+            drawn.fill(Qt::white);
+            QPainter painter(&drawn);
+            if (holder != Box)
+                painter.fillRect(0, drawn.height() - 90, drawn.width(), 90, qRgb(0, 50, 90));
+            const int size = holder == Box ? 150 : 70;
+            for (int letter = 0; letter < 8 && hasLetters; ++letter)
+                painter.fillRect(drawn.width() - 20 - 30 * letter, drawn.height() - size - 4, 14, size,
+                                 holder == Box ? Qt::darkRed : Qt::white);
+            painter.end();
+            const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(drawn);
+            Shapes& shapes = slide.layout()->shapes();
+            if (holder == Box)
+                shapes.addShape("rect", frame.left(), frame.top(), frame.width(), frame.height())
+                    ->setFill(drawing::Fill::picture(picture));
+            else
+                shapes.addPicture(picture, frame);
+
+            const int before = slide.shapes().count();
+            ASSERT_EQ(made.tool().change([&] {
+                return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+            }),
+                      S_OK);
+            EXPECT_EQ(slide.shapes().count(), before + hasLetters);
+        }
+    }
+}
+
 TEST(SlideMemory, aSealThatOtherLayoutsShowInACornerIsALogo)
 {
     const TestRuntime runtime;

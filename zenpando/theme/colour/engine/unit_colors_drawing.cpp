@@ -283,6 +283,24 @@ static bool isBlank(const QImage& image)
                        [](QRgb pixel) { return qAlpha(pixel) < clear || qGray(pixel) >= white; });
 }
 
+static bool isRule(const Shape& picture)
+{
+    constexpr double thickest = 4, slimmest = 30; // points, times as long
+    const auto [thin, length] = std::minmax({picture.frame().width(), picture.frame().height()});
+    return thin <= thickest && length >= slimmest * thin;
+}
+
+// A line between paragraphs: its white would be a bar.
+static bool isGreyRule(const Shape& picture, const QImage& image)
+{
+    constexpr int mostColor = 25; // between the channels
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    return isRule(picture) && std::all_of(pixels, pixels + image.width() * image.height(), [](QRgb pixel) {
+               const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+               return most - least <= mostColor;
+           });
+}
+
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
     constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3, unseen = 1.15;
@@ -303,7 +321,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     QVector<drawing::BlipEffect> effects = picture.blip().effects();
     const bool wasMended =
         effects.removeAll(white) + effects.removeAll(black) + effects.removeAll(unseenStill) +
-            (isSmallAtEdge(shape) ? effects.removeAll(reversedInk()) : 0) > // paper keeps its colours
+            (isSmallAtEdge(shape) || isRule(shape) ? effects.removeAll(reversedInk()) : 0) > // paper keeps its colours
         0;
     if (wasMended)
         setEffects(effects);
@@ -323,7 +341,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         if (isBlank(alone))
             setEffects(effects << unseenStill);
         else if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
-            isLogoInOneInk(shape, alone))
+                 (isGreyRule(shape, alone) || isLogoInOneInk(shape, alone)))
             setEffects(effects << reversedInk());
         else if (const QImage logo = logoWithoutWhite(shape, alone); !logo.isNull())
             layPaper(shape, whitePaper(), logo);
