@@ -3,6 +3,7 @@
 #include "service/composing/strokes.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
+#include "service/package/theme.h"
 #include "service/reading/reading.h"
 #include "service/reading/slidecontent.h"
 
@@ -406,6 +407,66 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
         if (hidesMore(box, former, now, bare) || missesAim(box, former, now, after.content.size.width()))
             harmed.insert(box);
     return harmed;
+}
+
+static int apart(QRgb one, QRgb other) // of 255
+{
+    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                     std::abs(qBlue(one) - qBlue(other))});
+}
+
+// How long the edges are, in pixels, between what has taken the tint and what was like it but hasn't.
+static int newEdgesIn(const QRect& area, const QImage& before, const QImage& after, const QColor& tint)
+{
+    constexpr int reach = 2;                         // edges are soft
+    constexpr int alike = 3, visible = 6, pale = 50; // of 255; stronger panels have words of their own
+    const auto shareOfTint = [&](const QPoint& at) -> std::optional<double> {
+        const QRgb was = before.pixel(at), now = after.pixel(at), tinted = over(tint, QColor(was)).rgb();
+        const int most = apart(was, tinted);
+        if (most < visible || most > pale || apart(was, now) + apart(now, tinted) > most + 2 * alike)
+            return {};
+        return double(apart(was, now)) / most;
+    };
+    const auto isTinted = [&](const QPoint& at) { return shareOfTint(at).value_or(0) > 0.8; };
+    const auto isAsBefore = [&](const QPoint& at) { return shareOfTint(at).value_or(1) < 0.4; };
+    const auto isEdge = [&](const QPoint& one, const QPoint& step) {
+        const QPoint other = one + reach * step;
+        return apart(before.pixel(one), before.pixel(other)) <= alike &&
+               apart(before.pixel(one), before.pixel(one + step)) <= alike && isAsBefore(other) && isTinted(one) &&
+               isTinted(one - step); // else it is a letter's soft edge
+    };
+    const QRect inner = area.adjusted(reach, reach, -2 * reach, -2 * reach);
+    int edges = 0;
+    for (int y = inner.top(); y <= inner.bottom(); ++y)
+        for (int x = inner.left(); x <= inner.right(); ++x)
+            for (const QPoint& step : {QPoint(1, 0), QPoint(0, 1)})
+                if (const QPoint one(x, y), other = one + reach * step;
+                    apart(after.pixel(one), after.pixel(other)) >= visible / 2)
+                    edges += isEdge(one, step) || isEdge(other, -step);
+    return edges;
+}
+
+bool bringsToLight(const LaidOutSlide& before, const LaidOutSlide& after, const Theme& theme)
+{
+    constexpr double large = 0.6; // of the page
+    constexpr double least = 0.1; // of the page's width
+    constexpr int margin = 3;     // pixels: the panel's own edges
+    const QRectF page({}, after.content.size);
+    const QImage& now = after.painted.picture;
+    if (now.isNull() || before.painted.picture.isNull())
+        return false;
+    const QImage was = before.painted.picture.scaled(now.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return std::any_of(after.content.shapes.begin(), after.content.shapes.end(), [&](const SlideShape& panel) {
+        const bool isGround = areaOf(panel.box & page) > large * areaOf(page) || panel.box.width() > page.width() - 1;
+        const bool isNew = std::none_of(before.content.shapes.begin(), before.content.shapes.end(),
+                                        [&](const SlideShape& one) { return one.id == panel.id; });
+        const QColor tint = isGround && isNew && panel.kind == Kind::Text && panel.isPainted && !panel.hasText()
+                                ? theme.fillOf(panel.node)
+                                : QColor();
+        const QRect area = transformBetween(page, now.rect()).mapRect(panel.box).toAlignedRect() & now.rect();
+        return tint.isValid() &&
+               newEdgesIn(area.adjusted(margin, margin, -margin, -margin), was, now, tint) > least * now.width();
+    });
 }
 
 bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after)

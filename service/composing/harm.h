@@ -5,6 +5,7 @@
 
 #include <QSet>
 
+class Theme;
 struct SlideContent;
 
 struct LaidOutSlide {
@@ -23,6 +24,10 @@ bool isTorn(const QVector<PaintedLine>& lines, int line);
 // leave a sign alone; of filled boxes that newly hide something; and of speech bubbles that point elsewhere. `bare`:
 // the page without its shapes.
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);
+
+// A new panel tints the page, or a part right across it, and what nobody could tell from the page before (a picture's
+// edge, a shape, words) stands out from it.
+bool bringsToLight(const LaidOutSlide& before, const LaidOutSlide& after, const Theme& theme);
 
 // A line of code, or of what is written like it, stood whole and needs a second one.
 bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after);

@@ -1,6 +1,8 @@
 #include "service/composing/harm.h"
 
 #include "service/matching/textfit.h"
+#include "service/package/geometry.h"
+#include "service/package/theme.h"
 #include "service/reading/reading.h"
 #include "service/reading/slidecontent.h"
 
@@ -245,4 +247,45 @@ TEST(Harm, isALineOfCodeThatBreaks)
         EXPECT_EQ(breaksCode(content, before, after), isMonospaced(face));
         EXPECT_FALSE(breaksCode(content, before, before));
     }
+}
+
+TEST(Harm, isWhatATintedPageBringsToLight)
+{
+    pugi::xml_document tinted;
+    tinted.load_string("<p:sp><p:spPr><a:solidFill><a:srgbClr val='E4EEF8'/></a:solidFill></p:spPr></p:sp>");
+    const QRect logo(200, 100, 120, 60);
+    const auto paint = [&](const QColor& page, const QColor& ground, const QColor& outline) {
+        PaintedSlide painted;
+        painted.picture = QImage(960, 540, QImage::Format_RGB32);
+        painted.picture.fill(page);
+        QPainter painter(&painted.picture);
+        painter.fillRect(logo, ground);
+        painter.fillRect(grown(logo, -20), Qt::red);
+        painter.setPen(outline);
+        painter.drawRect(logo);
+        return painted;
+    };
+    const SlideContent before = withPictureAt(logo);
+    SlideContent after = before;
+    SlideShape panel;
+    panel.id = 50;
+    panel.isPainted = true;
+    panel.box = {0, 0, 960, 540};
+    panel.node = tinted.first_child();
+    after.shapes.prepend(panel);
+    const QColor tint("#E4EEF8"), white(Qt::white);
+    const struct {
+        const char* what;
+        QColor ground, outline;
+        bool isBrought;
+    } cases[] = {
+        {"a logo's white ground", white, white, true},
+        {"a logo without a ground", Qt::transparent, Qt::transparent, false},
+        {"a white box with an outline", white, Qt::gray, false},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(bringsToLight({before, paint(white, one.ground, one.outline)},
+                                {after, paint(tint, one.ground, one.outline)}, {}),
+                  one.isBrought)
+            << one.what;
 }

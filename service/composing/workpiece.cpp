@@ -843,7 +843,9 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     Relations::Torn torn;
     if (tidies() && worst <= 1 && !m_users.lines.isEmpty())
         torn = m_relations.tornIn(Relations({m_tidied, painted}, Theme(*m_file)));
-    if (torn.hasSpoiltGround && !m_keepsGround) {
+    if (!m_keepsGround &&
+        (torn.hasSpoiltGround ||
+         (tidies() && worst <= 1 && bringsToLight({m_former, m_users}, {m_tidied, painted}, Theme(*m_file))))) {
         m_keepsGround = true;
         return FitsWithCaution;
     }
