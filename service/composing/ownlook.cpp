@@ -124,6 +124,30 @@ QRect largestFree(const Grid& grid)
     return best;
 }
 
+// Where a rule of the deck, or the lower edge of its panel, runs below most of the area. Its end where none does.
+double topOfFoot(const QRectF& area, const QSizeF& page, const QImage& bare)
+{
+    constexpr int visible = 4;                // of 255, from one row to the next; shades run more softly
+    constexpr double calm = 0.05, most = 0.4; // of the area's width; lines may be dotted
+    constexpr double lower = 0.7;             // of the page
+    const QTransform toPixels = transformBetween({{}, page}, bare.rect());
+    const QRect pixels = toPixels.mapRect(area).toAlignedRect() & bare.rect();
+    double before = 1;
+    for (int y = std::max(pixels.top() + 1, int(lower * bare.height())); y <= pixels.bottom(); ++y) {
+        int differing = 0;
+        for (int x = pixels.left(); x <= pixels.right(); ++x) {
+            const QRgb one = bare.pixel(x, y), above = bare.pixel(x, y - 1);
+            differing += std::max({std::abs(qRed(one) - qRed(above)), std::abs(qGreen(one) - qGreen(above)),
+                                   std::abs(qBlue(one) - qBlue(above))}) >= visible;
+        }
+        const double share = double(differing) / pixels.width();
+        if (before < calm && share > most)
+            return toPixels.inverted().map(QPointF(0, y)).y();
+        before = share;
+    }
+    return area.bottom();
+}
+
 } // namespace
 
 Reading withTitleInBody(const SlideContent& content, Reading reading)
@@ -263,8 +287,10 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
 QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare)
 {
-    const QRectF page({}, content.size), area = areaForBody(slide, content, reading, bare);
-    const double margin = clearance * content.scale();
+    const QRectF page({}, content.size);
+    const double margin = clearance * content.scale(), air = 1.2 * margin;
+    QRectF area = areaForBody(slide, content, reading, bare);
+    area.setBottom(std::min(area.bottom(), topOfFoot(area.adjusted(0, 0, 0, air), content.size, bare.picture) - air));
     const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
     const QTransform toGrid = transformBetween(page, sample.rect());
     const QRect cells = toGrid.mapRect(grown(area, margin)).toRect() & sample.rect();

@@ -1860,6 +1860,25 @@ TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
     EXPECT_LE(areaWithBar(30).width(), 260.5 / 320 * content.size.width());
 }
 
+TEST_F(Composing, theBodyEndsAboveFaintLinesAndEdgesAtThePagesFoot)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    const Reading reading = recognise(content);
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    const QRect page = bare.picture.rect();
+    const auto endWith = [&](const QRect& art) {
+        bare.picture.fill(Qt::white);
+        QPainter(&bare.picture).fillRect(art, QColor(246, 246, 246));
+        return roomForBody(file, content, reading, bare).bottom();
+    };
+    const double usual = endWith({});
+    const int foot = int(usual) - 6;
+    EXPECT_LT(endWith({40, foot, page.width() - 80, 1}), foot - 8);
+    EXPECT_LT(endWith({0, foot, page.width(), page.height() - foot}), foot - 8);
+    EXPECT_EQ(endWith({40, foot, page.width() / 5, 1}), usual);
+}
+
 TEST_F(Composing, aLineAtTheOtherEndOfTheHeadStaysInAllLooks)
 {
     const SlideFile file = sampleSlide(ShortPoints);

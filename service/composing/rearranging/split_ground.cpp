@@ -50,9 +50,12 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
         return {};
     // What is all across the page is a band or line, which it joins; letters keep a distance.
     const auto isBand = [&](int y) {
+        const int unbroken = all.width() / 12; // longer than letters
         int strong = 0;
-        for (int x = 0; x < all.width(); ++x)
-            strong += contrast(m_bare.pixelColor(x, y), ground) > alike;
+        for (int x = 0, run = 0; x < all.width(); ++x) {
+            run = contrast(m_bare.pixelColor(x, y), ground) > alike ? run + 1 : 0;
+            strong += run == unbroken ? unbroken : run > unbroken;
+        }
         return strong > 0.45 * all.width();
     };
     const auto endOf = [&](int from, int step) {

@@ -130,6 +130,17 @@ QRectF Drawing::shownBox(int shape) const
     return liesOnSide(one) ? centredIn(boxes[shape], boxes[shape].size().transposed()) : boxes[shape];
 }
 
+QRectF Drawing::coveredBy(int shape) const
+{
+    QRectF box = shownBox(shape);
+    double rows = 0;
+    if (at(shape).kind == Kind::Table)
+        for (const pugi::xml_node row : descendants(at(shape).node, "a:tr"))
+            rows += row.attribute("h").as_double() / emuPerPoint;
+    box.setHeight(std::max(box.height(), rows * box.width() / std::max(1.0, at(shape).box.width())));
+    return box;
+}
+
 QRectF Drawing::withoutInsets(int shape, const QRectF& box) const
 {
     const Inheritance inherited(slide, at(shape).node);

@@ -125,6 +125,7 @@ public:
     QRectF withinMargins() const;      // of the page
     QRectF freeRoom(double gap) const; // also beside the place that the layout has for texts
     QRectF shownBox(int shape) const;  // what can be seen of it, where it stands by now
+    QRectF coveredBy(int shape) const; // the same, with rows of a table that run out of its frame
     QRectF withoutInsets(int shape, const QRectF& box) const;
     QRectF withinForm(int shape) const;  // circles have less room than their box
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
@@ -199,6 +200,7 @@ private:
     void moveBy(int shape, const QTransform& move);
     bool bringBackHeadline(int title);
     bool hold();
+    bool cutsArt(const QRectF& panel) const;
     bool tintPage();
     bool isBlack() const; // the page below the drawing
     bool isLostOn(int shape, const QColor& ground) const;

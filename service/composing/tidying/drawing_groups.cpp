@@ -244,7 +244,7 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
                     return false;
             for (const int shape : qAsConst(body))
                 if (at(shape).group < 0 && !at(shape).isHidden && !groups[i].contains(shape) &&
-                    grown(shownBox(shape), at(shape).kind == Kind::Picture ? leastGap * scale : 0.5)
+                    grown(coveredBy(shape), at(shape).kind == Kind::Picture ? leastGap * scale : 0.5)
                         .intersects(cards[i]))
                     return false;
         }

@@ -51,6 +51,26 @@ bool Drawing::isHardToRead(int text) const
     return dull > some * pixels.width() * pixels.height();
 }
 
+// Its outline would run through what the page shows, such as somebody's face.
+bool Drawing::cutsArt(const QRectF& panel) const
+{
+    constexpr double clear = 2.5; // contrast
+    constexpr double most = 0.04; // of the outline
+    const QColor ground = order.inks.groundOf(panel);
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(panel).toAlignedRect() & bare.rect();
+    int cut = 0;
+    const auto look = [&](int x, int y) { cut += contrast(bare.pixelColor(x, y), ground) > clear; };
+    for (int x = pixels.left(); x <= pixels.right(); ++x) {
+        look(x, pixels.top());
+        look(x, pixels.bottom());
+    }
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
+        look(pixels.left(), y);
+        look(pixels.right(), y);
+    }
+    return cut > most * 2 * (pixels.width() + pixels.height());
+}
+
 bool Drawing::calmGround(bool isLast)
 {
     constexpr int opacity = 80; // percent
@@ -81,7 +101,7 @@ bool Drawing::calmGround(bool isLast)
         if (words.height() < few * panel.height())
             panel.setBottom(words.bottom() + 2 * padding * scale);
         panel |= grown(words, padding * scale);
-        if (!page.contains(panel))
+        if (!page.contains(panel) || cutsArt(panel))
             return false;
     }
     QColor tone = order.inks.groundOf(panel);

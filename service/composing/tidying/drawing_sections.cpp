@@ -199,7 +199,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     const auto isFree = [&](const QRectF& panel) {
         for (int other = 0; other < content.shapes.size(); ++other)
             if (other != text && isSeen(other) && !order.drawing.grounds.contains(other) &&
-                shownBox(other).intersects(panel))
+                coveredBy(other).intersects(panel))
                 return false;
         const QRectF around = panel.adjusted(0, -fromArt * scale, 0, fromArt * scale);
         return inner.contains(panel) && !panel.intersects(headline) &&
