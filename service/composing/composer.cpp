@@ -347,10 +347,11 @@ private:
         }
     }
 
-    // A mere digit is a number where it counts the items.
+    // A mere digit is a number where it counts the items; a letter may be a name's first.
     static bool isCounted(const QString& text, int item)
     {
-        return typedNumberLength(text) > 0 || text.startsWith(QString::number(item) + ' ');
+        static const QRegularExpression letter("^\\(?[A-Za-z]");
+        return (typedNumberLength(text) > 0 && !text.contains(letter)) || text.startsWith(QString::number(item) + ' ');
     }
 
     // The dots beside an item that has a number of its own.

@@ -484,6 +484,23 @@ void takeQuestion(const SlideContent& content, Reading& reading)
         reading.lead = items.takeFirst().detail;
 }
 
+// "F. Smith", "G. Jones": letters count only where each is followed by the next.
+bool areInitials(const QStringList& marks)
+{
+    static const QRegularExpression letter("[A-Za-z]");
+    int last = -1;
+    for (const QString& mark : marks) {
+        const QString found = letter.match(mark).captured().toUpper();
+        if (found.isEmpty())
+            return false;
+        const int place = found.front().unicode();
+        if (last >= 0 && place != last + 1)
+            return true;
+        last = place;
+    }
+    return false;
+}
+
 void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
 {
     const auto lengthOfNumber = [&](SlideItem& item) {
@@ -492,6 +509,11 @@ void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
         return length < part.length && item.number.isEmpty() ? length : 0;
     };
     if (items.size() < 2 || !std::all_of(items.begin(), items.end(), lengthOfNumber))
+        return;
+    QStringList marks;
+    for (SlideItem& item : items)
+        marks += textOf(content, firstPassage(item).parts.first()).left(lengthOfNumber(item));
+    if (areInitials(marks))
         return;
     for (SlideItem& item : items) {
         const int length = lengthOfNumber(item);

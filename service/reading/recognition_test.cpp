@@ -85,6 +85,7 @@ TEST(Reading, findsThePointsOfAText)
         {{"1.) Dig", "2.) Sow"}, "#1.) Dig | #2.) Sow >"},
         {{"1.5 tons of soil", "2.5 tons of sand"}, "1.5 tons of soil | 2.5 tons of sand"},
         {{"4. What grows?", "A) Soil", "B) Beans"}, "[4. What grows?] #A) Soil | #B) Beans"},
+        {{"@F. Smith, Beans", "@G. Lee, Peas", "@B. Day, Leeks"}, "F. Smith, Beans | G. Lee, Peas | B. Day, Leeks"},
         {{"@Sun", "It shines on all of the beds from the morning on.", "@Rain",
           "It falls too seldom, so that we have to carry cans."},
          "Sun{It shines on all of the beds from the morning on.} | "
