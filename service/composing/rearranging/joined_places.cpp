@@ -61,6 +61,16 @@ bool JoinedPlaces::areJoined(int one, int other) const
     });
 }
 
+// By a line from above to below, as in a tree, also where they stand aside.
+bool JoinedPlaces::hangsOn(int upper, int lower) const
+{
+    return m_parts.boxes[upper].was.bottom() < m_parts.boxes[lower].was.top() &&
+           std::any_of(m_parts.joints.begin(), m_parts.joints.end(), [&](const Joint& joint) {
+               return !joint.leavesSideways && joint.around < 0 &&
+                      std::minmax(joint.from, joint.to) == std::minmax(upper, lower);
+           });
+}
+
 // Beside their line there is room for its words.
 double JoinedPlaces::roomForMarks(int one, int other, double by) const
 {
@@ -223,7 +233,8 @@ bool JoinedPlaces::setRows(Sizes& sizes)
         for (int i = 0; i < m_parts.boxes.size(); ++i)
             for (int j = 0; j < m_parts.boxes.size(); ++j) {
                 const double sideways = std::abs(sizes.lefts[i] - sizes.lefts[j]) - (widths[i] + widths[j]) / 2;
-                if (i != j && rows.placeOf(i) < rows.placeOf(j) && sideways < beside * m_scale / 2)
+                if (i != j && rows.placeOf(i) < rows.placeOf(j) &&
+                    (sideways < beside * m_scale / 2 || hangsOn(i, j)))
                     apart +=
                         {i, j,
                          halves[i] + halves[j] +

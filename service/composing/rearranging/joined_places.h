@@ -23,6 +23,7 @@ public:
 private:
     void makeAlike(double alike);
     bool areJoined(int one, int other) const;
+    bool hangsOn(int upper, int lower) const;
     double roomForMarks(int one, int other, double by) const;
     double heightOfMarks(int one, int other) const;
     std::optional<Sizes> bestSizes();

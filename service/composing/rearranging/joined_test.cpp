@@ -122,3 +122,32 @@ TEST(JoinedBoxes, getMoreRoomForWordsThanCirclesBelowTheOneThatTheyHangOn)
     for (const SlideShape& line : shapesOf(result, true))
         EXPECT_NEAR(line.box.width(), 0, 0.1) << "straight down";
 }
+
+TEST(JoinedBoxes, standBelowTheOneThatTheyHangOnAlsoFarAside)
+{
+    SlideFile file = untidyFlow();
+    const QVector<QPointF> middles{{480, 130}, {220, 220}, {740, 220}, {110, 320}, {330, 320}, {630, 320}, {850, 320}};
+    const QVector<int> parents{-1, 0, 0, 1, 1, 2, 2};
+    const QVector<SlideShape> steps = shapesOf(file, false), lines = shapesOf(file, true);
+    for (int i = 0; i < middles.size(); ++i) {
+        const pugi::xml_node box = file.shapeTree().append_copy(steps.first().node);
+        set(identityOf(box), "id", 300 + i);
+        setBox(box, centredIn({middles[i], QSizeF()}, {160, 50}));
+        if (i == 0)
+            continue;
+        const QPointF from = middles[parents[i]] + QPointF(0, 25), to = middles[i] - QPointF(0, 25);
+        pugi::xml_node line = file.shapeTree().append_copy(lines.first().node);
+        line.child("p:nvCxnSpPr").child("p:cNvCxnSpPr").remove_children();
+        set(identityOf(line), "id", 400 + i);
+        setBox(line, QRectF(from, to).normalized());
+        set(frameOf(line), "flipH", int(to.x() < from.x()));
+    }
+    for (const SlideShape& former : steps + lines)
+        former.node.parent().remove_child(former.node);
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<SlideShape> boxes = shapesOf(SlideFile::open(work.file).value(), false);
+    ASSERT_EQ(boxes.size(), middles.size());
+    for (int i = 1; i < boxes.size(); ++i)
+        EXPECT_GT(boxes[i].box.top(), boxes[parents[i]].box.bottom()) << i;
+}
