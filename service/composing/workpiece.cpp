@@ -17,6 +17,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/listings.h"
 #include "service/reading/neighbours.h"
 #include "service/reading/points.h"
 #include "service/reading/recognition.h"
@@ -112,29 +113,23 @@ bool hasPictures(const SlideContent& content, const Reading& reading)
     return are({Kind::Picture, Kind::Media, Kind::Group}) && !are({Kind::Table});
 }
 
-// Its lines mean what they do by where they stand.
-bool isCode(const SlideContent& content, const Reading& reading)
+// Listings, and words that were typed in columns or steps: they mean what they do by where they stand.
+bool isTypedInPlace(const SlideContent& content, const Reading& reading)
 {
-    static const QRegularExpression ends("[;{}]\\s*(//.*|/\\*.*)?$"), indent("^(?:\\t| {2})\\s*"),
-        columns("\\S *\\t\\s*\\t *\\S"), signs("^[#$%<]\\S|\\w[/_=]\\w|--");
-    constexpr int fewest = 4;
-    int lines = 0, ended = 0, typedIn = 0; // with the signs of a file or a command
+    static const QRegularExpression indent("^(?:\\t| {2})\\s*"), columns("\\S *\\t\\s*\\t *\\S");
     int inColumns = 0;
-    QSet<int> indents; // typed
+    QSet<int> texts, indents;
     for (const SlideItem& item : reading.items)
         for (const Passage& passage : item.passages())
             for (const TextPart& part : passage.parts) {
-                ++lines;
-                ended += textOf(content, part).contains(ends);
+                texts += part.shape;
                 inColumns += textOf(content, part).contains(columns);
                 const SlideLine& line = lineOf(content, part);
-                if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None) {
+                if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None)
                     indents += typed;
-                    typedIn += textOf(content, part).contains(signs);
-                }
             }
-    return indents.size() > 1 || inColumns > 1 || (typedIn > 1 && typedIn == lines) ||
-           (ended >= fewest && 3 * ended >= lines);
+    return indents.size() > 1 || inColumns > 1 ||
+           std::any_of(texts.begin(), texts.end(), [&](int text) { return hasListing(content.shapes[text]); });
 }
 
 // A picture that was put on the slide as large as it is.
@@ -572,8 +567,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 // Empty when there is nothing to say against it.
 QString Workpiece::problemIn(const Reading& reading) const
 {
-    if (featureOf(*m_design) == Feature::wholeSlide && isCode(m_content, reading))
-        return "lines of code stay as they are";
+    if (featureOf(*m_design) == Feature::wholeSlide && isTypedInPlace(m_content, reading))
+        return "its lines stay where they were typed";
     if (m_design->arrangement == "carded" && reading.items.isEmpty()) {
         const Theme users(*m_file);
         QVector<int> drawn;
@@ -648,7 +643,8 @@ bool Workpiece::isBestForCover(const Plan& plan) const
 // need for this.
 bool Workpiece::hasOtherInOwnLook() const
 {
-    if (m_reading.items.isEmpty() || isOneMessage(*m_file, m_content, m_reading) || isCode(m_content, m_reading))
+    if (m_reading.items.isEmpty() || isOneMessage(*m_file, m_content, m_reading) ||
+        isTypedInPlace(m_content, m_reading))
         return false;
     Stage stage = stageOf(Theme(*m_file));
     stage.room = roomForBody(*m_file, m_content, m_reading, m_bare);

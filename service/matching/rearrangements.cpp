@@ -93,7 +93,7 @@ bool holdsJoined(const SlideContent& content, const Reading&)
 bool holdsListing(const SlideContent& content, const Reading& reading)
 {
     return std::any_of(reading.body.begin(), reading.body.end(),
-                       [&](int shape) { return !linesOfListings(content.shapes[shape]).isEmpty(); });
+                       [&](int shape) { return hasListing(content.shapes[shape]); });
 }
 
 constexpr double ofPanel = 0.03; // behind texts, against larger letters and pictures

@@ -77,3 +77,8 @@ QVector<bool> linesOfListings(const SlideShape& text)
     }
     return count >= fewest && (count >= least * words || typed >= fewest) ? belong : QVector<bool>();
 }
+
+bool hasListing(const SlideShape& text)
+{
+    return !linesOfListings(text).isEmpty();
+}

@@ -5,3 +5,4 @@
 
 // For each line of the text whether it belongs to a listing. Empty where none does.
 QVector<bool> linesOfListings(const SlideShape& text);
+bool hasListing(const SlideShape& text);

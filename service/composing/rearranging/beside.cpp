@@ -8,6 +8,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/listings.h"
 
 #include <numeric>
 
@@ -347,7 +348,7 @@ private:
     {
         return m_column.keepsWords(width, by) &&
                std::none_of(m_column.texts.begin(), m_column.texts.end(),
-                            [&](int text) { return isListing(at(text)) && by * lettersOf(text).width() > width; });
+                            [&](int text) { return by * lettersOf(text).width() > width && hasListing(at(text)); });
     }
 
     double lettersWanted() const

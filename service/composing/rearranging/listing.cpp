@@ -275,7 +275,7 @@ private:
     void keepOff(int other)
     {
         const SlideShape& one = at(other);
-        const bool isListing = !linesOfListings(one).isEmpty();
+        const bool isListing = hasListing(one);
         const bool isPicture = one.kind == SlideShape::Kind::Picture || one.kind == SlideShape::Kind::Media;
         const QRectF box = one.kind == SlideShape::Kind::Group ? m_drawing.boxes[other]
                            : isListing                         ? lettersOf(other)
@@ -380,7 +380,7 @@ bool Drawing::layListing(Heights& heights)
             continue;
         if (at(shape).group < 0 && !forgotten.contains(shape))
             all += shape;
-        if (linesOfListings(at(shape)).isEmpty())
+        if (!hasListing(at(shape)))
             continue;
         listed += ListedText(*this, heights, shape);
         texts += shape;

@@ -7,6 +7,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/listings.h"
 
 #include <numeric>
 
@@ -422,7 +423,7 @@ private:
     bool keepsCode(double width, double by) const
     {
         return std::none_of(m_column.texts.begin(), m_column.texts.end(),
-                            [&](int text) { return isListing(at(text)) && by * lettersOf(text).width() > width; });
+                            [&](int text) { return by * lettersOf(text).width() > width && hasListing(at(text)); });
     }
 
     // A line that somebody has moved in by blanks or a tab would go on further left.

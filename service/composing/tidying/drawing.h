@@ -245,9 +245,8 @@ private:
 
 constexpr double unseen = 1.04; // contrast
 
-bool isSign(const QString& text);       // a number, or one letter, beside what is said
-bool isIcon(const SlideShape& shape);   // of a document, with its program's picture
-bool isListing(const SlideShape& text); // lines of code, by their letters or their ends
+bool isSign(const QString& text);     // a number, or one letter, beside what is said
+bool isIcon(const SlideShape& shape); // of a document, with its program's picture
 
 struct Rows {
     QRectF room;

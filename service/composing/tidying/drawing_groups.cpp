@@ -3,8 +3,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-
-#include <QRegularExpression>
+#include "service/reading/listings.h"
 
 #include <numeric>
 
@@ -318,21 +317,12 @@ QVector<QVector<int>> Drawing::longTexts() const
     return held >= most * all ? texts : QVector<QVector<int>>();
 }
 
-bool isListing(const SlideShape& text)
-{
-    static const QRegularExpression fixedWidth("Mono|Courier|Consolas|Console|Menlo|Monaco"), end("[;{}]\\s*$");
-    constexpr int fewest = 3;
-    const auto isCode = [](const SlideLine& line) { return line.face.contains(fixedWidth) || line.text.contains(end); };
-    const auto count = std::count_if(text.lines.begin(), text.lines.end(), isCode);
-    return count >= fewest && 2 * count > text.lines.size();
-}
-
 bool Drawing::putTextsOnCards()
 {
     constexpr double leastPadding = 8;
     const QVector<QVector<int>> texts = longTexts();
     // A panel behind one of them is no gain, but code is known by it.
-    if (bare.isNull() || texts.isEmpty() || (texts.size() == 1 && !isListing(at(texts.first().first()))))
+    if (bare.isNull() || texts.isEmpty() || (texts.size() == 1 && !hasListing(at(texts.first().first()))))
         return false;
     for (const bool isWide : {true, false}) {
         QVector<QRectF> boxes;

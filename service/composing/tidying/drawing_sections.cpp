@@ -3,6 +3,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/listings.h"
 
 namespace
 {
@@ -129,7 +130,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     QVector<Section> sections;
     for (const int shape : qAsConst(body)) {
         all += at(shape).isHidden ? 0 : widthOf(at(shape).text());
-        if (!isPlainText(shape) || liesOnPanel(shape) || isListing(at(shape)))
+        if (!isPlainText(shape) || liesOnPanel(shape) || hasListing(at(shape)))
             continue;
         if (const QVector<Section> found = sectionsOf(at(shape)); !found.isEmpty()) {
             ++count;
