@@ -47,8 +47,7 @@ bool isColoured(const QColor& ground)
 bool goesWith(const QColor& ink, const QColor& ground)
 {
     constexpr int nearHue = 30;
-    const int apart = std::abs(ink.hsvHue() - ground.hsvHue());
-    return !isColoured(ground) || std::min(apart, 360 - apart) < nearHue;
+    return !isColoured(ground) || hueDistance(ink, ground) < nearHue;
 }
 
 // Also a pale ground can have a hue that a tint shows against.
@@ -59,8 +58,7 @@ bool turnsMuddy(const QColor& tint, const QColor& ground)
                             contrast(ground, Qt::white) > contrast(ground, Qt::black);
     const int nearHue = turnsBrown ? 20 : 55;
     const auto chroma = [](const QColor& one) { return one.hsvSaturationF() * one.valueF(); };
-    const int apart = std::abs(tint.hsvHue() - ground.hsvHue());
-    return chroma(tint) >= least && chroma(ground) >= least && std::min(apart, 360 - apart) > nearHue;
+    return chroma(tint) >= least && chroma(ground) >= least && hueDistance(tint, ground) > nearHue;
 }
 
 // A tint of red on white.

@@ -339,8 +339,7 @@ TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& p
         return {};
     for (int accent = 1; accent <= 6; ++accent) {
         const QString name = "accent" + QString::number(accent);
-        const int apart = std::abs(inks.theme().color(name).hsvHue() - body.hsvHue());
-        if (std::min(apart, 360 - apart) < nearHue && !isPlain(inks.theme().color(name)))
+        if (const QColor color = inks.theme().color(name); hueDistance(color, body) < nearHue && !isPlain(color))
             return {name};
     }
     return {shadeFor(body, Qt::white, visibleContrast).name()};

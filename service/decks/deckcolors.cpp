@@ -19,15 +19,9 @@ constexpr int accents = 6;
 constexpr int firstLink = firstAccent + accents;
 constexpr int fewestUses = 3;      // of a colour that belongs to the deck; others were meant for one place
 constexpr double greyBelow = 0.2;  // saturation
-constexpr double sameHue = 0.055;  // of the circle
+constexpr int sameHue = 20;        // degrees
 constexpr double sameShade = 0.08; // lightness
 constexpr double otherShade = 1.5; // contrast
-
-double hueDistance(const QColor& one, const QColor& other)
-{
-    const double apart = std::abs(one.hslHueF() - other.hslHueF());
-    return std::min(apart, 1 - apart);
-}
 
 // A family of hand-picked colours, from pale to deep, becomes one accent in its shades.
 struct Family {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace
 {
@@ -148,6 +149,17 @@ double contrast(const QColor& one, const QColor& other)
 {
     const double a = luminance(one) + 0.05, b = luminance(other) + 0.05;
     return std::max(a, b) / std::min(a, b);
+}
+
+double hueDistance(double one, double other)
+{
+    const double apart = std::fmod(std::abs(one - other), 360);
+    return std::min(apart, 360 - apart);
+}
+
+int hueDistance(const QColor& one, const QColor& other)
+{
+    return int(hueDistance(double(one.hsvHue()), double(other.hsvHue())));
 }
 
 QColor over(const QColor& top, const QColor& ground)

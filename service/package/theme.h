@@ -34,6 +34,8 @@ constexpr double readableContrast = 4.5;
 constexpr double visibleContrast = 3; // enough for large letters
 
 double contrast(const QColor& one, const QColor& other); // from 1 to 21
-QColor over(const QColor& top, const QColor& ground);    // what is seen through a colour that isn't opaque
+double hueDistance(double one, double other);            // of degrees: 0 to 180
+int hueDistance(const QColor& one, const QColor& other);
+QColor over(const QColor& top, const QColor& ground); // what is seen through a colour that isn't opaque
 // The colour, made only as much darker or lighter as it takes.
 QColor shadeFor(const QColor& color, const QColor& ground, double wanted = readableContrast);

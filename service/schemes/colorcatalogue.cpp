@@ -1,5 +1,6 @@
 #include "service/schemes/colorcatalogue.h"
 
+#include "service/package/theme.h"
 #include "service/schemes/lab.h"
 #include "service/schemes/schemerule.h"
 #include "service/store/themes.h"

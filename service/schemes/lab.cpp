@@ -92,9 +92,3 @@ QColor Lab::color() const
     const auto part = [&rgb](int at) { return int(std::lround(255 * encoded(std::clamp(rgb[at], 0.0, 1.0)))); };
     return {part(0), part(1), part(2)};
 }
-
-double hueDistance(double one, double other)
-{
-    const double apart = std::fmod(std::abs(one - other), 360);
-    return std::min(apart, 360 - apart);
-}

@@ -16,5 +16,3 @@ struct Lab {
     double distanceTo(const Lab& other) const;
     QColor color() const; // the nearest of the same hue and lightness that screens have
 };
-
-double hueDistance(double one, double other); // 0 to 180

@@ -7,8 +7,7 @@ static bool isForeign(const QColor& colour, const QColor& ground)
 {
     constexpr double least = 0.06;
     constexpr int near = 50;
-    const int apart = std::abs(colour.hsvHue() - ground.hsvHue());
-    return ground.hsvSaturationF() * ground.valueF() > least && std::min(apart, 360 - apart) > near;
+    return ground.hsvSaturationF() * ground.valueF() > least && hueDistance(colour, ground) > near;
 }
 
 static bool isBrown(const QColor& colour)

@@ -62,8 +62,7 @@ bool goesWithBlack(const QColor& colour)
 bool areOfOneHue(const QColor& one, const QColor& other)
 {
     constexpr int near = 30;
-    const int apart = std::abs(one.hsvHue() - other.hsvHue());
-    return std::min(apart, 360 - apart) < near;
+    return hueDistance(one, other) < near;
 }
 
 // Of drawings in many shades; invalid where there is hardly any.

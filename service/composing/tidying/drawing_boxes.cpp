@@ -38,12 +38,6 @@ bool isTinted(const QColor& colour)
     return colour.hsvSaturationF() > tinted;
 }
 
-int hueBetween(const QColor& one, const QColor& other)
-{
-    const int apart = std::abs(one.hsvHue() - other.hsvHue());
-    return std::min(apart, 360 - apart);
-}
-
 // Boxes of one colour get one full colour of the same hue.
 class BoxFiller
 {
@@ -194,7 +188,7 @@ private:
 
     static bool areAlike(const QColor& one, const QColor& other)
     {
-        return hueBetween(one, other) < 15 && contrast(one, other) < 1.4;
+        return hueDistance(one, other) < 15 && contrast(one, other) < 1.4;
     }
 
     // One of the theme's, where it has that hue.
@@ -203,7 +197,7 @@ private:
         constexpr int sameHue = 18;
         for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
             if (const QColor own = m_theme.color(accent);
-                own.hsvSaturationF() > 0.35 && hueBetween(own, colour) < sameHue)
+                own.hsvSaturationF() > 0.35 && hueDistance(own, colour) < sameHue)
                 return accent;
         return QColor::fromHsv(std::max(0, colour.hsvHue()), isYellow ? 200 : 170, isYellow ? 245 : 190).name();
     }

@@ -28,9 +28,8 @@ static bool clashes(const QColor& colour, const QColor& ground)
 {
     constexpr int nearHue = 40;
     constexpr double leastChroma = 0.1;
-    const int apart = std::abs(colour.hsvHue() - ground.hsvHue());
     return contrast(ground, Qt::white) > contrast(ground, Qt::black) &&
-           ground.hsvSaturationF() * ground.valueF() > leastChroma && std::min(apart, 360 - apart) > nearHue;
+           ground.hsvSaturationF() * ground.valueF() > leastChroma && hueDistance(colour, ground) > nearHue;
 }
 
 bool Drawing::isBlack() const

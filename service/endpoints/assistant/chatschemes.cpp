@@ -2,6 +2,7 @@
 
 #include "service/endpoints/assistant/turns.h"
 #include "service/http/answers.h"
+#include "service/package/theme.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/schemes/lab.h"
 #include "service/store/designs.h"
