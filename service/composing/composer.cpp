@@ -332,8 +332,7 @@ private:
                 text.labels = headingInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
-            const bool isLarge = text.size >= 24 * m_plan.scale || (place.bold && text.size >= 18 * m_plan.scale);
-            writer.write(shape, text, isLarge && !m_isOwn ? visibleContrast : readableContrast);
+            writer.write(shape, text, m_isOwn ? readableContrast : contrastFor(text.size / m_plan.scale, place.bold));
             inheritFromSources(shape, text);
             m_written.insert(place.shape);
             m_heights.insert(idOf(shape), place.box.height() + text.size * 0.2);

@@ -313,7 +313,7 @@ TEST_F(Composing, emptyBoxesOfAFlowTakeTheDecksColours)
     ASSERT_EQ(painted.size(), 4);
     EXPECT_EQ(painted[0], painted[1]);
     EXPECT_EQ(painted[1], painted[2]);
-    EXPECT_GE(contrast(painted[0], Qt::white), visibleContrast) << "a tint is hardly seen";
+    EXPECT_GE(contrast(painted[0], Qt::white), readableContrast) << "a tint is hardly seen";
     EXPECT_EQ(boxesOn(result)[0].lines.first().ink, QColor(Qt::white));
     EXPECT_NEAR(painted[3].hsvHue(), 0, 5) << "a line's colour tells something";
 

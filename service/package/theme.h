@@ -33,6 +33,12 @@ private:
 constexpr double readableContrast = 4.5;
 constexpr double visibleContrast = 3; // enough for large letters
 
+// In points, on a page of usual size.
+constexpr double contrastFor(double letters, bool areBold)
+{
+    return letters >= (areBold ? 18 : 24) ? visibleContrast : readableContrast;
+}
+
 double contrast(const QColor& one, const QColor& other); // from 1 to 21
 double hueDistance(double one, double other);            // of degrees: 0 to 180
 int hueDistance(const QColor& one, const QColor& other);

@@ -172,13 +172,24 @@ private:
                 std::tie(colour.fill, colour.ink) = std::pair(fill, QString("#000000"));
             else
                 std::tie(colour.fill, colour.ink) =
-                    std::pair(m_inks.readable(fill, Qt::white, visibleContrast), QString("#FFFFFF"));
+                    std::pair(m_inks.readable(fill, Qt::white, contrastIn(colour.boxes)), QString("#FFFFFF"));
         }
         for (const Colour& one : qAsConst(m_colours))
             for (const Colour& other : qAsConst(m_colours))
                 if (&one != &other && !one.fill.isEmpty() && areAlike(shownNow(one), shownNow(other)))
                     return false; // they say different things
         return true;
+    }
+
+    double contrastIn(const QVector<int>& boxes) const
+    {
+        double least = visibleContrast;
+        for (const int box : boxes) {
+            const double by = m_drawing.growth * m_drawing.raised[box] / m_drawing.scale;
+            for (const SlideLine& line : m_drawing.at(box).lines)
+                least = std::max(least, contrastFor(by * line.size, line.bold));
+        }
+        return least;
     }
 
     QColor shownNow(const Colour& colour) const
