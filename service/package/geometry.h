@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 inline double areaOf(const QRectF& box)
 {
@@ -51,6 +52,26 @@ inline QVector<Gap> gapsBetween(const QVector<QRectF>& boxes)
             gaps += {gapBetween(boxes[one], boxes[other]), one, other};
     std::stable_sort(gaps.begin(), gaps.end(), [](const Gap& a, const Gap& b) { return a.width < b.width; });
     return gaps;
+}
+
+// The group of each box, as more and more distant ones are joined: once before each gap that is clearly wider than
+// those within the groups. `least`: narrower gaps count as none.
+inline QVector<QVector<int>> groupingsOf(const QVector<QRectF>& boxes, double clearer, double least)
+{
+    QVector<QVector<int>> groupings;
+    QVector<int> groupOf(boxes.size());
+    std::iota(groupOf.begin(), groupOf.end(), 0);
+    double width = least;
+    for (const Gap& gap : gapsBetween(boxes)) {
+        const int kept = groupOf[gap.one], gone = groupOf[gap.other];
+        if (kept == gone)
+            continue;
+        if (gap.width > clearer * width)
+            groupings += groupOf;
+        width = std::max(least, gap.width);
+        std::replace(groupOf.begin(), groupOf.end(), gone, kept);
+    }
+    return groupings;
 }
 
 inline QRectF centredIn(const QRectF& room, const QSizeF& size)

@@ -237,18 +237,8 @@ private:
             if (parts.size() > 1 && parts.size() <= mostParts)
                 all += parts.values().toVector();
         };
-        QVector<int> partOf(count);
-        std::iota(partOf.begin(), partOf.end(), 0);
-        double width = -1;
-        for (const Gap& gap : gapsBetween(boxes)) {
-            const int kept = partOf[gap.one], gone = partOf[gap.other];
-            if (kept == gone)
-                continue;
-            if (gap.width > clearer * std::max(width, 1.0))
-                add(partOf);
-            width = gap.width;
-            std::replace(partOf.begin(), partOf.end(), gone, kept);
-        }
+        for (const QVector<int>& partOf : groupingsOf(boxes, clearer, 1))
+            add(partOf);
         for (const QVector<int>& texts : kinds(boxes))
             if (isPlain(m_shapes[texts.first()]) && texts.size() > 1 && texts.size() <= SameParts::most)
                 if (const QVector<int> found = around(texts, boxes); !found.isEmpty())

@@ -59,19 +59,9 @@ public:
         QVector<QRectF> boxes;
         for (const int shape : m_shapes)
             boxes += boxOfGroup(m_drawing, shape);
-        QVector<int> groupOf(count);
-        std::iota(groupOf.begin(), groupOf.end(), 0);
-        double width = -1;
-        for (const Gap& gap : gapsBetween(boxes)) {
-            const int kept = groupOf[gap.one], gone = groupOf[gap.other];
-            if (kept == gone)
-                continue;
-            if (gap.width > clearer * std::max(width, least * m_drawing.scale))
-                if (const QVector<Group> groups = alikeAmong(groupOf, boxes); !groups.isEmpty())
-                    return groups;
-            width = gap.width;
-            std::replace(groupOf.begin(), groupOf.end(), gone, kept);
-        }
+        for (const QVector<int>& groupOf : groupingsOf(boxes, clearer, least * m_drawing.scale))
+            if (const QVector<Group> groups = alikeAmong(groupOf, boxes); !groups.isEmpty())
+                return groups;
         return {};
     }
 

@@ -5,8 +5,6 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
-#include <numeric>
-
 namespace
 {
 
@@ -82,10 +80,8 @@ private:
         QVector<QRectF> boxes;
         for (const int shape : m_shapes)
             boxes += boxOf(shape);
-        QVector<int> partOf(count);
-        std::iota(partOf.begin(), partOf.end(), 0);
         QVector<Part> parts;
-        const auto add = [&] {
+        const auto add = [&](const QVector<int>& partOf) {
             QMap<int, Part> all;
             for (int i = 0; i < count; ++i) {
                 all[partOf[i]].shapes += m_shapes[i];
@@ -93,17 +89,9 @@ private:
             }
             parts += all.values().toVector();
         };
-        double width = -1;
-        for (const Gap& gap : gapsBetween(boxes)) {
-            const int kept = partOf[gap.one], gone = partOf[gap.other];
-            if (kept == gone)
-                continue;
-            if (gap.width > clearer * std::max(width, least * m_drawing.scale))
-                add();
-            width = gap.width;
-            std::replace(partOf.begin(), partOf.end(), gone, kept);
-        }
-        add();
+        for (const QVector<int>& partOf : groupingsOf(boxes, clearer, least * m_drawing.scale))
+            add(partOf);
+        add(QVector<int>(count)); // all of them together
         return parts;
     }
 
