@@ -1,5 +1,4 @@
-#include "service/composing/tidying/calm_ground.h"
-#include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/page_filler.h"
 #include "service/composing/workpiece.h"
 
 #include "service/package/geometry.h"
@@ -14,15 +13,12 @@ using Kind = SlideShape::Kind;
 constexpr double leastEnlarged = 1.12;
 
 // Finds the largest place on the page for a drawing that keeps its form.
-class Enlarger
+class Enlarger : PageFiller
 {
 public:
     // `bare`: the page without its headline, too.
     Enlarger(Drawing& drawing, const QImage& bare)
-        : m_drawing(drawing)
-        , m_calm(bare, drawing.page)
-        , m_page(drawing.page)
-        , m_scale(drawing.scale)
+        : PageFiller(drawing, bare)
     {
     }
 
@@ -57,8 +53,6 @@ private:
         double by = 1;
         QRectF from, to;
     };
-
-    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
 
     bool isTurned(int shape) const { return at(shape).rotation != 0 && !m_drawing.isLine(shape); }
 
@@ -227,15 +221,12 @@ private:
     Place largestPlace() const
     {
         constexpr double margin = 0.045;                                                 // of the page
-        constexpr double widest = 2;                                                     // page, against its height
         constexpr double clear = 10, belowHeadline = 24, comfortable = 36, ofCards = 14; // points
         constexpr double step = 0.02;                                                    // in scale
         constexpr int columns = 24, rows = 24;                                           // places that are tried
         Place place{1, used(), {}};
         const double forCards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_scale;
-        const double atSides = margin * std::min(m_page.width(), widest * m_page.height()) + forCards,
-                     above = margin * m_page.height() + forCards;
-        QRectF inner = m_page.adjusted(atSides, above, -atSides, -above);
+        QRectF inner = grown(within(margin), -forCards);
         const Passages& title = m_drawing.order.drawing.title;
         if (!title.isEmpty() && at(title.first().parts.first().shape).isPainted) { // the drawing hangs below its panel
             const QRectF& panel = m_drawing.boxes[title.first().parts.first().shape];
@@ -320,14 +311,9 @@ private:
         }
         if (isWhole)
             m_drawing.growth = place.by;
-        m_drawing.area =
-            (m_drawing.withinMargins() & QRectF(0, m_drawing.room.top(), m_page.width(), m_page.height())) | place.to;
+        setAreaAround(place.to);
     }
 
-    Drawing& m_drawing;
-    const CalmGround m_calm;
-    const QRectF m_page;
-    const double m_scale;
     QVector<int> m_shapes, m_kept;
 };
 

@@ -1,5 +1,4 @@
-#include "service/composing/tidying/calm_ground.h"
-#include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/page_filler.h"
 
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -36,14 +35,11 @@ bool isTurnedOver(const pugi::xml_node& group)
 
 // Fills the free area with a drawing, its width and its height each by a scale of its own. Boxes and lines take both;
 // circles, pictures and turned forms keep their proportions, together with what touches them.
-class Stretcher
+class Stretcher : PageFiller
 {
 public:
     Stretcher(Drawing& drawing, const QImage& bare)
-        : m_drawing(drawing)
-        , m_calm(bare, drawing.page)
-        , m_page(drawing.page)
-        , m_scale(drawing.scale)
+        : PageFiller(drawing, bare)
     {
     }
 
@@ -83,8 +79,7 @@ private:
         if (!move())
             return false;
         m_drawing.growth = m_by;
-        m_drawing.area =
-            (m_drawing.withinMargins() & QRectF(0, m_drawing.room.top(), m_page.width(), m_page.height())) | to;
+        setAreaAround(to);
         return true;
     }
 
@@ -99,8 +94,6 @@ private:
         int cluster = -1; // of kept ones
         QTransform move;
     };
-
-    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
 
     // -- what there is ------------------------------------------------------------------------------------------------
 
@@ -252,11 +245,9 @@ private:
     QRectF freeAround(const QRectF& used)
     {
         constexpr double margin = 0.05;                  // of the page
-        constexpr double widest = 2;                     // page, against its height
         constexpr double belowHeadline = 20, clear = 14; // points
         constexpr double step = 3;
-        const double atSides = margin * std::min(m_page.width(), widest * m_page.height());
-        const QRectF inner = m_page.adjusted(atSides, margin * m_page.height(), -atSides, -margin * m_page.height());
+        const QRectF inner = within(margin);
         if (used.isEmpty() || !holds(grown(m_page, 2 * m_scale), used))
             return {};
         QVector<QRectF> others;
@@ -550,10 +541,6 @@ private:
         return found ? found->move.map(end) : m_all.map(end);
     }
 
-    Drawing& m_drawing;
-    const CalmGround m_calm;
-    const QRectF m_page;
-    const double m_scale;
     QVector<Part> m_parts;
     QVector<int> m_unseen;
     QVector<int> m_among; // that stay, in a corner that the drawing leaves free
