@@ -295,12 +295,14 @@ TEST_F(Composing, emptyBoxesOfAFlowTakeTheDecksColours)
             look.remove_child(part);
         appendMarkup(look, "<a:noFill/>");
         appendMarkup(look, "<a:ln><a:solidFill>" + colorMarkup(outline) + "</a:solidFill></a:ln>");
-        for (const pugi::xml_node run : descendants(box.node, "a:r"))
+        for (const pugi::xml_node run : descendants(box.node, "a:r")) {
             setFill(lettersOf(run), "tx1");
+            set(lettersOf(run), "sz", 1200);
+        }
     };
     const QVector<SlideShape> drawn = boxesOn(file);
     for (const SlideShape& box : drawn)
-        redraw(box, &box == &drawn.last() ? "#C00000" : "#000000");
+        redraw(box, &box == &drawn.last() ? "#00A050" : "#000000");
     const auto fills = [&](const SlideFile& slide) {
         QVector<QColor> fills;
         for (const SlideShape& box : boxesOn(slide))
@@ -313,9 +315,10 @@ TEST_F(Composing, emptyBoxesOfAFlowTakeTheDecksColours)
     ASSERT_EQ(painted.size(), 4);
     EXPECT_EQ(painted[0], painted[1]);
     EXPECT_EQ(painted[1], painted[2]);
-    EXPECT_GE(contrast(painted[0], Qt::white), readableContrast) << "a tint is hardly seen";
+    for (const QColor& fill : painted)
+        EXPECT_GE(contrast(fill, Qt::white), readableContrast) << "a tint is hardly seen";
     EXPECT_EQ(boxesOn(result)[0].lines.first().ink, QColor(Qt::white));
-    EXPECT_NEAR(painted[3].hsvHue(), 0, 5) << "a line's colour tells something";
+    EXPECT_NEAR(painted[3].hsvHue(), 150, 5) << "a line's colour tells something";
 
     // Beside one that the user has filled they stay empty.
     setFill(drawn[1].node.child("p:spPr"), "accent1");
@@ -1822,26 +1825,31 @@ TEST_F(Composing, cardsHideTheArtBelowThem)
     EXPECT_EQ(seeThrough(), 0);
 }
 
-TEST_F(Composing, codeStandsOnAPanel)
+TEST_F(Composing, codeAndCommandsStandOnAPanel)
 {
-    const SlideFile file = sampleSlide(ShortPoints);
-    appendMarkup(file.root(file.layout()).child("p:cSld").child("p:spTree"),
-                 QString(square).arg("B3672E").replace("5000000", "8500000"));
-    const SlideShape list = readSlide(file).shapes[1];
-    list.node.parent().remove_child(list.node);
-    appendTextBox(file.shapeTree(), 100, "Code", {60, 200, 300, 140}, {20}, "int beds = 4;");
-    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
-    for (const char* line : {"int seeds = 40 * beds;", "sow(seeds);", "water(beds);"})
-        text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = line;
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
-    ASSERT_TRUE(tidying);
-    const SlideFile result = composed(file, tidying);
-    const QVector<SlideShape> shapes = readSlide(result).shapes;
-    const QRectF words = shapeSaying(result, "int beds").seen();
-    EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
-        return shape.unitType == "i" && shape.box.width() < 0.99 * file.size().width() &&
-               shareIn(words, shape.box) > 0.9;
-    }));
+    const QStringList code{"int beds = 4;", "int seeds = 40 * beds;", "sow(seeds);", "water(beds);"};
+    const QStringList commands{"$ garden sow --beds 4", "$ garden water --all", "$ garden rest", "$ garden save"};
+    for (const QStringList& lines : {code, commands}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        appendMarkup(file.root(file.layout()).child("p:cSld").child("p:spTree"),
+                     QString(square).arg("B3672E").replace("5000000", "8500000"));
+        const SlideShape list = readSlide(file).shapes[1];
+        list.node.parent().remove_child(list.node);
+        appendTextBox(file.shapeTree(), 100, "Code", {60, 200, 300, 140}, {20}, lines[0]);
+        pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+        for (const QString& line : lines.mid(1))
+            text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = line.toUtf8().constData();
+        const Design* tidying =
+            firstThatFits(file, [](auto* design) { return design->tidies() && !design->rearranges; });
+        ASSERT_TRUE(tidying);
+        const SlideFile result = composed(file, tidying);
+        const QVector<SlideShape> shapes = readSlide(result).shapes;
+        const QRectF words = shapeSaying(result, lines[0]).seen();
+        EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
+            return shape.unitType == "i" && shape.box.width() < 0.99 * file.size().width() &&
+                   shareIn(words, shape.box) > 0.9;
+        })) << lines[0].toStdString();
+    }
 }
 
 TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
