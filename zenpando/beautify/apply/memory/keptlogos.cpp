@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 
 #include "zenpando/beautify/apply/memory/groundmarks.h"
+#include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/signs.h"
@@ -588,6 +589,7 @@ bool KeptLogos::areAllOn(_Slide& slide) const
 
 void KeptLogos::restore(_Slide& slide) const
 {
+    removeNeedlessSidePanel(slide);
     removeNeedlessCopies(slide);
     restoreWords(slide, false);
     for (const Logo& logo : m_logos) {

@@ -98,8 +98,8 @@ bool isBare(const QImage& art, const QRectF& panel, const QSizeF& page)
     return !place.isEmpty() && qGray(middle) < 128 && painted < mostArt * place.width() * place.height();
 }
 
-// The panel shows them itself.
-HRESULT removeCopiesOfLogosOn(const QRectF& panel, _Slide& former, _Slide& now)
+// The panel shows them itself, as long as it is there.
+HRESULT hideCopiesOfLogosOn(const QRectF& panel, _Slide& former, _Slide& now)
 {
     QSet<QByteArray> logos;
     for (SlideBase* page = former.parentPage(); page; page = page->parentPage())
@@ -115,13 +115,14 @@ HRESULT removeCopiesOfLogosOn(const QRectF& panel, _Slide& former, _Slide& now)
     for (Shape* shape : now.shapes().range()) {
         const drawing::PictureAtomPtr picture = shape->drawing().picture().blip().blipAtom();
         if (picture && shape->tags().contains(theme_color::keptLogoTag) && logos.contains(picture->digest()))
-            if (const HRESULT code = shape->remove(); failed(code))
+            if (const HRESULT code = shape->setVisible(false); failed(code))
                 return code;
     }
     return S_OK;
 }
 
 constexpr int seenWidth = 192;
+const QString panelMark = QStringLiteral("panel"); // where copies of logos name their picture
 
 // As dark or light as they were there.
 bool areAsBefore(const Shape& words, _Slide& former)
@@ -168,6 +169,21 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
     if (!copy)
         return E_FAIL;
     copy->zOrder(Shape::ToBack);
-    const HRESULT code = removeCopiesOfLogosOn(*panel, former, now);
+    HRESULT code = copy->tags().add(theme_color::keptLogoTag, panelMark);
+    if (!failed(code))
+        code = hideCopiesOfLogosOn(*panel, former, now);
     return failed(code) || words.empty() ? code : keepNewTextsReadable(now, ShapeRange(words));
+}
+
+void removeNeedlessSidePanel(_Slide& slide)
+{
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    const auto panel = std::ranges::find_if(
+        shapes, [](Shape* shape) { return shape->tags().value(theme_color::keptLogoTag) == panelMark; });
+    if (panel == shapes.end() || isBare(artOf(slide, seenWidth), (*panel)->frame(), slide.size()))
+        return;
+    for (Shape* logo : shapes)
+        if (logo->tags().contains(theme_color::keptLogoTag) && (*panel)->frame().contains(logo->frame().center()))
+            logo->setVisible(true);
+    (*panel)->remove();
 }

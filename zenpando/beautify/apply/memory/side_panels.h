@@ -11,3 +11,6 @@ bool hasSidePanel(_Slide& slide);
 // Inside the caller's step. S_FALSE where there was none, where the look has something there, or where words would
 // cross its edge.
 HRESULT bringSidePanel(_Slide& former, _Slide& now);
+
+// In a look that is light or has something there. The logos that it showed are seen again.
+void removeNeedlessSidePanel(_Slide& slide);

@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/side_panels.h"
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
 #include "host/document/design.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
@@ -25,5 +27,15 @@ TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
         const bool isFree = left > 220;
         EXPECT_EQ(bringSidePanel(*copies->slides().item(1), slide), isFree ? S_OK : S_FALSE);
         EXPECT_EQ(made.painted(1).pixelColor(20, 20).red() > 100, isFree);
+
+        const int count = slide.shapes().count();
+        for (const auto& [isLight, shapes] : {std::pair(false, count), std::pair(true, 1)}) { // it goes in the light
+            const auto change = [&] {
+                return slide.setColorMapping(isLight ? drawing::SchemeColorMapping::light()
+                                                     : drawing::SchemeColorMapping::dark());
+            };
+            EXPECT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, change)));
+            EXPECT_EQ(slide.shapes().count(), shapes);
+        }
     }
 }
