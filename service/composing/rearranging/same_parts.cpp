@@ -40,6 +40,7 @@ public:
                 movePanel(part, card.box);
             else
                 addCard(part, card.box);
+            m_drawing.panel |= card.box;
             if (part.isBox) {
                 const int text = part.texts.first();
                 m_drawing.raised[text] = card.texts.first().raised;
@@ -215,7 +216,7 @@ private:
             m_heights[idOf(at(text).node)] = place.height() + 2;
             top += room.height + room.between;
             if (plate == 0)
-                align(text, isCentred);
+                align(text, isCentred, i > 0);
             if (column.texts.size() == 1) // none of them becomes a heading
                 m_drawing.inked.insert(text);
             setRules(m_cards.found.parts[part], i + 1, top - room.between / 2, card.text, isCentred);
@@ -235,13 +236,15 @@ private:
         }
     }
 
-    void align(int text, bool isCentred)
+    // Who has said what stands above may stay at the right.
+    void align(int text, bool isCentred, bool mayBeAtRight)
     {
         const Inheritance inherited(m_drawing.slide, at(text).node);
         for (const SlideLine& line : at(text).lines) {
             const QString align = inherited.ofParagraph(line.paragraph, "algn").as_string("l");
             const char* wanted = isCentred ? "ctr" : "l";
-            if (line.text.isRightToLeft() || align == wanted || (isCentred && !m_areCaptions))
+            if (line.text.isRightToLeft() || align == wanted || (isCentred && !m_areCaptions) ||
+                (mayBeAtRight && !isCentred && align == "r"))
                 continue;
             pugi::xml_node paragraph = line.paragraph;
             set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", wanted);

@@ -488,11 +488,12 @@ private:
         return true;
     }
 
-    // Panels that somebody has made are there already.
+    // Panels that somebody has made are there already, and what he has put side by side isn't stacked for nothing.
     bool gainsMuch(const Arrangement& tried) const
     {
         const double figures = m_cards.found.parts.first().pictures > 0 ? tried.scale : std::sqrt(tried.scale);
-        return tried.raised * figures >= (m_cards.found.parts.first().panel < 0 ? 1 : 1.15);
+        const bool isStacked = m_cards.wasRow && tried.columns == 1;
+        return tried.raised * figures >= (m_cards.found.parts.first().panel < 0 && !isStacked ? 1 : 1.15);
     }
 
     // Paragraphs that end with one sign in a line, as far as one can tell.

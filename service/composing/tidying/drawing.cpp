@@ -130,9 +130,25 @@ QRectF Drawing::shownBox(int shape) const
     return liesOnSide(one) ? centredIn(boxes[shape], boxes[shape].size().transposed()) : boxes[shape];
 }
 
+QRectF Drawing::withMarks(int text, QRectF words) const
+{
+    const double frame = withoutInsets(text, boxes[text]).left(), first = words.left();
+    const Inheritance inherited(slide, at(text).node);
+    for (const SlideLine& line : at(text).lines) {
+        if (line.mark == Mark::None || line.text.isRightToLeft())
+            continue;
+        const double hang = inherited.ofParagraph(line.paragraph, "indent").as_double() / emuPerPoint;
+        const QString align = inherited.ofParagraph(line.paragraph, "algn").as_string("l");
+        const bool isAtLeft = align == "l" || align == "just";
+        words.setLeft(
+            std::min(words.left(), isAtLeft ? frame + std::max(0.0, line.margin + hang) : first + std::min(0.0, hang)));
+    }
+    return words;
+}
+
 QRectF Drawing::coveredBy(int shape) const
 {
-    QRectF box = shownBox(shape);
+    QRectF box = at(shape).hasText() && !at(shape).isPainted ? withMarks(shape, shownBox(shape)) : shownBox(shape);
     double rows = 0;
     if (at(shape).kind == Kind::Table)
         for (const pugi::xml_node row : descendants(at(shape).node, "a:tr"))
@@ -409,7 +425,8 @@ void Drawing::write()
             appendMarkup(outline, "<a:noFill/>");
         }
         const bool isStretched = stretched.contains(topOf(shape));
-        const bool hasOutgrown = !isStretched && one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted;
+        const bool hasOutgrown =
+            !isStretched && one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted;
         if (parting.contains(shape) || (hasOutgrown && !isDeepInGroup(shape))) {
             // Its measures are those of the group.
             const int group = one.group;

@@ -122,10 +122,12 @@ public:
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
     double hangOfMarks(const QRectF& used) const;
-    QRectF withinMargins() const;      // of the page
-    QRectF freeRoom(double gap) const; // also beside the place that the layout has for texts
-    QRectF shownBox(int shape) const;  // what can be seen of it, where it stands by now
-    QRectF coveredBy(int shape) const; // the same, with rows of a table that run out of its frame
+    QRectF withinMargins() const;                   // of the page
+    QRectF freeRoom(double gap) const;              // also beside the place that the layout has for texts
+    QRectF shownBox(int shape) const;               // what can be seen of it, where it stands by now
+    QRectF withMarks(int text, QRectF words) const; // that stand before its lines
+    // The same as is shown, with marks, and with rows of a table that run out of its frame.
+    QRectF coveredBy(int shape) const;
     QRectF withoutInsets(int shape, const QRectF& box) const;
     QRectF withinForm(int shape) const;  // circles have less room than their box
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
@@ -208,7 +210,7 @@ private:
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
     QRectF ribbonOnPaper(const QRectF& words, double below, const QColor& ground) const;
-    QRectF ribbonOf(const QRectF& words, double below, const QColor& ground) const;
+    QRectF ribbonOf(const QRectF& words, double below, const QColor& ground, const QColor& colour) const;
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
@@ -222,7 +224,7 @@ private:
     bool edgePage();
     bool shadePage();
     bool endsOnArt(const QRectF& box) const;
-    bool hasBarIn(const QRectF& area) const;
+    QColor barIn(const QRectF& area, int thinnest) const; // in pixels; invalid without one
     QRectF columnOfHeadline(const QRectF& words) const;
     bool bandHeadline();
     void alignHeadline(int title);

@@ -196,24 +196,27 @@ bool Drawing::shadePage()
 }
 
 // The page's own, from one end of that area to the other.
-bool Drawing::hasBarIn(const QRectF& area) const
+QColor Drawing::barIn(const QRectF& area, int thinnest) const
 {
     constexpr double clear = 1.5; // contrast
     constexpr double least = 0.7; // of the area
-    constexpr int thinnest = 4;   // pixels; a rule is none
     const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
     const QColor paper = paperOf(bare);
     const bool isLevel = pixels.width() > pixels.height();
+    const int length = std::max(pixels.width(), pixels.height());
+    const auto colourAt = [&](int line, int i) {
+        return bare.pixelColor(pixels.topLeft() + (isLevel ? QPoint(i, line) : QPoint(line, i)));
+    };
     int thick = 0;
-    for (int line = 0; line < std::min(pixels.width(), pixels.height()) && thick < thinnest; ++line) {
-        const int length = std::max(pixels.width(), pixels.height());
+    for (int line = 0; line < std::min(pixels.width(), pixels.height()); ++line) {
         int differing = 0;
         for (int i = 0; i < length; ++i)
-            differing += contrast(bare.pixelColor(pixels.topLeft() + (isLevel ? QPoint(i, line) : QPoint(line, i))),
-                                  paper) > clear;
+            differing += contrast(colourAt(line, i), paper) > clear;
         thick = differing > least * length ? thick + 1 : 0;
+        if (thick == thinnest)
+            return colourAt(line - thinnest / 2, length / 2);
     }
-    return thick >= thinnest;
+    return {};
 }
 
 // Where nothing else can be done for a slide: a narrow strip of the accent along an edge of the page that is free.
@@ -222,6 +225,7 @@ bool Drawing::edgePage()
     constexpr double width = 7;     // points
     constexpr double visible = 1.5; // contrast
     constexpr double beside = 0.12; // of the page's height
+    constexpr int bar = 4;          // pixels; a rule is none
     if (bare.isNull() || body.isEmpty())
         return false;
     const double high = width * scale;
@@ -231,7 +235,7 @@ bool Drawing::edgePage()
         const QString accent = order.inks.accentOn(ground, headlineInk());
         const QColor colour = order.inks.theme().color(accent);
         const QRectF zone = grown(strip, beside * page.height()) & page; // a second one beside it is one too many
-        bool isFree = isEvenIn(strip, ground) && !hasBarIn(zone) && contrast(colour, ground) >= visible &&
+        bool isFree = isEvenIn(strip, ground) && !barIn(zone, bar).isValid() && contrast(colour, ground) >= visible &&
                       shows(order.users.picture, colour);
         for (int shape = 0; shape < content.shapes.size(); ++shape)
             isFree &= !isSeen(shape) || !shownBox(shape).intersects(strip);

@@ -21,7 +21,7 @@ struct Group {
 // With the room that its lines can take by now.
 QRectF boxOfGroup(const Drawing& drawing, int shape)
 {
-    QRectF box = drawing.shownBox(shape);
+    QRectF box = drawing.coveredBy(shape);
     if (const SlideShape& one = drawing.at(shape); one.kind == Kind::Picture) // it may be turned
         box = transformBetween(one.box, drawing.boxes[shape]).mapRect(one.bounds());
     if (const SlideShape& one = drawing.at(shape);
@@ -31,7 +31,7 @@ QRectF boxOfGroup(const Drawing& drawing, int shape)
     }
     for (const int member : drawing.body)
         if (drawing.at(member).group == shape && drawing.raised[member] != 1)
-            box |= drawing.shownBox(member); // it has outgrown its group
+            box |= drawing.coveredBy(member); // it has outgrown its group
     return drawing.isLine(shape) ? grown(box, 0.5) : box;
 }
 
@@ -186,17 +186,12 @@ QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEv
 
 } // namespace
 
-// Of a text: with the marks before its lines, and wide ones up to its frame's end.
+// Of a text, and wide ones up to its frame's end.
 static QRectF boxOfText(const Drawing& drawing, int shape, bool isWide)
 {
     const QRectF frame = drawing.withoutInsets(shape, drawing.boxes[shape]);
     const Inheritance inherited(drawing.slide, drawing.at(shape).node);
     QRectF box = boxOfGroup(drawing, shape);
-    for (const SlideLine& line : drawing.at(shape).lines)
-        if (line.mark != Mark::None) {
-            const double hang = inherited.ofParagraph(line.paragraph, "indent").as_double() / emuPerPoint;
-            box.setLeft(std::min(box.left(), frame.left() + std::max(0.0, line.margin + hang)));
-        }
     const pugi::xml_attribute align = inherited.ofParagraph(drawing.at(shape).lines.first().paragraph, "algn");
     if (isWide && qstrcmp(align.value(), "ctr") == 0)
         box.setLeft(std::min(box.left(), frame.left()));

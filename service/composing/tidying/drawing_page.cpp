@@ -247,8 +247,10 @@ QRectF Drawing::columnOfHeadline(const QRectF& words) const
 }
 
 // Behind the headline, across the page. Empty where other art stands there.
-QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground) const
+QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground, const QColor& colour) const
 {
+    constexpr int thinnestBar = 2;                 // pixels
+    constexpr double alike = 1.15;                 // contrast
     constexpr double besideArt = 14, padding = 16; // points
     constexpr double lopsided = 6;                 // room above the words, against that below them
     // A soft shape on a dark page may go under; on light ones that could be a logo.
@@ -258,9 +260,12 @@ QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground
     if (words.top() > lopsided * below)
         std::swap(tops[0], tops[1]);
     for (const double top : qAsConst(tops)) {
-        const QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
-        if (top > 0 && hasBarIn({0, 0, page.width(), top}))
+        QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
+        const QColor bar = top > 0 ? barIn({0, 0, page.width(), top}, thinnestBar) : QColor();
+        if (bar.isValid() && contrast(bar, colour) > alike)
             continue; // a second one right below it
+        if (bar.isValid())
+            strip.setTop(0); // they are one
         if (strip.left() < 1 && strip.width() > page.width() - 1 && strip.left() < words.left() - padding * scale &&
             strip.right() > words.right() + padding * scale)
             return strip;
@@ -327,7 +332,7 @@ bool Drawing::bandHeadline()
 {
     constexpr double padding = 8, least = 4; // points
     constexpr double highest = 0.25;
-    constexpr double clear = 6;
+    constexpr double clear = 10;
     if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
@@ -345,19 +350,20 @@ bool Drawing::bandHeadline()
     const QColor ground = order.inks.groundOf(shown);
     if (at(title).isPainted || (column.isEmpty() && band.bottom() > shown.top() - clear * scale + 0.1))
         return false;
+    const QString accent = bandBelow(title, ground);
+    const QColor colour = order.inks.theme().color(accent);
     if (column.isEmpty() && band.height() > highest * page.height())
         band = {};
     else if (!isEvenBelowLetters(band, ground))
-        band = column.isEmpty() ? ribbonOf(words, below, ground) : QRectF();
+        band = column.isEmpty() ? ribbonOf(words, below, ground, colour) : QRectF();
     if (band.isEmpty())
         band = ribbonOnPaper(words, below, ground);
     const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(band); };
     const QVector<int> others = order.drawing.fixed + order.drawing.spent; // some lie on the slide as its ground
-    const QString accent = bandBelow(title, ground);
     if (band.isEmpty() || accent.isEmpty() || std::any_of(others.begin(), others.end(), hides))
         return false;
     addPanel(band, lookOfPanel(accent));
-    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), order.inks.theme().color(accent));
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), colour);
     headBand = band;
     setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
     if (band.width() > page.width() - 1)

@@ -120,9 +120,9 @@ bool Drawing::putPointsOnPanels(Heights& heights)
         double padding, between;
     } airs[] = {{14, 9}, {10, 6}, {7, 3}, {4.5, 2.5}};
     constexpr double belowTitle = 6, fromArt = 3;
-    constexpr double uneven = 8;          // gaps, where some have a blank line
-    constexpr double hole = 1.5;          // in lines: a panel around all would be half empty
-    constexpr double leastMargin = 0.015; // of the page's width
+    constexpr double uneven = 8;               // gaps, where some have a blank line
+    constexpr double hole = 1.5;               // in lines: a panel around all would be half empty
+    constexpr double leastMargin = 0.015;      // of the page's width
     constexpr double softly = 3, clear = 1.11; // contrast
     if (bare.isNull() || order.users.picture.isNull())
         return false;
@@ -167,12 +167,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
         }
     }
     const QRectF frame = withoutInsets(text, boxes[text]);
-    double left = frame.right(), right = frame.left();
-    for (const SlideLine& line : at(text).lines) {
-        const double hang = inherited.ofParagraph(line.paragraph, "indent").as_double() / emuPerPoint;
-        if (line.mark != Mark::None)
-            left = std::min(left, frame.left() + std::max(0.0, line.margin + hang));
-    }
+    double left = withMarks(text, letters[text]).left(), right = frame.left();
     for (const QRectF& place : places)
         if (!place.isEmpty()) {
             left = std::min(left, place.left());
@@ -235,8 +230,8 @@ bool Drawing::putPointsOnPanels(Heights& heights)
             for (const double end : {std::max(right + beside * scale, usualEnd), right + beside * scale})
                 if (panels.isEmpty()) {
                     added = hangs ? std::max(0.0, (2 * air.padding + air.between) * scale - narrowest) : 0;
-                    panels = panelsWith(
-                        std::min((narrowest + added - air.between * scale) / 2, air.padding * scale), end);
+                    panels =
+                        panelsWith(std::min((narrowest + added - air.between * scale) / 2, air.padding * scale), end);
                 }
         if (panels.isEmpty() && sections.size() == 1)
             return false;

@@ -1,0 +1,62 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+constexpr int list = 100;
+constexpr double hang = 27;
+
+// Two lists side by side, with marks that begin where their frames do.
+SlideFile twoLists()
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < 2; ++i) {
+        pugi::xml_node first = descendants(appendTextBox(file.shapeTree(), list + i, "List",
+                                                         {80 + 420.0 * i, 170, 360, 120}, {18}, "Grown without water"),
+                                           "a:p")
+                                   .front();
+        set(first.child("a:pPr"), "marL", emu(hang));
+        set(first.child("a:pPr"), "indent", -emu(hang));
+        first.child("a:pPr").remove_child("a:buNone");
+        set(first.child("a:pPr").append_child("a:buChar"), "char", QString("•"));
+        for (const char* words : {"Sold at the gate of the farm", "Kept until the spring"})
+            descendants(first.parent().append_copy(first), "a:t").front().text() = words;
+    }
+    return file;
+}
+
+QVector<QRectF> panelsOf(const SlideFile& file)
+{
+    QVector<QRectF> panels;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card "))
+            panels += shape.box;
+    return panels;
+}
+
+} // namespace
+
+TEST(NewPanels, holdTheMarksOfTheirListsAndKeepApart)
+{
+    for (const auto& offer : {tidiedInPlace(twoLists()), arrangedAs("parts", twoLists())}) {
+        ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
+        const SlideFile result = SlideFile::open(offer.file).value();
+        const QVector<QRectF> panels = panelsOf(result);
+        for (int i = 0; i < 2; ++i) {
+            const QRectF text = boxOf(findShape(result.shapeTree(), list + i));
+            EXPECT_TRUE(std::any_of(panels.begin(), panels.end(), [&](const QRectF& panel) {
+                return panel.contains(text.center()) && panel.left() < text.left();
+            }));
+        }
+        for (int i = 0; i < panels.size(); ++i)
+            for (int other = 0; other < i; ++other)
+                EXPECT_GT(gapBetween(panels[i], panels[other]), 5);
+    }
+}
