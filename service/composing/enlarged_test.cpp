@@ -67,6 +67,23 @@ TEST(SmallDrawings, fillTheRoomBelowTheHeadlineAsOne)
             EXPECT_GT(now.top(), shape.seen().bottom());
 }
 
+TEST(SmallDrawings, leaveRoomForWhatIsTurned)
+{
+    SlideFile file = smallFlow();
+    const QRectF level(26, 234, 220, 12);
+    const pugi::xml_node bar = appendTextBox(file.shapeTree(), 100, "Bar", level, {}, "");
+    setFill(bar.child("p:spPr"), "accent1");
+    set(bar.child("p:spPr").child("a:xfrm"), "rot", 40 * 60000);
+
+    const SlideFile result = tidied(file);
+    const SlideContent after = readSlide(result);
+    const auto turned =
+        std::find_if(after.shapes.begin(), after.shapes.end(), [](auto& shape) { return idOf(shape.node) == 100; });
+    ASSERT_NE(turned, after.shapes.end());
+    EXPECT_GT(turned->box.width(), 1.5 * level.width());
+    EXPECT_LT(turned->bounds().bottom(), after.size.height());
+}
+
 TEST(SmallDrawings, growWithFormsWhosePointsHaveNoMeasures)
 {
     SlideFile file = smallFlow();
