@@ -7,7 +7,11 @@
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
 {
@@ -38,4 +42,37 @@ TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
             EXPECT_EQ(slide.shapes().count(), shapes);
         }
     }
+}
+
+TEST(SidePanels, aLogoOnTheBandIsSeenAgainWhenTheBandGoes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
+    band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+    QImage sign(200, 80, QImage::Format_RGB32);
+    sign.fill(Qt::white);
+    QPainter(&sign).fillRect(40, 20, 120, 40, Qt::darkBlue);
+    Shape& logo = *slide.master()->shapes().addPicture(drawing::PictureAtom::fromImage(sign), QRectF(20, 480, 100, 40));
+    const auto copies = _Presentation::createLike(made.presentation());
+    ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+    const auto seen = [&] {
+        return std::ranges::count_if(slide.shapes().range().shapes(), [](Shape* one) { return one->visible() != 0; });
+    };
+
+    const auto leave = [&] {
+        band.remove();
+        logo.remove();
+        return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    };
+    ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, leave)));
+    ASSERT_EQ(slide.shapes().count(), 1);
+    ASSERT_EQ(bringSidePanel(*copies->slides().item(1), slide), S_OK);
+    EXPECT_EQ(seen(), 1) << "the band shows it";
+    const auto lighten = [&] { return slide.setColorMapping(drawing::SchemeColorMapping::light()); };
+    ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, lighten)));
+    EXPECT_EQ(slide.shapes().count(), 1);
+    EXPECT_EQ(seen(), 1);
 }
