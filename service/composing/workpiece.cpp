@@ -6,6 +6,7 @@
 #include "service/composing/gain.h"
 #include "service/composing/harm.h"
 #include "service/composing/looks.h"
+#include "service/composing/meant_places.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/calm_ground.h"
@@ -17,7 +18,6 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/listings.h"
 #include "service/reading/neighbours.h"
 #include "service/reading/points.h"
 #include "service/reading/recognition.h"
@@ -91,17 +91,6 @@ bool standsOnArrows(const SlideContent& content, const Reading& reading)
            });
 }
 
-// Of a panel: it has no words to go with.
-bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead)
-{
-    const QVector<int> going = shapesThatGo(content, reading, keepsHead);
-    for (int i = 0; i < content.shapes.size(); ++i)
-        if (const SlideShape& shape = content.shapes[i]; !shape.hasText() && linkOf(shape.node))
-            if (going.contains(shape.group < 0 ? i : shape.group))
-                return true;
-    return false;
-}
-
 // And no tables, which designs dress.
 bool hasPictures(const SlideContent& content, const Reading& reading)
 {
@@ -111,25 +100,6 @@ bool hasPictures(const SlideContent& content, const Reading& reading)
         });
     };
     return are({Kind::Picture, Kind::Media, Kind::Group}) && !are({Kind::Table});
-}
-
-// Listings, and words that were typed in columns or steps: they mean what they do by where they stand.
-bool isTypedInPlace(const SlideContent& content, const Reading& reading)
-{
-    static const QRegularExpression indent("^(?:\\t| {2})\\s*"), columns("\\S *\\t\\s*\\t *\\S");
-    int inColumns = 0;
-    QSet<int> texts, indents;
-    for (const SlideItem& item : reading.items)
-        for (const Passage& passage : item.passages())
-            for (const TextPart& part : passage.parts) {
-                texts += part.shape;
-                inColumns += textOf(content, part).contains(columns);
-                const SlideLine& line = lineOf(content, part);
-                if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None)
-                    indents += typed;
-            }
-    return indents.size() > 1 || inColumns > 1 ||
-           std::any_of(texts.begin(), texts.end(), [&](int text) { return hasListing(content.shapes[text]); });
 }
 
 // A picture that was put on the slide as large as it is.
@@ -144,69 +114,6 @@ bool hidesWords(const SlideContent& content, const Reading& reading)
                           shareIn(content.shapes[text].seen(), object.box) > least;
                });
     });
-}
-
-// Such as a date and a place, or a quotation and its author: no points, though each has its line.
-bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Reading& reading)
-{
-    constexpr double sameSize = 1.12;
-    const auto lineAt = [&](const SlideItem& item) { return lineOf(content, item.detail.first().parts.first()); };
-    const auto isPlainLine = [&](const SlideItem& item) {
-        return item.heading.isEmpty() && item.detail.size() == 1 && item.number.isEmpty() &&
-               lineAt(item).mark == Mark::None && item.detail.first().parts.first().start == 0 && // nor a typed one
-               item.detail.first().parts.first().shape == reading.items.first().detail.first().parts.first().shape;
-    };
-    const auto isCentred = [&](const SlideItem& item) {
-        const SlideShape& shape = content.shapes[item.detail.first().parts.first().shape];
-        return qstrcmp(Inheritance(slide, shape.node).ofParagraph(lineAt(item).paragraph, "algn").value(), "ctr") == 0;
-    };
-    const QVector<SlideItem>& items = reading.items;
-    if (items.size() < 2 || !std::all_of(items.begin(), items.end(), isPlainLine))
-        return false;
-    const auto [least, most] = std::minmax_element(items.begin(), items.end(),
-                                                   [&](auto& a, auto& b) { return lineAt(a).size < lineAt(b).size; });
-    return std::all_of(items.begin(), items.end(), isCentred) || lineAt(*most).size > sameSize * lineAt(*least).size;
-}
-
-// Some of its lines end in a colon and leave room for what stands there, such as a table.
-bool announcesObjects(const SlideContent& content, const Reading& reading)
-{
-    const auto leavesRoom = [](const SlideLine& line) {
-        const pugi::xml_node next = line.paragraph.next_sibling("a:p");
-        return QString(line.text).trimmed().contains(QRegularExpression("[:\uFF1A]$")) && next && !next.child("a:r") &&
-               next.next_sibling("a:p");
-    };
-    return std::any_of(reading.body.begin(), reading.body.end(), [&](int text) {
-        const SlideShape& one = content.shapes[text];
-        return std::any_of(one.lines.begin(), one.lines.end(), leavesRoom) &&
-               std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
-                   return (one.box | one.seen()).contains(object.box.center());
-               });
-    });
-}
-
-// An arrow that stays would lead from or to words that no longer stand there.
-bool isPointedAt(const SlideContent& content, const Reading& reading)
-{
-    constexpr double near = 12; // points
-    const auto hasHead = [](const SlideShape& line) {
-        const pugi::xml_node outline = line.node.child("p:spPr").child("a:ln");
-        return QString(outline.child("a:headEnd").attribute("type").as_string("none")) != "none" ||
-               QString(outline.child("a:tailEnd").attribute("type").as_string("none")) != "none";
-    };
-    const auto isOfObject = [&](int shape) {
-        return std::any_of(reading.objects.begin(), reading.objects.end(),
-                           [&](const SlideObject& object) { return object.shapes.contains(shape); });
-    };
-    for (int line = 0; line < content.shapes.size(); ++line)
-        if (const SlideShape& arrow = content.shapes[line];
-            arrow.kind == Kind::Line && !arrow.isHidden && hasHead(arrow) && !isOfObject(line) &&
-            std::any_of(reading.body.begin(), reading.body.end(), [&](int text) {
-                const SlideShape& one = content.shapes[text];
-                return one.hasText() && gapBetween(one.box, arrow.bounds()) < near * content.scale();
-            }))
-            return true;
-    return false;
 }
 
 bool isMostlyFirstColumn(const SlideShape& table)

@@ -1,0 +1,20 @@
+// What a slide says by where its things stand, and would no longer say if its words were set anew.
+#pragma once
+
+#include "service/package/slidefile.h"
+#include "service/reading/reading.h"
+
+// Listings, and words that were typed in columns or steps: they mean what they do by where they stand.
+bool isTypedInPlace(const SlideContent& content, const Reading& reading);
+
+// Such as a date and a place, or a quotation and its author: no points, though each has its line.
+bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Reading& reading);
+
+// Some of its lines end in a colon and leave room for what stands there, such as a table.
+bool announcesObjects(const SlideContent& content, const Reading& reading);
+
+// An arrow that stays would lead from or to words that no longer stand there.
+bool isPointedAt(const SlideContent& content, const Reading& reading);
+
+// Of a panel: it has no words to go with.
+bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead);
