@@ -235,18 +235,20 @@ QString Inks::readable(const QString& wanted, const QColor& ground, double least
     return isLight ? "#000000" : "#FFFFFF";
 }
 
+bool Inks::isOfShapes(const QColor& colour) const
+{
+    return std::any_of(m_ofShapes.begin(), m_ofShapes.end(), [&](auto& one) { return areNear(one, colour); });
+}
+
 QString Inks::accentOn(const QColor& ground) const
 {
     if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForAccent) {
         const QStringList names = namesOf(m_ofOrnaments);
         return names.isEmpty() ? m_ofOrnaments.name() : names.first();
     }
-    const auto isShown = [&](const QColor& colour) {
-        return std::any_of(m_ofShapes.begin(), m_ofShapes.end(), [&](auto& one) { return areNear(one, colour); });
-    };
     QStringList wanted;
     for (const char* accent : accents)
-        if (isShown(m_theme.color(accent)))
+        if (isOfShapes(m_theme.color(accent)))
             wanted += accent;
     for (const QColor& colour : m_ofShapes)
         if (contrast(colour, ground) >= visibleContrast)

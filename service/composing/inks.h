@@ -28,6 +28,7 @@ public:
     QString accentOn(const QColor& ground) const;
     QStringList namesOf(const QColor& color) const;      // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
+    bool isOfShapes(const QColor& colour) const;         // some on the slide are filled with it
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade

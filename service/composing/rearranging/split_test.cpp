@@ -202,3 +202,34 @@ TEST_F(SplitPages, picturesKeepTheirOrderHoweverTheyLieInTheFile)
     const QRectF one = boxOf(findShape(result.shapeTree(), id)), other = boxOf(findShape(result.shapeTree(), 301));
     EXPECT_TRUE(one.left() < other.left() - 1 || one.top() < other.top() - 1);
 }
+
+// Where the page has colours of its own, or a dark ground, another one would shout.
+TEST_F(SplitPages, aPanelTakesNoColourThatThePageDoesNotShow)
+{
+    struct Case {
+        const char *ground, *band, *words;
+    };
+    for (const Case& one : {Case{"#14141C", "#14141C", "#FFFFFF"}, Case{"#FFFFFF", "#B8E880", "#202020"}}) {
+        const SlideFile file = sampleSlide(Photo);
+        pugi::xml_node page = file.root(file.layout()).child("p:cSld"), tree = page.child("p:spTree");
+        page.remove_child("p:bg");
+        set(page.parent(), "showMasterSp", 0);
+        page.insert_move_before(appendMarkup(page, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(one.ground) +
+                                                       "</a:solidFill><a:effectLst/></p:bgPr></p:bg>"),
+                                tree);
+        appendTextBox(tree, 90, "Band", {0, 500, file.size().width(), 40}, {}, "");
+        setFill(findShape(tree, 90).child("p:spPr"), one.band);
+        for (const pugi::xml_node run : descendants(file.shapeTree(), "a:r"))
+            setFill(lettersOf(run), one.words);
+        const Work work = arrangedAs("beside", file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        int panels = 0;
+        for (const SlideShape& shape : readSlide(result).shapes)
+            if (shape.unitType == "i" && shape.box.contains(textOn(result).box.center())) {
+                ++panels;
+                EXPECT_LT(contrast(over(Theme(result).fillOf(shape.node), one.ground), one.ground), 2);
+            }
+        EXPECT_EQ(panels, 1);
+    }
+}

@@ -147,7 +147,7 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
 }
 
 // That most of the page has.
-static QColor paperOf(const QImage& page)
+QColor paperOf(const QImage& page)
 {
     const QImage sample = page.scaled(40, 30);
     QVector<QRgb> pixels;
