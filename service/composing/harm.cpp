@@ -326,6 +326,22 @@ static bool losesIndents(const QVector<PaintedLine>& before, const QVector<Paint
     return false;
 }
 
+// A word with a hyphen, in a label that stood on one line.
+static bool breaksAtHyphen(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
+{
+    static const QRegularExpression hyphen("\\w[-\u2010\u2013]$"), letter("^\\w");
+    const auto stoodWhole = [&](const QString& words) {
+        return std::any_of(before.begin(), before.end(),
+                           [&](const PaintedLine& line) { return line.text.contains(words); });
+    };
+    for (int line = 1; line < after.size(); ++line) {
+        const QString &above = after[line - 1].text, &own = after[line].text;
+        if (above.contains(hyphen) && own.contains(letter) && stoodWhole(above + own.trimmed()))
+            return true;
+    }
+    return false;
+}
+
 // A filled box lies on words, a picture or the page's art that could be seen before.
 static bool hidesMore(int box, const Look& former, const Look& now, const QImage& bare)
 {
@@ -394,6 +410,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
             continue;
         bool isHarmed = now.tornLines(text) > former.tornLines(text) ||
                         losesIndents(former.linesOf(text), now.linesOf(text)) ||
+                        breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
                         breaksCode(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt ||
                         (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&

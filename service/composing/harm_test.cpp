@@ -59,6 +59,7 @@ TEST(Harm, isWhatWordsNewlyTouchAndWhereTheyNewlyBreak)
         {"a line comes onto another text", laidOut(two), laidOut(two, 268), far, {text, label}},
         {"a word breaks", laidOut({"Create it"}), laidOut({"Crea", "te it"}), far, {text}},
         {"a sign is left alone", laidOut({"create() {"}), laidOut({"create() ", "{"}), far, {text}},
+        {"a label breaks at a hyphen", laidOut({"See Mid-May"}), laidOut({"See Mid-", "May"}), far, {text}},
         {"a line ends between words", laidOut({"Create it"}), laidOut({"Create ", "it"}), far, {}},
         {"a line that was centred below another",
          laidOut({"Lakes\r", "of the north"}, 100, 60),

@@ -78,6 +78,40 @@ bool isLabel(const Thing& thing)
     return thing.lines.size() == 1 && !thing.isMarked && thing.length <= longest;
 }
 
+// Below or above a picture.
+bool mayBeCaption(const Thing& thing)
+{
+    constexpr int longest = 120, mostLines = 3;
+    return !thing.lines.isEmpty() && thing.lines.size() <= mostLines && !thing.isMarked && thing.length <= longest;
+}
+
+bool isStraight(const Thing& line)
+{
+    return line.ends.size() == 2 && (line.form == "line" || line.form == "straightConnector1");
+}
+
+// How far the line would have to go on beyond this end to meet the box; nothing where it passes by.
+std::optional<double> distanceAhead(const Thing& line, int end, const QRectF& box)
+{
+    const QPointF from = line.ends[end], way = from - line.ends[1 - end];
+    const double length = std::hypot(way.x(), way.y());
+    if (length <= 0)
+        return {};
+    double enters = 0, leaves = 1e9;
+    for (const auto& [at, step, low, high] : {std::tuple(from.x(), way.x() / length, box.left(), box.right()),
+                                              std::tuple(from.y(), way.y() / length, box.top(), box.bottom())}) {
+        if (std::abs(step) < 1e-6) {
+            if (at < low || at > high)
+                return {};
+            continue;
+        }
+        const auto [near, far] = std::minmax({(low - at) / step, (high - at) / step});
+        enters = std::max(enters, near);
+        leaves = std::min(leaves, far);
+    }
+    return enters <= leaves ? std::optional(enters) : std::nullopt;
+}
+
 class Comparison
 {
 public:
@@ -203,12 +237,20 @@ private:
             add(m_torn.apart, one, other);
     }
 
-    // A label and the nearest shape.
+    static bool isCaptionOf(const QRectF& words, const Thing& picture)
+    {
+        const Side side = sideOf(words, picture.box);
+        return picture.kind == Kind::Picture && (side == Above || side == Below);
+    }
+
+    // A label and the nearest shape, or a caption and its picture.
     void compareWithNamed(const Pair& label)
     {
         constexpr double near = 0.8, away = 1.6; // of a line's height
         constexpr double largest = 0.5;          // of the page; others are grounds
-        if (!isLabel(*label.was) || label.was->hasForm() || label.was->isTitle || wasCramped(*label.was))
+        const bool isShort = isLabel(*label.was);
+        if ((!isShort && !mayBeCaption(*label.was)) || label.was->hasForm() || label.was->isTitle ||
+            wasCramped(*label.was))
             return;
         const QRectF &was = label.was->box, &now = label.now->box;
         const Pair* named = nullptr;
@@ -216,7 +258,7 @@ private:
         for (const Pair& other : m_things)
             if (const double width = gapBetween(was, other.was->box);
                 other.was != label.was && other.was->hasForm() && other.was->kind != Kind::Line && width < gap &&
-                areaOf(other.was->box) < largest * areaOf(m_page)) {
+                (isShort || isCaptionOf(was, *other.was)) && areaOf(other.was->box) < largest * areaOf(m_page)) {
                 named = &other;
                 gap = width;
             }
@@ -246,6 +288,23 @@ private:
                     distanceToEdge(*other.now, now) > (distanceToEdge(*other.was, was) < touching ? apart : touching) &&
                     QLineF(transformBetween(other.was->box, other.now->box).map(was), now).length() > apart)
                     add(m_torn.apart, line, other);
+        if (isStraight(*line.was) && isStraight(*line.now))
+            for (const Pair& other : m_things)
+                if (!other.was->hasForm() && !other.was->isTitle)
+                    for (const int end : {0, 1})
+                        compareAim(line, end, other);
+    }
+
+    // It leads to some words, which say what the thing at its other end is.
+    void compareAim(const Pair& line, int end, const Pair& words)
+    {
+        constexpr double near = 24, farther = 1.5; // points
+        const auto was = distanceAhead(*line.was, end, words.was->box);
+        if (!was || *was > near * m_unit)
+            return;
+        const auto now = distanceAhead(*line.now, end, grown(words.now->box, m_unit));
+        if (!now || *now > farther * near * m_unit)
+            add(m_torn.apart, line, words);
     }
 
     const QVector<Pair>& m_things;

@@ -120,6 +120,39 @@ TEST(Relations, knowAnArrowThatNoLongerEndsBesideWhatItPointsAt)
     }
 }
 
+TEST(Relations, knowTheWordsThatALineLeadsTo)
+{
+    pugi::xml_document line;
+    line.load_string("<p:cxnSp><p:spPr><a:prstGeom prst='line'/></p:spPr></p:cxnSp>");
+    Page before = captionedPictures();
+    before.content.shapes[1].kind = SlideShape::Kind::Line;
+    before.content.shapes[1].node = line.first_child();
+    before.content.shapes[1].box = {500, 400, 80, 0};
+    setWords(before, second, {590, 390});
+    for (const double down : {0, 8, 30}) {
+        Page after = before;
+        setWords(after, second, {590, 390 + down});
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.contains(second), down == 30) << down;
+    }
+}
+
+TEST(Relations, knowACaptionOfTwoLinesThatComesBelowAnotherPicture)
+{
+    const auto captioned = [](const QPointF& at) {
+        Page page = captionedPictures();
+        page.content.shapes[3].lines[0].text = "Seeds that we have found in the garden";
+        page.painted.lines[second] = {{{at, QSizeF(180, 14)}, "Seeds that we have "},
+                                      {{at + QPointF(0, 14), QSizeF(180, 14)}, "found in the garden"}};
+        return page;
+    };
+    const Page before = captioned({410, 203});
+    const Page after = captioned({110, 230});
+    const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+    EXPECT_EQ(was.tornIn(was).moved, QSet<int>());
+    EXPECT_EQ(was.tornIn(now).moved, QSet<int>({other, second}));
+}
+
 TEST(Relations, knowAPanelThatCutsThroughThings)
 {
     const auto isSpoiltBy = [](const QRectF& panel) {
