@@ -22,6 +22,15 @@ constexpr double strongLine = 2.25;
 constexpr double mostRaised = 2.3;
 constexpr double leastRaised = 1.15;
 
+// Somebody has chosen it for them, though it is pale.
+bool haveOtherHue(const QColor& fill, const QColor& accent)
+{
+    constexpr int nearHue = 40;
+    constexpr double leastChroma = 0.1;
+    const int apart = std::abs(fill.hsvHue() - accent.hsvHue());
+    return fill.hsvSaturationF() * fill.valueF() > leastChroma && std::min(apart, 360 - apart) > nearHue;
+}
+
 class Joiner : Rearranger
 {
 public:
@@ -46,18 +55,17 @@ private:
 
     bool arrange(const Colours& colours)
     {
-        for (const bool mayGoAround : {false, true}) // lines that were straight
-            for (const double most : {mostRaised, 1.8, 1.4}) {
-                const std::optional<Sizes> sizes = m_places.sizes(most);
-                if (!sizes || !gains(*sizes, colours))
-                    return false; // letters hardly grow
-                const QVector<QRectF> boxes = m_places.boxesAt(*sizes);
-                const QVector<Way> ways = waysBetween(m_parts.joints, boxes, m_parts.areRound(), m_scale);
-                if (frameAgain(boxes) && areClear(ways, boxes, mayGoAround) && placeMarks(boxes, ways, sizes->raised)) {
-                    write(boxes, ways, *sizes, colours);
-                    return true;
-                }
+        for (const double most : {mostRaised, 1.8, 1.4}) {
+            const std::optional<Sizes> sizes = m_places.sizes(most);
+            if (!sizes || !gains(*sizes, colours))
+                return false; // letters hardly grow
+            const QVector<QRectF> boxes = m_places.boxesAt(*sizes);
+            const QVector<Way> ways = waysBetween(m_parts.joints, boxes, m_parts.areRound(), m_scale);
+            if (frameAgain(boxes) && areClear(ways, boxes) && placeMarks(boxes, ways, sizes->raised)) {
+                write(boxes, ways, *sizes, colours);
+                return true;
             }
+        }
         return false;
     }
 
@@ -152,7 +160,7 @@ private:
         const QString white = theme.isDark() ? "tx1" : "bg1";
         const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
         const QString fill = inks.readable(accent, theme.color(white));
-        if (contrast(theme.color(fill), ground) < 1.3)
+        if (contrast(theme.color(fill), ground) < 1.3 || haveOtherHue(fills.first(), theme.color(fill)))
             return colours;
         colours.fills.fill(fill);
         colours.inks.fill(inks.readable(white, theme.color(fill)));
@@ -177,10 +185,10 @@ private:
 
     // -- all else ----------------------------------------------------------------------------------------------------
 
-    bool areClear(const QVector<Way>& ways, const QVector<QRectF>& boxes, bool mayGoAround) const
+    bool areClear(const QVector<Way>& ways, const QVector<QRectF>& boxes) const
     {
         for (int i = 0; i < ways.size(); ++i)
-            if (!mayGoAround && ways[i].leaves == ways[i].arrives && m_parts.joints[i].around < 0)
+            if (ways[i].leaves == ways[i].arrives && m_parts.joints[i].around < 0)
                 return false; // a line would go around
         QVector<Way> former;
         for (const Joint& joint : m_parts.joints)
@@ -422,6 +430,9 @@ private:
     {
         const pugi::xml_node node = at(joint.shape).node;
         m_drawing.boxes[joint.shape] = layLine(node, way);
+        const pugi::xml_node glue = node.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
+        for (const auto& [end, box] : {std::pair("a:stCxn", joint.from), std::pair("a:endCxn", joint.to)})
+            ::set(glue.child(end), "id", idOf(at(m_parts.boxes[box].shape).node));
         pugi::xml_node outline = outlineIn(node.child("p:spPr"));
         const double width = std::max(outline.attribute("w").as_double(9525) / emuPerPoint, strongLine * m_scale);
         ::set(outline, "w", emu(width));

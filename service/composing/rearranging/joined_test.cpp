@@ -151,3 +151,18 @@ TEST(JoinedBoxes, standBelowTheOneThatTheyHangOnAlsoFarAside)
     for (int i = 1; i < boxes.size(); ++i)
         EXPECT_GT(boxes[i].box.top(), boxes[parents[i]].box.bottom()) << i;
 }
+
+TEST(JoinedBoxes, areLedToByTheArrowsThatOneSeesNotByTheirGlue)
+{
+    SlideFile file = untidyFlow();
+    for (const SlideShape& line : shapesOf(file, true)) {
+        const pugi::xml_node glue = line.node.child("p:nvCxnSpPr").child("p:cNvCxnSpPr");
+        const int from = glue.child("a:stCxn").attribute("id").as_int();
+        set(glue.child("a:stCxn"), "id", glue.child("a:endCxn").attribute("id").as_int());
+        set(glue.child("a:endCxn"), "id", from);
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_FALSE(frameOf(shapesOf(result, true).first().node).attribute("flipH").as_bool());
+}

@@ -346,6 +346,11 @@ std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QR
         joint.to = boxBehind(joint.start, joint.end);
     if (joint.from < 0 || joint.to < 0)
         return {};
+    const auto awayFrom = [&](int first, int last) {
+        return gapBetween(boxes[first], {joint.start, QSizeF()}) + gapBetween(boxes[last], {joint.end, QSizeF()});
+    };
+    if (awayFrom(joint.to, joint.from) + farthest * scale < awayFrom(joint.from, joint.to))
+        std::swap(joint.from, joint.to); // its arrow is seen to lead the other way than it is glued
     const int side = nearestSide(boxes[joint.from], joint.start), other = nearestSide(boxes[joint.to], joint.end);
     const QRectF both = boxes[joint.from] | boxes[joint.to];
     for (const QPointF& corner : qAsConst(joint.former.points))
