@@ -27,8 +27,7 @@ bool haveOtherHue(const QColor& fill, const QColor& accent)
 {
     constexpr int nearHue = 40;
     constexpr double leastChroma = 0.1;
-    const int apart = std::abs(fill.hsvHue() - accent.hsvHue());
-    return fill.hsvSaturationF() * fill.valueF() > leastChroma && std::min(apart, 360 - apart) > nearHue;
+    return fill.hsvSaturationF() * fill.valueF() > leastChroma && hueDistance(fill, accent) > nearHue;
 }
 
 class Joiner : Rearranger

@@ -122,6 +122,7 @@ public:
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
     double hangOfMarks(const QRectF& used) const;
+    bool keepsLeft(const QRectF& used) const;
     QRectF withinMargins() const;                   // of the page
     QRectF freeRoom(double gap) const;              // also beside the place that the layout has for texts
     QRectF shownBox(int shape) const;               // what can be seen of it, where it stands by now
@@ -196,7 +197,6 @@ private:
     bool isForgottenFrame(int shape) const;
     bool isBehindPage(int shape) const;
     QRectF shownArea() const; // of the whole drawing, on the page
-    bool keepsLeft(const QRectF& used) const;
     double leastBelowHeadline(const QRectF& used) const;
     double stretchIn(double room, double height) const;
     void moveBy(int shape, const QTransform& move);
@@ -229,6 +229,7 @@ private:
     bool bandHeadline();
     void alignHeadline(int title);
     bool underlineTitle();
+    std::optional<double> middleOfRule(const QRectF& line) const;
     bool hasRuleBelow(const QRectF& words) const;
     bool markLargest();
     bool hasPanel(int title) const;                                        // that can be seen

@@ -230,13 +230,16 @@ bool Drawing::edgePage()
         return false;
     const double high = width * scale;
     const QRectF foot(0, page.height() - high, page.width(), high), left(0, 0, high, page.height());
-    for (const QRectF& strip : {foot, left, left.translated(page.width() - high, 0), foot.translated(0, -foot.top())}) {
+    const QRectF strips[] = {foot, left, left.translated(page.width() - high, 0), foot.translated(0, -foot.top())};
+    const auto zoneOf = [&](const QRectF& strip) { return grown(strip, beside * page.height()) & page; };
+    if (std::any_of(std::begin(strips), std::end(strips), [&](auto& one) { return barIn(zoneOf(one), bar).isValid(); }))
+        return false; // a second one is one too many
+    for (const QRectF& strip : strips) {
         const QColor ground = order.inks.groundOf(strip);
         const QString accent = order.inks.accentOn(ground, headlineInk());
         const QColor colour = order.inks.theme().color(accent);
-        const QRectF zone = grown(strip, beside * page.height()) & page; // a second one beside it is one too many
-        bool isFree = isEvenIn(strip, ground) && !barIn(zone, bar).isValid() && contrast(colour, ground) >= visible &&
-                      shows(order.users.picture, colour);
+        bool isFree =
+            isEvenIn(strip, ground) && contrast(colour, ground) >= visible && shows(order.users.picture, colour);
         for (int shape = 0; shape < content.shapes.size(); ++shape)
             isFree &= !isSeen(shape) || !shownBox(shape).intersects(strip);
         if (!isFree)

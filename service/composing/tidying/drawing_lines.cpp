@@ -37,7 +37,37 @@ bool Drawing::underlineTitle()
         line.moveLeft(words.center().x() - line.width() / 2);
     else if (align == "r")
         line.moveRight(words.right());
+    if (const std::optional<double> rule = middleOfRule(line)) {
+        line.moveTop(*rule - line.height() / 2);
+        drawLine(line, title, order.inks.groundOf(line));
+        return true;
+    }
     return addLine(line, title);
+}
+
+// Of a fine one of the page's own, right below where this line would be: that gets a strong part instead.
+std::optional<double> Drawing::middleOfRule(const QRectF& line) const
+{
+    constexpr double farthest = 30, thickest = 6; // points
+    constexpr double visible = 1.15;              // contrast
+    const QRectF below = line.adjusted(0, 0, 0, farthest * scale);
+    const QColor ground = order.inks.groundOf(below);
+    const QTransform toPage = transformBetween(bare.rect(), page);
+    const QRect pixels = toPage.inverted().mapRect(below).toAlignedRect() & bare.rect();
+    double weight = 0, middle = 0, thick = 0;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
+        double least = 100;
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            least = std::min(least, contrast(bare.pixelColor(x, y), ground));
+        if (least < visible)
+            continue;
+        weight += least - 1;
+        middle += (least - 1) * (y + 0.5);
+        thick += toPage.m22();
+    }
+    if (weight <= 0 || thick > thickest * scale)
+        return {};
+    return toPage.map(QPointF(0, middle / weight)).y();
 }
 
 // Of the template or the user: a second line would only double it.

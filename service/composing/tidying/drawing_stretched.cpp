@@ -282,6 +282,7 @@ private:
                                 [&](const QRectF& other) { return other.intersects(strip); });
         };
         QRectF free = used;
+        const bool keepsLeft = m_drawing.keepsLeft(used);
         const double by = step * m_scale;
         const QRectF within = used & inner;
         while (free.bottom() + by < inner.bottom() && isFree({within.left(), free.bottom(), within.width(), by}))
@@ -291,7 +292,8 @@ private:
         const QRectF high = free & inner;
         while (free.right() + by < inner.right() && isFree({free.right(), high.top(), by, high.height()}))
             free.setRight(free.right() + by);
-        while (free.left() - by > inner.left() && isFree({free.left() - by, high.top(), by, high.height()}))
+        while (!keepsLeft && free.left() - by > inner.left() &&
+               isFree({free.left() - by, high.top(), by, high.height()}))
             free.setLeft(free.left() - by);
         return free;
     }
