@@ -235,12 +235,14 @@ ColorFillRecord IShapeColorSelector::applyHueMap(const HueToIndex& hueToIndex) c
 {
     ColorFillRecord record{m_colors};
     for (ColorData& color : record.colors) {
-        const int index = hueToIndex.value(hueKey(m_scheme, color));
-        if (!isThemeIndex(index))
+        const HueShade shade = hueToIndex.value(hueKey(m_scheme, color));
+        if (!isThemeIndex(shade.index))
             continue;
-        record.changed = record.changed || index != color.themeIndex;
+        record.changed = record.changed || shade.index != color.themeIndex;
         keepPaleness(color);
-        setIndex(color, index);
+        if (isNearlyZero(color.brightness))
+            color.brightness = shade.brightness;
+        setIndex(color, shade.index);
     }
     return record;
 }

@@ -1,10 +1,16 @@
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/shared_colors.h"
+
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 
 #include <algorithm>
+
+using BEAUTIFYDOCUMENT::hueDistance;
+using BEAUTIFYDOCUMENT::isColored;
 
 namespace theme_color
 {
@@ -62,15 +68,53 @@ private:
     QSet<int> m_greyAccents;
 };
 
-// Each of the first indexes is given once, then the others go round.
-void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<int>& others, HueToIndex& result)
+bool isOfTheme(const SchemeColorInterpreterEx& scheme, QRgb hue)
 {
+    return std::ranges::any_of(accentOrder(),
+                               [&](int index) { return (scheme.rgbOfIndex(index) & RGB_MASK) == (hue & RGB_MASK); });
+}
+
+bool areOfOneFamily(QRgb one, QRgb other)
+{
+    constexpr int sameHue = 12; // degrees
+    return isColored(one) && isColored(other) && hueDistance(one, other) <= sameHue;
+}
+
+// How much lighter than the darkest of its family, where that can be seen at a glance.
+float brightnessBeside(QRgb darkest, QRgb color)
+{
+    constexpr float apart = 0.2f, palest = 0.8f;
+    const float own = float(QColor(color).lightnessF()), other = float(QColor(darkest).lightnessF());
+    return own - other < apart ? 0 : std::min(palest, (own - other) / (1 - other));
+}
+
+// Each of the first indexes is given once, then the others go round. Families only where a scheme is given.
+void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<int>& others, HueToIndex& result,
+            const SchemeColorInterpreterEx* scheme = nullptr)
+{
+    QVector<QVector<QRgb>> families;
     int turn = 0;
     for (const QRgb hue : hues) {
         if (result.contains(hue))
             continue;
-        result.insert(hue, turn < first.size() ? first[turn] : others[(turn - first.size()) % others.size()]);
+        const bool isPicked = scheme && !isOfTheme(*scheme, hue);
+        const auto family =
+            isPicked ? std::ranges::find_if(families, [&](auto& one) { return areOfOneFamily(one.front(), hue); })
+                     : families.end();
+        if (family != families.end()) {
+            result.insert(hue, result[family->front()]);
+            family->append(hue);
+            continue;
+        }
+        result.insert(hue, {turn < first.size() ? first[turn] : others[(turn - first.size()) % others.size()]});
         ++turn;
+        if (isPicked)
+            families.append({hue});
+    }
+    for (const QVector<QRgb>& family : families) {
+        const QRgb darkest = *std::ranges::min_element(family, {}, [](QRgb hue) { return QColor(hue).lightness(); });
+        for (const QRgb hue : family)
+            result[hue].brightness = brightnessBeside(darkest, hue);
     }
 }
 
@@ -106,7 +150,7 @@ HueColorMap buildSlideHueMap(const SchemeColorInterpreterEx& scheme, const std::
             ofTexts.addFill(run.fill);
     }
     HueColorMap map{.themeIndexes = themeIndexes};
-    assign(counted.orderedHues(), {}, counted.freeIndexes(themeIndexes), map.hueToIndex);
+    assign(counted.orderedHues(), {}, counted.freeIndexes(themeIndexes), map.hueToIndex, &scheme);
     if (!map.hueToIndex.isEmpty())
         for (const QRgb hue : counted.orderedHues() + ofTexts.orderedHues())
             map.seenHues.insert(hue);
@@ -137,7 +181,7 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
             return counted.addFill(fill);
         for (const ColorData& color : colorsOfFill(scheme, *fill))
             if (const QRgb hue = hueKey(scheme, color); hue != 0 && !ofStyle.contains(hue))
-                ofStyle.insert(hue, color.themeIndex);
+                ofStyle.insert(hue, {color.themeIndex});
     };
     ExtractFillCount fills(scheme);
     ExtractFillCount borders(scheme);
@@ -158,10 +202,10 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
         return map;
     const QVector<int> all = fills.freeIndexes(themeIndexes);
     QVector<int> untaken = all;
-    for (const int index : std::as_const(ofStyle))
-        untaken.removeAll(index);
+    for (const HueShade& shade : std::as_const(ofStyle))
+        untaken.removeAll(shade.index);
     map.hueToIndex = ofStyle;
-    assign(hues, untaken, all, map.hueToIndex);
+    assign(hues, untaken, all, map.hueToIndex, &scheme);
     return map;
 }
 

@@ -1,4 +1,5 @@
 // Which theme colour each hue becomes: the most used one takes the first of an order, the next one the second ...
+// Shades of one hue that were picked by hand are a family, and become shades of one theme colour.
 #pragma once
 
 #include "zenpando/theme/colour/engine/colordata.h"
@@ -9,7 +10,11 @@
 namespace theme_color
 {
 
-using HueToIndex = QHash<QRgb, int>;
+struct HueShade {
+    int index = NoThemeColor;
+    float brightness = 0; // of a lighter one in its family
+};
+using HueToIndex = QHash<QRgb, HueShade>;
 using ColorModMap = QHash<QPair<QRgb, QRgb>, ColorData>; // by ground and hue: what highlighted words became
 
 struct HueColorMap {
