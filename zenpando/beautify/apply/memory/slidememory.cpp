@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
+#include "zenpando/beautify/apply/memory/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/edge_bands.h"
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/hidden_texts.h"
@@ -10,6 +11,7 @@
 #include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
+#include "zenpando/beautify/apply/memory/speaking_colors.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
@@ -726,6 +728,8 @@ struct SlideMemory::Parts {
     std::optional<FootersInPlace> footers;
     std::optional<PictureEdges> edges;
     std::optional<ThemeForms> forms;
+    std::optional<SpeakingColors> speaking;
+    std::optional<ChartContrasts> charts;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -734,7 +738,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -776,6 +780,8 @@ void SlideMemory::add(int touches)
         returnOwnColors(slide);
         if (touches & Colors) {
             PictureEdges::takeAway(slide);
+            m_parts->speaking.emplace(slide, before);
+            m_parts->charts.emplace(before);
             joinEqualAccents(slide, before); // by the names that the user's own colours have
         }
         if (!former)
@@ -834,6 +840,10 @@ HRESULT SlideMemory::settle()
     if (themeColorsOfModel(&slide) != m_parts->theme)
         if (const HRESULT code = runAll(colorSteps(), slide); failed(code))
             return code;
+    if (m_parts->speaking)
+        m_parts->speaking->keep(slide);
+    if (m_parts->charts)
+        m_parts->charts->keep(slide);
     if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
         return code;
     if (m_parts->drawings)

@@ -1,3 +1,4 @@
+#include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/colours_test.h"
 
 #include "host/drawing/charts/chartelements.h"
@@ -5,6 +6,7 @@
 
 using namespace theme_color;
 using chart::ElementType;
+using drawing::Fill;
 
 namespace
 {
@@ -142,6 +144,32 @@ TEST(ChartColors, seriesStillDifferAndAllTextsCanBeRead)
             EXPECT_EQ(deck.painted(1), before);
         }
     }
+}
+
+TEST(ChartColors, barsStayApartWhereAccentsLookAlikeAndTheGridStaysBehindThem)
+{
+    const Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& shape =
+        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0, filled("E2001A")) +
+                            series(1, filled("00457C")) + axisIds + "</c:barChart>");
+    const auto all = [&](ElementType type) {
+        std::vector<chart::Element> found = chart::Chart(shape).elements();
+        std::erase_if(found, [type](const chart::Element& element) { return element.type() != type; });
+        return found;
+    };
+    deck.tool().change([&] { return all(ElementType::GridLines).front().setLineFill(Fill::solid(rgb(0xD9D9D9))); });
+    QVector<QColor> alike = sea;
+    alike[drawing::Color::Accent1] = QColor("#d63b47");
+    alike[drawing::Color::Accent2] = QColor("#c55a11");
+    ASSERT_EQ(deck.tool().change([&] { return recolour(slide, alike, BackgroundDark1); }), S_OK);
+
+    const std::vector<chart::Element> bars = all(ElementType::Series);
+    const QRgb first = shownOn(slide, bars[0].fill()->color()), second = shownOn(slide, bars[1].fill()->color());
+    EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(first, second), 35);
+    EXPECT_LT(drawing::contrast(shownOn(slide, all(ElementType::GridLines).front().lineFill()->color()),
+                                shownOn(slide, drawing::Color(drawing::Color::Background1))),
+              2);
 }
 
 TEST(ChartColors, chartsOfOtherTypesAndBrokenOnesArePassedOver)

@@ -1,0 +1,24 @@
+// What the colours of a chart are for: its bars, slices and lines are told apart by them, and its grid stays behind
+// them. A theme may have accents that look alike, and a ground on which a pale grey shines.
+#pragma once
+
+#include <QHash>
+#include <QRgb>
+
+#include <vector>
+
+class _Slide;
+
+class ChartContrasts
+{
+public:
+    explicit ChartContrasts(_Slide& slide); // before a change
+    void keep(_Slide& slide) const;
+
+private:
+    struct Former {
+        std::vector<QRgb> series; // and points with a colour of their own
+        std::vector<float> grids;
+    };
+    QHash<int, Former> m_charts; // by their shapes
+};

@@ -1,0 +1,368 @@
+#include "zenpando/beautify/apply/memory/speaking_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/scheme.h"
+#include "host/text/textbody.h"
+
+#include <QRectF>
+
+#include <algorithm>
+#include <functional>
+#include <vector>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Fill;
+using drawing::FillType;
+using theme_color::CellFillAgent;
+using theme_color::IShapeFillAgent;
+using theme_color::ShapeFillAgent;
+
+namespace
+{
+
+using Theme = drawing::SchemeColorInterpreter;
+using Place = std::pair<int, int>;
+
+constexpr int same = 16;     // of 255
+constexpr int otherHue = 30; // degrees
+
+enum class Tone { None, Red, Amber, Green };
+
+// Less strict than for ticks and crosses: each deck has its own red for what has been stopped.
+Tone toneOf(QRgb color)
+{
+    constexpr double saturated = 0.5, darkest = 0.25, lightest = 0.72;
+    const QColor shown(color);
+    if (shown.hslSaturationF() < saturated || shown.lightnessF() < darkest || shown.lightnessF() > lightest)
+        return Tone::None;
+    const int hue = shown.hslHue();
+    if (hue <= 10 || hue >= 345)
+        return Tone::Red;
+    return hue >= 32 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+}
+
+struct Paint {
+    Fill fill;
+    QRgb color = 0;
+    bool isPicked = false; // by hand: what has a colour of the theme follows that
+};
+
+std::optional<Paint> paintOf(const std::optional<Fill>& fill, const Theme& theme)
+{
+    constexpr int leastChroma = 20; // pale cards count
+    if (!fill || fill->kind() != FillType::Solid)
+        return {};
+    const QRgb color = fill->color().toRgb(theme) | 0xFF000000;
+    return chromaOf(color) < leastChroma ? std::nullopt : std::optional(Paint{*fill, color, !fill->color().isScheme()});
+}
+
+int lengthOf(const TextRuns& runs)
+{
+    return runs.empty() ? 0 : runs.back().start + runs.back().length;
+}
+
+struct Thing { // a shape or a cell
+    Place place;
+    QRectF frame; // none of a cell
+    std::optional<Paint> fill;
+    std::optional<Paint> line;
+    TextRuns words;
+    QString text; // none of a cell
+
+    bool isOfTable() const { return place.second > 0; }
+    bool isLike(const Thing& other) const
+    {
+        constexpr double tolerance = 0.1;
+        const QSizeF difference = frame.size() - other.frame.size();
+        return isOfTable() || other.isOfTable() ? place.first == other.place.first
+                                                : std::abs(difference.width()) <= tolerance * frame.width() &&
+                                                      std::abs(difference.height()) <= tolerance * frame.height();
+    }
+    bool isCaptionOf(const Thing& other) const // which may have the same frame
+    {
+        constexpr double wider = 1.1;
+        return !words.empty() && other.frame.contains(frame.center()) && frame.width() <= wider * other.frame.width();
+    }
+};
+
+// A cell comes without its shape.
+void forEachThing(_Slide& slide, const std::function<void(const Place&, const Shape*, IShapeFillAgent&)>& visit)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (Table* table = shape.table()) {
+            int number = 0;
+            for (CellFillAgent& cell : CellFillAgent::cellsOf(*table))
+                visit({shape.id(), ++number}, nullptr, cell);
+        } else if (!leaf->isPicture() && !leaf->isEmbeddedObject() && shape.hasChart() != TriTrue &&
+                   shape.hasSmartArt() != TriTrue && !shape.isTitle()) {
+            ShapeFillAgent agent(shape);
+            visit({shape.id(), 0}, &shape, agent);
+        }
+    }
+}
+
+// The colours in which the deck is dressed: those of its titles and of what its master and layouts paint.
+class Dress
+{
+public:
+    explicit Dress(_Slide& slide)
+    {
+        for (SlideBase* page = &slide; page; page = page->parentPage()) {
+            const Theme theme = page->themeAgent().interpreter();
+            for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
+                const Shape& shape = leaf->api();
+                if (shape.isTitle())
+                    for (const TextRun& run : textRunsOf(shape))
+                        add(m_words, run.fill, theme);
+                if (page != &slide) {
+                    add(m_art, shape.fill(), theme);
+                    add(m_art, shape.line().fill(), theme);
+                }
+            }
+        }
+    }
+
+    bool has(QRgb color) const { return isIn(m_art, color) || isIn(m_words, color); }
+    bool hasWordsIn(QRgb color) const { return isIn(m_words, color); }
+
+private:
+    static void add(std::vector<QRgb>& colors, const std::optional<Fill>& fill, const Theme& theme)
+    {
+        if (const std::optional<Paint> paint = paintOf(fill, theme))
+            colors.push_back(paint->color);
+    }
+
+    static bool isIn(const std::vector<QRgb>& colors, QRgb color)
+    {
+        return std::ranges::any_of(colors, [&](QRgb one) { return differenceBetween(one, color) <= same; });
+    }
+
+    std::vector<QRgb> m_art;
+    std::vector<QRgb> m_words;
+};
+
+// The slide's things whose colours are to stay.
+class Speakers
+{
+public:
+    Speakers(const std::vector<Thing>& things, const Dress& dress)
+        : m_things(things)
+        , m_dress(dress)
+    {
+        findWarnings();
+        findDrawing();
+        addStates();
+    }
+
+    bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
+
+private:
+    // A red sign that is like nothing else, or states from green to red. In a table any other colours will do. A deck
+    // may have a red card among others, red things only, and a red table with shades of it.
+    void findWarnings()
+    {
+        for (const Thing& thing : m_things)
+            if (thing.fill && thing.fill->isPicked && toneOf(thing.fill->color) == Tone::Red &&
+                !m_dress.has(thing.fill->color) && (thing.isOfTable() ? hasOtherHues(thing) : isSign(thing)))
+                m_found.push_back(&thing);
+    }
+
+    bool hasOtherHues(const Thing& thing) const
+    {
+        return std::ranges::any_of(m_things, [&](const Thing& other) { return isLikeInOtherHue(thing, other); });
+    }
+
+    static bool isLikeInOtherHue(const Thing& thing, const Thing& other)
+    {
+        return other.fill && thing.isLike(other) && hueDistance(other.fill->color, thing.fill->color) >= otherHue;
+    }
+
+    bool isSign(const Thing& thing) const
+    {
+        const auto hasLikeIn = [&](Tone tone) {
+            return std::ranges::any_of(m_things, [&](const Thing& other) {
+                return isLikeInOtherHue(thing, other) && toneOf(other.fill->color) == tone;
+            });
+        };
+        const bool isAlone = std::ranges::none_of(m_things, [&](const Thing& other) {
+            return &other != &thing && other.fill &&
+                   (thing.isLike(other) || differenceBetween(thing.fill->color, other.fill->color) <= same);
+        });
+        const bool hasWords =
+            std::ranges::any_of(m_things, [&](const Thing& other) { return other.isCaptionOf(thing); });
+        return (isAlone && hasWords) || (hasLikeIn(Tone::Amber) && hasLikeIn(Tone::Green));
+    }
+
+    // Parts of many sizes and colours without words: trees, cars, signs. Equal ones are told apart by any colours.
+    void findDrawing()
+    {
+        constexpr size_t fewest = 3;
+        std::vector<const Thing*> parts, apart;
+        for (const Thing& thing : m_things) {
+            if (thing.isOfTable() || !thing.words.empty() || !thing.fill || !thing.fill->isPicked ||
+                m_dress.has(thing.fill->color))
+                continue;
+            parts.push_back(&thing);
+            if (std::ranges::none_of(apart, [&](const Thing* other) {
+                    return thing.isLike(*other) || hueDistance(thing.fill->color, other->fill->color) < otherHue;
+                }))
+                apart.push_back(&thing);
+        }
+        if (apart.size() >= fewest)
+            m_found.insert(m_found.end(), parts.begin(), parts.end());
+    }
+
+    // What stands beside a warning as its like says something by its colour, too, and so does the edge around its
+    // words.
+    void addStates()
+    {
+        const std::vector<const Thing*> found = m_found;
+        const auto belongsTo = [](const Thing& thing, const Thing* one) {
+            return one->fill &&
+                   (thing.isLike(*one) || (!thing.isOfTable() && thing.line &&
+                                           differenceBetween(thing.line->color, one->fill->color) <= same));
+        };
+        for (const Thing& thing : m_things)
+            if (!isOne(thing) && thing.fill && !m_dress.has(thing.fill->color) &&
+                (thing.fill->isPicked || toneOf(thing.fill->color) != Tone::None) &&
+                std::ranges::any_of(found, [&](const Thing* one) { return belongsTo(thing, one); }))
+                m_found.push_back(&thing);
+    }
+
+    const std::vector<Thing>& m_things;
+    const Dress& m_dress;
+    std::vector<const Thing*> m_found;
+};
+
+bool isFigure(const QString& text)
+{
+    constexpr int mostLetters = 3; // of a unit
+    const auto letters = std::ranges::count_if(text, [](QChar one) { return one.isLetter(); });
+    return letters <= mostLetters && std::ranges::any_of(text, [](QChar one) { return one.isDigit(); });
+}
+
+// Of coloured words among plain ones: red figures, and several hues in one text as in a key. Others are only striking.
+TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const Dress& dress, const Theme& theme)
+{
+    const auto pickedColorOf = [&](const TextRun& run) {
+        const std::optional<Paint> paint = run.isOwn && run.isVisible ? paintOf(run.fill, theme) : std::nullopt;
+        return paint && paint->isPicked && isColored(paint->color) && !dress.hasWordsIn(paint->color)
+                   ? std::optional(paint->color)
+                   : std::nullopt;
+    };
+    int letters = 0, coloured = 0;
+    for (const Thing& one : things)
+        for (const TextRun& run : one.words) {
+            letters += run.length;
+            coloured += pickedColorOf(run) ? run.length : 0;
+        }
+    if (2 * coloured >= letters)
+        return {};
+    TextRuns words;
+    bool isKey = false;
+    for (const TextRun& run : thing.words)
+        if (const std::optional<QRgb> color = pickedColorOf(run)) {
+            isKey = isKey || (!words.empty() && hueDistance(words.front().fill.color().toRgb(), *color) >= otherHue);
+            words.push_back(run);
+        }
+    if (!isKey)
+        std::erase_if(words, [&](const TextRun& run) {
+            return toneOf(run.fill.color().toRgb()) != Tone::Red ||
+                   !(thing.isOfTable() || isFigure(thing.text.mid(run.start, run.length)));
+        });
+    return words;
+}
+
+Fill fixed(const Paint& paint)
+{
+    if (paint.isPicked)
+        return paint.fill;
+    drawing::Color color = drawing::Color::fromRgb(paint.color);
+    color.setTransparency(paint.fill.transparency());
+    return Fill::solid(color);
+}
+
+} // namespace
+
+SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
+{
+    const Theme theme = seen.themeAgent().interpreter();
+    std::vector<Thing> things;
+    forEachThing(slide, [&](const Place& place, const Shape* shape, const IShapeFillAgent& agent) {
+        things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
+                          paintOf(agent.getLineFill(), theme), agent.textRuns(),
+                          shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString()});
+    });
+    const Dress dress(seen);
+    const Speakers speakers(things, dress);
+    const auto keptOf = [](const Thing& thing) {
+        Kept kept{.length = lengthOf(thing.words)};
+        if (thing.fill)
+            kept.fill = fixed(*thing.fill);
+        if (thing.line && !thing.isOfTable())
+            kept.line = fixed(*thing.line);
+        std::ranges::copy_if(thing.words, std::back_inserter(kept.words),
+                             [](const TextRun& run) { return run.isOwn && !run.fill.color().isScheme(); });
+        return kept;
+    };
+    for (const Thing& thing : things) {
+        if (speakers.isOne(thing))
+            m_kept.emplace(thing.place, keptOf(thing));
+        else if (TextRuns words = speakingWords(things, thing, dress, theme); !words.empty())
+            m_kept.emplace(thing.place, Kept{.words = std::move(words), .length = lengthOf(thing.words)});
+    }
+
+    std::vector<const Thing*> first;
+    for (const Thing& thing : things) {
+        if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked || tintLike(QColor(thing.fill->color)) == 0)
+            continue;
+        const auto row = std::ranges::find_if(first, [&](const Thing* one) { return one->isLike(thing); });
+        const auto number = size_t(row - first.begin());
+        if (row == first.end()) {
+            first.push_back(&thing);
+            m_paleCards.emplace_back();
+        }
+        m_paleCards[number].emplace(thing.place, keptOf(thing));
+    }
+}
+
+void SpeakingColors::keep(_Slide& slide) const
+{
+    bringBack(m_kept, slide);
+    for (const Things& cards : m_paleCards) {
+        size_t unchanged = 0;
+        forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
+            const auto card = cards.find(place);
+            unchanged += card != cards.end() && agent.getForeFill() == card->second.fill;
+        });
+        if (unchanged > 0 && unchanged < cards.size())
+            bringBack(cards, slide);
+    }
+}
+
+void SpeakingColors::bringBack(const Things& things, _Slide& slide)
+{
+    if (things.empty())
+        return;
+    forEachThing(slide, [&](const Place& place, const Shape*, IShapeFillAgent& agent) {
+        const auto found = things.find(place);
+        if (found == things.end())
+            return;
+        const Kept& former = found->second;
+        if (former.fill && agent.getForeFill() != former.fill)
+            agent.setForeFill(*former.fill);
+        if (former.line && agent.getLineFill() != former.line)
+            agent.setOutline(*former.line);
+        if (!former.words.empty() && lengthOf(agent.textRuns()) == former.length)
+            agent.setTextFills(former.words);
+    });
+}

@@ -1,0 +1,38 @@
+// Colours that say something whatever the look: a red warning or figure, the states of a table, a drawn tree, words
+// that are told apart as in a key. What was dressed in the colours of the deck follows the new look. Pale cards of
+// several colours do so together or not at all.
+#pragma once
+
+#include "zenpando/document/shapes/text_colors.h"
+
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+class _Slide;
+
+class SpeakingColors
+{
+public:
+    // Before a change, with the user's own colours on the slide. `seen` is the slide in the look that it has: the same
+    // one, or that of which it is a copy.
+    SpeakingColors(_Slide& slide, _Slide& seen);
+
+    // To be asked before it is looked whether all can be seen and read: that may still need other shades.
+    void keep(_Slide& slide) const;
+
+private:
+    struct Kept {
+        std::optional<drawing::Fill> fill;
+        std::optional<drawing::Fill> line;
+        BEAUTIFYDOCUMENT::TextRuns words;
+        int length = 0; // of its text
+    };
+    using Things = std::map<std::pair<int, int>, Kept>; // by shape and cell, 0 for the shape itself
+
+    static void bringBack(const Things& things, _Slide& slide);
+
+    Things m_kept;
+    std::vector<Things> m_paleCards; // equal ones
+};
