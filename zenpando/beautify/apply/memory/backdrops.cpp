@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -13,6 +14,7 @@
 #include "host/drawing/slidepainter.h"
 
 #include <algorithm>
+#include <map>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -23,6 +25,13 @@ namespace
 constexpr QSize size(192, 108); // in which all is compared
 
 using Pixels = std::vector<bool>;
+
+// Pages of other proportions are stretched.
+QRect pixelsOf(const QRectF& frame, const QSizeF& page)
+{
+    const double x = size.width() / page.width(), y = size.height() / page.height();
+    return QRectF(frame.x() * x, frame.y() * y, frame.width() * x, frame.height() * y).toAlignedRect();
+}
 
 Pixels edgesIn(const QImage& picture, int visible = 12) // of 255
 {
@@ -129,6 +138,26 @@ std::vector<QRectF> panelsBehind(_Slide& slide)
     return panels;
 }
 
+// The card that most slides of a deck have is their look, which is to change.
+std::vector<QRectF> panelsOfFew(_Slide& slide)
+{
+    std::vector<QRectF> panels = panelsBehind(slide);
+    if (panels.empty())
+        return panels;
+    const std::vector<_Slide*> all = slide.presentation().slides().all();
+    std::map<const CustomLayout*, std::vector<QRectF>> known;
+    for (_Slide* one : all)
+        if (!known.contains(one->layout()))
+            known.emplace(one->layout(), panelsBehind(*one));
+    std::erase_if(panels, [&](const QRectF& panel) {
+        const auto alike = std::ranges::count_if(all, [&](_Slide* one) {
+            return std::ranges::find(known[one->layout()], panel) != known[one->layout()].end();
+        });
+        return alike > 2 && 2 * size_t(alike) > all.size();
+    });
+    return panels;
+}
+
 // Without those that stand elsewhere by now.
 std::vector<QRectF> wordsInPlace(_Slide& former, _Slide& now)
 {
@@ -192,8 +221,7 @@ bool leavesRoomEmpty(_Slide& former, _Slide& now)
         if (!isShown(leaf->api()))
             continue;
         const QRectF frame = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
-        const double x = size.width() / now.size().width(), y = size.height() / now.size().height();
-        const QRect taken = QRectF(frame.x() * x, frame.y() * y, frame.width() * x, frame.height() * y).toAlignedRect();
+        const QRect taken = pixelsOf(frame, now.size());
         for (int row = std::max(taken.top(), 0); row <= std::min(taken.bottom(), size.height() - 1); ++row)
             for (int column = std::max(taken.left(), 0); column <= std::min(taken.right(), size.width() - 1); ++column)
                 room[size_t(row * size.width() + column)] = false;
@@ -213,7 +241,7 @@ bool losesPanel(_Slide& former, _Slide& now)
 {
     constexpr int faint = 5;
     constexpr double clear = 0.7, gone = 0.3;
-    std::vector<QRectF> panels = panelsBehind(former);
+    std::vector<QRectF> panels = panelsOfFew(former);
     const std::vector<QRectF> words = panels.empty() ? std::vector<QRectF>() : wordsInPlace(former, now);
     std::erase_if(panels, [&](const QRectF& panel) {
         return std::ranges::none_of(words, [&](const QRectF& one) { return panel.contains(one); });
@@ -256,10 +284,7 @@ bool fadesPictures(_Slide& former, _Slide& now)
     };
     const Pixels before = edges(former), present = edges(now);
     return std::ranges::any_of(places, [&](const QRectF& place) {
-        const double scale = size.width() / now.size().width();
-        const QRect area =
-            QRectF(place.topLeft() * scale, place.size() * scale).toAlignedRect().adjusted(-1, -1, 1, 1) &
-            QRect({}, size);
+        const QRect area = pixelsOf(place, now.size()).adjusted(-1, -1, 1, 1) & QRect({}, size);
         int seen = 0, left = 0;
         for (int y = area.top(); y <= area.bottom(); ++y)
             for (int x = area.left(); x <= area.right(); ++x) {

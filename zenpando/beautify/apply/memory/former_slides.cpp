@@ -659,7 +659,7 @@ bool shrinksWords(_Slide& former, _Slide& now)
 // What stood on a panel or beside a drawing stands on bare ground now.
 bool losesPlace(_Slide& former, _Slide& now)
 {
-    return losesPanel(former, now) || leavesRoomEmpty(former, now);
+    return losesPanel(former, now) || (leavesRoomEmpty(former, now) && !takesSidePanel(former, now));
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/side_panels.h"
 
+#include "zenpando/beautify/apply/memory/backdrops.h"
 #include "zenpando/beautify/apply/memory/groundmarks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -83,19 +84,20 @@ std::optional<QRectF> sidePanelOf(const QImage& art, const QSizeF& page)
     return {};
 }
 
-// The look's own page is plain there.
+// The look's own page is plain there, but for bands along its edges.
 bool isBare(const QImage& art, const QRectF& panel, const QSizeF& page)
 {
-    constexpr double mostArt = 0.1;
+    constexpr double mostArt = 0.1, thickest = 0.06; // of the panel, of the page's side
     const double scale = art.width() / page.width();
-    const QRect place =
-        QRectF(panel.topLeft() * scale, panel.size() * scale).toAlignedRect().adjusted(1, 1, -1, -1) & art.rect();
+    const int x = qRound(thickest * art.width()), y = qRound(thickest * art.height());
+    const QRect place = QRectF(panel.topLeft() * scale, panel.size() * scale).toAlignedRect().adjusted(1, 1, -1, -1) &
+                        art.rect().adjusted(x, y, -x, -y);
     const QRgb middle = art.pixel(place.center());
     int painted = 0;
     for (int y = place.top(); y <= place.bottom(); ++y)
         for (int x = place.left(); x <= place.right(); ++x)
             painted += differenceBetween(art.pixel(x, y), middle) > clear;
-    return !place.isEmpty() && qGray(middle) < 128 && painted < mostArt * place.width() * place.height();
+    return !place.isEmpty() && painted < mostArt * place.width() * place.height();
 }
 
 // The panel shows them itself, as long as it is there.
@@ -122,7 +124,8 @@ HRESULT hideCopiesOfLogosOn(const QRectF& panel, _Slide& former, _Slide& now)
 }
 
 constexpr int seenWidth = 192;
-const QString panelMark = QStringLiteral("panel"); // where copies of logos name their picture
+const QString panelMark = QStringLiteral("panel"); // of those that came into the dark, where copies of logos name
+                                                   // their picture
 
 // As dark or light as they were there.
 bool areAsBefore(const Shape& words, _Slide& former)
@@ -137,6 +140,32 @@ bool areAsBefore(const Shape& words, _Slide& former)
     return before && isLight(*before) == isLight(words);
 }
 
+struct ComingPanel {
+    QRectF place;
+    std::vector<Shape*> words; // on it, that have other colours by now
+};
+
+// On a light page words may have taken its room.
+std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
+{
+    constexpr double rim = 2; // points
+    const std::optional<QRectF> panel = sidePanelOf(artOf(former, seenWidth), now.size());
+    const QImage art = artOf(now, seenWidth);
+    if (!panel || !isBare(art, *panel, now.size()) || (lightGroundOf(art) && !leavesRoomEmpty(former, now)))
+        return {};
+    ComingPanel coming{*panel, {}};
+    for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
+        const QRectF place = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
+        if (!place.intersects(*panel))
+            continue;
+        if (!panel->adjusted(-rim, -rim, rim, rim).contains(place))
+            return {};
+        if (!areAsBefore(leaf->api(), former))
+            coming.words.push_back(&leaf->api());
+    }
+    return coming;
+}
+
 } // namespace
 
 bool hasSidePanel(_Slide& slide)
@@ -144,35 +173,28 @@ bool hasSidePanel(_Slide& slide)
     return sidePanelOf(artOf(slide, seenWidth), slide.size()).has_value();
 }
 
+bool takesSidePanel(_Slide& former, _Slide& now)
+{
+    return comingPanel(former, now).has_value();
+}
+
 HRESULT bringSidePanel(_Slide& former, _Slide& now)
 {
     constexpr int paintedWidth = 1920;
-    constexpr double rim = 2; // points
-    const QSizeF page = now.size();
-    const std::optional<QRectF> panel = sidePanelOf(artOf(former, seenWidth), page);
-    if (!panel || !isBare(artOf(now, seenWidth), *panel, page))
+    const std::optional<ComingPanel> panel = comingPanel(former, now);
+    if (!panel)
         return S_FALSE;
-    std::vector<Shape*> words;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
-        const QRectF place = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
-        if (!place.intersects(*panel))
-            continue;
-        if (!panel->adjusted(-rim, -rim, rim, rim).contains(place))
-            return S_FALSE;
-        if (!areAsBefore(leaf->api(), former))
-            words.push_back(&leaf->api());
-    }
     const QImage art = artOf(former, paintedWidth);
-    const double scale = art.width() / page.width();
-    const QRect place = QRectF(panel->topLeft() * scale, panel->size() * scale).toRect() & art.rect();
-    Shape* copy = now.shapes().addPicture(drawing::PictureAtom::fromImage(art.copy(place)), *panel);
+    const double scale = art.width() / now.size().width();
+    const QRect place = QRectF(panel->place.topLeft() * scale, panel->place.size() * scale).toRect() & art.rect();
+    Shape* copy = now.shapes().addPicture(drawing::PictureAtom::fromImage(art.copy(place)), panel->place);
     if (!copy)
         return E_FAIL;
     copy->zOrder(Shape::ToBack);
-    HRESULT code = copy->tags().add(theme_color::keptLogoTag, panelMark);
+    HRESULT code = lightGroundOf(artOf(now, seenWidth)) ? S_OK : copy->tags().add(theme_color::keptLogoTag, panelMark);
     if (!failed(code))
-        code = hideCopiesOfLogosOn(*panel, former, now);
-    return failed(code) || words.empty() ? code : keepNewTextsReadable(now, ShapeRange(words));
+        code = hideCopiesOfLogosOn(panel->place, former, now);
+    return failed(code) || panel->words.empty() ? code : keepNewTextsReadable(now, ShapeRange(panel->words));
 }
 
 void removeNeedlessSidePanel(_Slide& slide)
@@ -180,7 +202,10 @@ void removeNeedlessSidePanel(_Slide& slide)
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     const auto panel = std::ranges::find_if(
         shapes, [](Shape* shape) { return shape->tags().value(theme_color::keptLogoTag) == panelMark; });
-    if (panel == shapes.end() || isBare(artOf(slide, seenWidth), (*panel)->frame(), slide.size()))
+    if (panel == shapes.end())
+        return;
+    if (const QImage art = artOf(slide, seenWidth);
+        !lightGroundOf(art) && isBare(art, (*panel)->frame(), slide.size()))
         return;
     for (Shape* logo : shapes)
         if (logo->tags().contains(theme_color::keptLogoTag) && (*panel)->frame().contains(logo->frame().center()))

@@ -1,5 +1,5 @@
 // A broad band in a strong colour at one side of a light page, with what is drawn on it. Words stand beside it or on it,
-// and would stand beside nothing in a dark look.
+// and would stand beside nothing in another look.
 #pragma once
 
 #include "host/base/result.h"
@@ -7,6 +7,7 @@
 class _Slide;
 
 bool hasSidePanel(_Slide& slide);
+bool takesSidePanel(_Slide& former, _Slide& now); // as bringSidePanel does
 
 // Inside the caller's step. S_FALSE where there was none, where the look has something there, or where words would
 // cross its edge.

@@ -44,6 +44,28 @@ TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
     }
 }
 
+TEST(SidePanels, aBandStaysInTheLightWhereItsPlaceWouldBeEmpty)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float left : {300.f, 40.f}) {
+        Deck made = deck().slide().textBox("Words beside a band").at(300, 200, 400, 60);
+        _Slide& slide = made.on(1);
+        Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
+        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+        const auto copies = _Presentation::createLike(made.presentation());
+        ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+
+        made.shape(1, 1).setLeft(left);
+        band.setFrame({0, 0, 30, 540}); // the new look's own
+        const bool isEmpty = left > 220;
+        EXPECT_EQ(bringSidePanel(*copies->slides().item(1), slide), isEmpty ? S_OK : S_FALSE);
+        const auto recolor = [&] { return band.setFill(drawing::Fill::solid(accent(2))); };
+        ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, recolor)));
+        EXPECT_EQ(slide.shapes().count(), isEmpty ? 2 : 1);
+    }
+}
+
 TEST(SidePanels, aLogoOnTheBandIsSeenAgainWhenTheBandGoes)
 {
     const TestRuntime runtime;

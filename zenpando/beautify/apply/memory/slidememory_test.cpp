@@ -521,6 +521,24 @@ TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
     EXPECT_FALSE(losesPanel(made.on(1), made.on(2))) << "the look has another place for them";
 }
 
+TEST(FormerSlides, dontMissTheCardThatMostOfTheirDeckHas)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const int others : {0, 4}) {
+        Deck made = deck().slide().textBox("Harvest").at(300, 200, 300, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(plain);
+        Shape& card = *made.on(1).layout()->shapes().addShape("rect", 40, 40, 880, 460);
+        card.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::lightGray)));
+        for (int i = 0; i < others; ++i)
+            made.slide();
+        ASSERT_EQ(made.on(2).setLayoutOnly(*plain), S_OK);
+        EXPECT_EQ(losesPanel(made.on(1), made.on(2)), others == 0);
+    }
+}
+
 TEST(FormerSlides, missThePanelBesideWhichTheirWordsStand)
 {
     const TestRuntime runtime;
@@ -621,16 +639,20 @@ TEST(FormerSlides, missPicturesThatHaveTheColourOfTheirNewGround)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide().picture(plainImage(Qt::white)).at(300, 200, 200, 60);
-    made.on(1).setFollowMasterBackground(false);
-    const auto setGround = [&](int number, const QColor& color) {
-        made.on(number).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
-    };
-    setGround(1, Qt::darkBlue);
-    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
-    for (const Qt::GlobalColor ground : {Qt::darkRed, Qt::white}) {
-        setGround(2, ground);
-        EXPECT_EQ(fadesPictures(made.on(1), made.on(2)), ground == Qt::white);
+    for (const float height : {540.f, 720.f}) {
+        Deck made = deck();
+        made.presentation().pageSetup().setSize(960, height);
+        made.slide().picture(plainImage(Qt::white)).at(300, 400, 200, 60);
+        made.on(1).setFollowMasterBackground(false);
+        const auto setGround = [&](int number, const QColor& color) {
+            made.on(number).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
+        };
+        setGround(1, Qt::darkBlue);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        for (const Qt::GlobalColor ground : {Qt::darkRed, Qt::white}) {
+            setGround(2, ground);
+            EXPECT_EQ(fadesPictures(made.on(1), made.on(2)), ground == Qt::white) << height;
+        }
     }
 }
 
