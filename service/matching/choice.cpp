@@ -1,6 +1,7 @@
 #include "service/matching/choice.h"
 
 #include "service/package/geometry.h"
+#include "service/reading/covers.h"
 
 #include <tuple>
 
@@ -146,6 +147,8 @@ private:
         if (design.own && m_wish.feature == Feature::wholeSlide &&
             (m_reading.isCover() || (isWhole && (!areTables() || !m_reading.items.isEmpty()))))
             return {};
+        if (design.own && m_wish.feature == Feature::wholeSlide && opensDeck(m_content))
+            return {}; // names and dates are no points
         const Reading reading = readingFor(design, m_content, m_reading);
         std::optional<Plan> plan = planSlide(m_content, reading, design, stageFor(design), m_measure);
         if (!plan && featureOf(design) == Feature::collage) {

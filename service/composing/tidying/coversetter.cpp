@@ -101,6 +101,9 @@ bool CoverSetter::markTitle()
         return false;
     const QRectF letters = m_drawing.letters[title.shape];
     others.removeOne(m_drawing.shownBox(title.shape));
+    QRectF words;
+    for (const int shape : qAsConst(m_drawing.body))
+        words |= at(shape).hasText() && !at(shape).isHidden ? m_drawing.letters[shape] : QRectF();
     double above = 0, below = m_page.bottom();
     for (const QRectF& other : qAsConst(others)) {
         if (other.top() < letters.bottom() && other.bottom() > letters.top())
@@ -116,7 +119,7 @@ bool CoverSetter::markTitle()
         if (bottom - top < 2 * least)
             return false;
         const QRectF strip = stripAt(top, bottom);
-        if (!reachesEdges(strip) || !setSizes(columnIn(strip).width()))
+        if (!reachesEdges(strip) || isNearBar(strip | words) || !setSizes(columnIn(strip).width()))
             continue;
         while (title.by > 1 && title.height > strip.height() - 2 * least) {
             title.by = std::max(1.0, title.by - 0.04);
@@ -216,6 +219,15 @@ bool CoverSetter::reachesEdges(const QRectF& band) const
     return band.right() > m_page.width() - 1 && band.width() > leastShare * m_page.width();
 }
 
+bool CoverSetter::isNearBar(const QRectF& used) const
+{
+    constexpr double near = 0.08; // of the page's height
+    constexpr int thinnest = 3;   // pixels; rules are none
+    const double high = near * m_page.height();
+    return !m_isPhoto && (m_drawing.barIn({0, used.top() - high, m_page.width(), high}, thinnest).isValid() ||
+                          m_drawing.barIn({0, used.bottom(), m_page.width(), high}, thinnest).isValid());
+}
+
 QRectF CoverSetter::stripAt(double top, double bottom) const
 {
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
@@ -232,12 +244,13 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
     constexpr double highestOnPhoto = 0.6;
     constexpr double farthest = 0.12;               // from the middle or the title's place, of the page's height
     constexpr double lowest = 0.95, highest = 0.06; // of the page's height
+    constexpr double clear = 12;                    // points between names and the page's art
     const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
     const double column = columnIn({0, 0, width, 1}).width();
     if (!setSizes(column))
         return;
     const double band = std::max(heightOf(0, inBand) + 2 * padding, least);
-    const double names = inBand < m_words.size() ? heightOf(inBand, m_words.size()) + padding : 0;
+    const double names = inBand < m_words.size() ? heightOf(inBand, m_words.size()) + belowBand * m_scale : 0;
     double widest = 0;
     for (int i = inBand; i < m_words.size(); ++i)
         widest = std::max(widest, widthOf(m_words[i], column));
@@ -268,14 +281,14 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
                              (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added) -
                              0.1 * (1 - m_margin);
         if (!reachesEdges(strip) || strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score ||
-            wouldHide(strip))
+            isNearBar(used) || wouldHide(strip))
             continue;
         QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
         if (m_align != QLatin1String("l"))
             below.moveRight(columnIn(strip).right());
         if (m_align == QLatin1String("ctr"))
             below.moveLeft(strip.center().x() - widest / 2);
-        if (names == 0 || m_ground.hasNoEdgeIn(below))
+        if (names == 0 || m_ground.hasNoEdgeIn(grown(below, clear * m_scale)))
             best = {strip, inBand, score, m_words, {}, m_margin, added};
     }
 }

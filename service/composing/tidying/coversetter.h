@@ -57,6 +57,7 @@ private:
     // In points, on a slide of the usual size.
     static constexpr double sideMargin = 56;
     static constexpr double besideArt = 14;
+    static constexpr double belowBand = 24; // to names and dates
     static constexpr double wholePage = 0.9;
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
@@ -91,6 +92,8 @@ private:
     Band bestBand();
     void findBand(double width, int inBand, double least, Band& best);
     bool reachesEdges(const QRectF& band) const;
+    // A bar of the page is right above or below the band and its words: with a second one that looks like a mistake.
+    bool isNearBar(const QRectF& used) const;
     QRectF stripAt(double top, double bottom) const;
 
     // -- a section's page in the deck's full colour

@@ -174,7 +174,7 @@ bool CoverSetter::paint(const Band& found)
     double top = (found.place.isNull() ? band : found.place).center().y() - (heightOf(0, inBand) + gapBeforeNames) / 2;
     for (int i = 0; i < m_words.size(); ++i) {
         if (i == inBand)
-            top = band.bottom() + 24 * m_scale;
+            top = band.bottom() + belowBand * m_scale;
         else if (i == inBandAtFirst()) // names
             top += gapBeforeNames;
         const QRectF place(column.left(), top, column.width(), m_words[i].height);

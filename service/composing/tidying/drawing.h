@@ -99,6 +99,8 @@ public:
     bool hasOurs() const;
     void write();
     bool isCalmIn(const QRectF& area) const;
+    // The page's own, from one end of that area to the other. Invalid without one.
+    QColor barIn(const QRectF& area, int thinnest) const; // in pixels
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
     pugi::xml_node addCard(const QVector<int>& texts, const QRectF& box);  // that can be seen, below the drawing
     void fill(int text, const QRectF& panel, double padding);              // that is its own box
@@ -224,7 +226,6 @@ private:
     bool edgePage();
     bool shadePage();
     bool endsOnArt(const QRectF& box) const;
-    QColor barIn(const QRectF& area, int thinnest) const; // in pixels; invalid without one
     QRectF columnOfHeadline(const QRectF& words) const;
     bool bandHeadline();
     void alignHeadline(int title);

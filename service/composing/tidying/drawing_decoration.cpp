@@ -195,7 +195,6 @@ bool Drawing::shadePage()
     return true;
 }
 
-// The page's own, from one end of that area to the other.
 QColor Drawing::barIn(const QRectF& area, int thinnest) const
 {
     constexpr double clear = 1.5; // contrast

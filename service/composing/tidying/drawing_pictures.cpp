@@ -348,8 +348,18 @@ private:
         headline.set(best, all);
     }
 
+    // Below the picture's middle, or as far from its left edge as before.
+    double leftOfCaption(const QRectF& words, const QRectF& former, const QRectF& place) const
+    {
+        constexpr double nearMiddle = 0.1; // of its width
+        if (std::abs(words.center().x() - former.center().x()) < nearMiddle * former.width())
+            return place.center().x() - words.width() / 2;
+        return std::max(place.left(), std::min(words.left() + place.left() - former.left(), place.right() - words.width()));
+    }
+
     void hang(const Exhibit& one, const QRectF& place)
     {
+        const QRectF former = m_drawing.boxes[one.shape];
         m_drawing.place(one.shape, grown(place, m_rim));
         if (m_haveGround)
             putOnPlate(at(one.shape), one.edges.drawn, m_drawing.boxes[one.shape], m_rim, one.edges.ground);
@@ -360,7 +370,7 @@ private:
             return;
         const QRectF& words = m_drawing.letters[one.caption];
         m_drawing.place(one.caption,
-                        m_drawing.boxes[one.caption].translated(place.center().x() - words.center().x(),
+                        m_drawing.boxes[one.caption].translated(leftOfCaption(words, former, grown(place, m_rim)) - words.left(),
                                                                 place.bottom() + m_rim + 0.5 * m_gap - words.top()));
     }
 

@@ -119,7 +119,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     constexpr struct {
         double padding, between;
     } airs[] = {{14, 9}, {10, 6}, {7, 3}, {4.5, 2.5}};
-    constexpr double belowTitle = 6, fromArt = 3;
+    constexpr double belowTitle = 6, fromOthers = 6;
     constexpr double uneven = 8;               // gaps, where some have a blank line
     constexpr double hole = 1.5;               // in lines: a panel around all would be half empty
     constexpr double leastMargin = 0.015;      // of the page's width
@@ -195,9 +195,9 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     const auto isFree = [&](const QRectF& panel) {
         for (int other = 0; other < content.shapes.size(); ++other)
             if (other != text && isSeen(other) && !order.drawing.grounds.contains(other) &&
-                coveredBy(other).intersects(panel))
+                grown(coveredBy(other), fromOthers * scale).intersects(panel))
                 return false;
-        const QRectF around = panel.adjusted(0, -fromArt * scale, 0, fromArt * scale);
+        const QRectF around = grown(panel, fromOthers * scale);
         return inner.contains(panel) && !panel.intersects(headline) &&
                (isEvenIn(around, order.inks.groundOf(panel), softly) || isFaintIn(panel)) &&
                !cardLookBelow({text}, panel).isEmpty();
