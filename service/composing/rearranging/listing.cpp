@@ -62,6 +62,12 @@ public:
     }
 
     bool isMixed() const { return m_blocks.size() > 1; }
+    bool hasPanel() const // that can be seen
+    {
+        const QColor fill = m_drawing.order.inks.theme().fillOf(at(m_text).node);
+        return fill.isValid() && fill.alpha() > 0 &&
+               contrast(fill, m_drawing.order.inks.groundOf(m_drawing.boxes[m_text])) > unseen;
+    }
 
     // Panels begin below the headline, reach around the lines where the page is bare, and keep off all else.
     void takeRoom(const QVector<int>& others)
@@ -279,7 +285,7 @@ private:
         const bool isPicture = one.kind == SlideShape::Kind::Picture || one.kind == SlideShape::Kind::Media;
         const QRectF box = one.kind == SlideShape::Kind::Group ? m_drawing.boxes[other]
                            : isListing                         ? lettersOf(other)
-                                                               : m_drawing.shownBox(other);
+                                                               : m_drawing.coveredBy(other);
         const bool isBeside = box.top() < m_lines.bottom() && box.bottom() > m_lines.top();
         const bool isOnIt = isBeside && box.left() < m_lines.right() && box.right() > m_lines.left();
         const bool pins = isOnIt || (isBeside && !isPicture && !isListing);
@@ -394,6 +400,10 @@ bool Drawing::layListing(Heights& heights)
         listed[i].takeRoom(others);
         by = std::min(by, listed[i].findScale());
     }
+    // Another panel in place of somebody's own is no gain.
+    constexpr double larger = 1.15;
+    if (by < larger && std::all_of(listed.begin(), listed.end(), [](auto& one) { return one.hasPanel(); }))
+        return false;
     const bool hasFailed = order.lines && order.lines->isEmpty(); // nobody knows where panels among words would lie
     if (by == 0 || (hasFailed && std::any_of(listed.begin(), listed.end(), [](auto& one) { return one.isMixed(); })))
         return false;

@@ -264,8 +264,8 @@ private:
             else
                 m_cards.middle |= box;
         }
-        m_room = room;
-        if (room.isEmpty())
+        m_room = withFormerSides(room, parts);
+        if (m_room.isEmpty())
             return false;
         if (m_cards.middle.isEmpty())
             return true;
@@ -275,7 +275,21 @@ private:
             if (part.box.left() < m_cards.middle.right() - touched &&
                 part.box.right() > m_cards.middle.left() + touched)
                 return false;
-        return m_cards.middle.height() <= room.height();
+        return m_cards.middle.height() <= m_room.height();
+    }
+
+    // The room may have given way to something at its foot, beside which nothing stands any more.
+    QRectF withFormerSides(const QRectF& room, const QRectF& parts) const
+    {
+        const double clearly = gap * m_scale;
+        const QRectF wider =
+            room.adjusted(room.left() - parts.left() > clearly ? parts.left() - room.left() : 0, 0,
+                          parts.right() - room.right() > clearly ? parts.right() - room.right() : 0, 0);
+        const QVector<int> others = m_drawing.order.drawing.fixed + m_drawing.order.drawing.head;
+        const bool isFree = std::none_of(others.begin(), others.end(), [&](int other) {
+            return m_drawing.isSeen(other) && grown(m_drawing.shownBox(other), gap * m_scale).intersects(wider);
+        });
+        return wider != room && isFree && m_drawing.isCalmIn(wider) ? wider : room;
     }
 
     double lettersWanted() const
