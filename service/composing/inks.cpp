@@ -101,11 +101,21 @@ QColor hueOfOrnaments(const QHash<QRgb, int>& counts, const QColor& ground, doub
     return shares[most] > least && withNext > mostlyOne * all ? found[most] : QColor();
 }
 
+const QColor greyForBlack("#606060"); // whose tints are light enough behind words
+
+bool isNearlyBlack(const QColor& colour)
+{
+    constexpr double dark = 5;          // contrast to white
+    constexpr double mostChroma = 0.05; // dark blue is a colour
+    return contrast(colour, Qt::white) > dark && colour.hsvSaturationF() * colour.valueF() < mostChroma;
+}
+
 // What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
 QColor colourOfOrnaments(const QImage& bare)
 {
     constexpr double least = 0.0008; // of the slide
     constexpr double leastOfAll = 0.25;
+    constexpr double leastOfBars = 0.04; // of the slide
     QHash<QRgb, int> counts;
     for (int y = 0; y < bare.height(); ++y)
         for (int x = 0; x < bare.width(); ++x)
@@ -129,6 +139,11 @@ QColor colourOfOrnaments(const QImage& bare)
             strong.insert(count.key(), *count);
             all += *count;
         }
+    if (strong.isEmpty() && !counts.isEmpty()) { // black bars are a deck's look, too; words cover less
+        const auto bars = mostOf(counts);
+        const bool areBars = *bars > leastOfBars * bare.width() * bare.height() && isNearlyBlack(bars.key());
+        return areBars ? greyForBlack : QColor();
+    }
     if (strong.isEmpty())
         return {};
     const auto most = mostOf(strong);
@@ -240,12 +255,24 @@ bool Inks::isOfShapes(const QColor& colour) const
     return std::any_of(m_ofShapes.begin(), m_ofShapes.end(), [&](auto& one) { return areNear(one, colour); });
 }
 
+// Pale ones take a deeper shade on light paper, but for yellow and orange, which turn brown.
+QColor Inks::clearShadeOfOrnaments(const QColor& ground) const
+{
+    constexpr int firstBrown = 12, lastBrown = 75; // hues
+    const int hue = m_ofOrnaments.hsvHue();
+    return m_ofOrnaments.isValid() && isLight(ground) && !isColoured(ground) && (hue < firstBrown || hue > lastBrown)
+               ? shadeFor(m_ofOrnaments, ground, leastForAccent + 0.1)
+               : QColor();
+}
+
 QString Inks::accentOn(const QColor& ground) const
 {
     if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForAccent) {
         const QStringList names = namesOf(m_ofOrnaments);
         return names.isEmpty() ? m_ofOrnaments.name() : names.first();
     }
+    if (const QColor shade = clearShadeOfOrnaments(ground); shade.isValid())
+        return shade.name();
     QStringList wanted;
     for (const char* accent : accents)
         if (isOfShapes(m_theme.color(accent)))

@@ -40,6 +40,8 @@ public:
     QString toneOn(const QColor& ground, const QString& accent) const;
 
 private:
+    QColor clearShadeOfOrnaments(const QColor& ground) const;
+
     Theme m_theme;
     QSizeF m_slide;
     QImage m_bare;

@@ -57,7 +57,7 @@ public:
         if (!collect() || areTied())
             return standBesideOthers();
         Arrangement best = arrange();
-        if (!standBeside() && becomesColumn(best) && !gainsMuch(best)) // of a paragraph across the page
+        if (!standBeside() && becomesColumn(best) && (!gainsMuch(best) || breaksLines(best))) // across the page
             best = {};
         for (const bool hasPanel : {true, false}) {
             if (!best.pictures.isEmpty())
@@ -65,7 +65,7 @@ public:
             m_hasPanel = hasPanel;
             m_keepsPlaces = true;
             best = arrange();
-            if (!gainsMuch(best))
+            if (!gainsMuch(best) || (!standBeside() && breaksLines(best)))
                 best = {};
         }
         if (best.pictures.isEmpty() || !isWorthIt(best))
@@ -126,7 +126,7 @@ private:
                     continue;
                 std::sort(m_column.texts.begin(), m_column.texts.end(),
                           [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
-                if (!canBeSet())
+                if (!canBeSet() || areLedTo())
                     continue;
                 const Arrangement kept = withPicturesKept(alignedRoom());
                 if (kept.pictures.isEmpty() || kept.raised < visibly || kept.broken > 0)
@@ -136,6 +136,19 @@ private:
             }
         }
         return false;
+    }
+
+    // Lines lead from the others to single words, which have to stay at their ends.
+    bool areLedTo() const
+    {
+        constexpr double nearest = 24; // points
+        return std::any_of(m_pictures.begin(), m_pictures.end(), [&](int shape) {
+            const QRectF& line = m_drawing.boxes[shape];
+            return at(shape).kind == Kind::Line && line.width() > line.height() &&
+                   std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
+                       return grown(lettersOf(text), nearest * m_scale).intersects(grown(line, 1));
+                   });
+        });
     }
 
     // They are most of the words. Effects count lines, and each text comes onto a panel of its own.
@@ -314,6 +327,12 @@ private:
         return !m_hasPanel || ((m_drawing.isCalmIn(panel) ||
                                 m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
                                !m_drawing.clearLook(m_column.texts, panel).isEmpty());
+    }
+
+    static bool breaksLines(const Arrangement& tried)
+    {
+        constexpr double most = 0.5; // of all that were whole
+        return tried.broken > most;
     }
 
     bool gainsMuch(const Arrangement& tried) const

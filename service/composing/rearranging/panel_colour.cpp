@@ -38,7 +38,7 @@ QString colourOfPanel(const Drawing& drawing, const QRectF& panel)
     const QColor ground = inks.groundOf(panel);
     const QString accent = inks.accentOn(ground, drawing.headlineInk());
     const QColor colour = inks.theme().color(accent);
-    if (!inks.isLight(ground)) // where a full colour glares
+    if (!inks.isLight(ground) || isPlain(colour)) // it would glare on a dark ground
         return {};
     const bool isShown = shows(drawing.bare, colour) || inks.isOfShapes(colour) || colour == drawing.headlineInk();
     if (!isShown && (isForeign(colour, ground) || !isBlank(drawing.bare)))

@@ -228,7 +228,9 @@ TEST_F(SplitPages, aPanelTakesNoColourThatThePageDoesNotShow)
         for (const SlideShape& shape : readSlide(result).shapes)
             if (shape.unitType == "i" && shape.box.contains(textOn(result).box.center())) {
                 ++panels;
-                EXPECT_LT(contrast(over(Theme(result).fillOf(shape.node), one.ground), one.ground), 2);
+                const QColor fill = over(Theme(result).fillOf(shape.node), one.ground);
+                EXPECT_LT(contrast(fill, one.ground), 2);
+                EXPECT_NEAR(fill.hsvHue(), QColor(one.band).hsvHue(), 30) << one.band;
             }
         EXPECT_EQ(panels, 1);
     }

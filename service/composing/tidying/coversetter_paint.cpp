@@ -96,7 +96,9 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
     QColor ofOrnaments = m_art.isNull() ? inks.ofOrnaments() : Inks(theme, m_page.size(), m_art).ofOrnaments();
     if (!m_art.isNull() && !ofOrnaments.isValid())
         ofOrnaments = mostSeenColour(m_art);
-    const QString shown = isPlain(headline) && ofOrnaments.isValid() ? ofOrnaments.name() : QString();
+    // A band is no place for a colour that only letters have.
+    const bool isNew = isPlain(headline) || !shows(m_art.isNull() ? m_drawing.bare : m_art, headline);
+    const QString shown = isNew && ofOrnaments.isValid() ? ofOrnaments.name() : QString();
     if (!shown.isEmpty())
         wanted.prepend(shown);
     for (int accent = 1; accent <= 6; ++accent)
@@ -163,7 +165,10 @@ bool CoverSetter::paint(const Band& found)
     if (!colours)
         return false;
     const QColor panel = m_drawing.order.inks.theme().color(colours->panel);
-    const bool isKnown = shows(m_drawing.bare, panel) || (!isPlain(headline) && areOfOneHue(headline, panel));
+    const QColor ofOrnaments = m_drawing.order.inks.ofOrnaments();
+    const bool isKnown = shows(m_drawing.bare, panel) ||
+                         (!isPlain(headline) &&
+                          (areOfOneHue(headline, panel) || (ofOrnaments.isValid() && areOfOneHue(ofOrnaments, panel))));
     if (!m_isPhoto && !m_isField && m_art.isNull() && !isKnown && !m_drawing.isEvenBelowLetters(m_page, ground))
         return false; // a foreign colour across the deck's ornaments
     m_colours = *colours;
