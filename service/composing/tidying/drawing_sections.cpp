@@ -199,7 +199,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
                 return false;
         const QRectF around = grown(panel, fromOthers * scale);
         return inner.contains(panel) && !panel.intersects(headline) &&
-               (isEvenIn(around, order.inks.groundOf(panel), softly) || isFaintIn(panel)) &&
+               (isEvenIn(around, order.inks.groundOf(panel), softly) || isFaintIn(around)) &&
                !cardLookBelow({text}, panel).isEmpty();
     };
     const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
