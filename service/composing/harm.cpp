@@ -566,3 +566,20 @@ bool breaksLines(const PaintedLines& before, const PaintedLines& after)
     }
     return 2 * broken > whole && gain < larger * broken;
 }
+
+bool squeezesLines(const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr double most = 1.5; // times as many lines, for letters of one size
+    const QVector<Row> former = rowsOf(before);
+    double lines = 0, needed = 0;
+    for (const Row& row : rowsOf(after)) {
+        const auto was = std::find_if(former.begin(), former.end(), [&](const Row& one) {
+            return !row.text.isEmpty() && one.text.contains(row.text);
+        });
+        if (was == former.end())
+            continue;
+        lines += row.lines;
+        needed += was->lines * std::max(1.0, row.height / std::max(1.0, was->height));
+    }
+    return lines > most * needed;
+}

@@ -38,3 +38,6 @@ bool turnsOrder(const PaintedLines& before, const PaintedLines& after);
 // For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that
 // stood whole need a second one without becoming larger.
 bool breaksLines(const PaintedLines& before, const PaintedLines& after);
+
+// Texts beside which a picture takes its room: they run on in short lines, without becoming larger.
+bool squeezesLines(const PaintedLines& before, const PaintedLines& after);

@@ -176,6 +176,17 @@ TEST(Harm, isWhatBreaksThatStoodOnOneLine)
         EXPECT_EQ(breaksLines(one.before, one.after), one.breaks) << one.what;
 }
 
+TEST(Harm, isATextThatAPictureBesideItSqueezes)
+{
+    const PaintedLines before = laidOut({"Dig the beds and sow ", "beans\r", "Water them"}).lines;
+    const QStringList narrow{"Dig the ", "beds and ", "sow ", "beans\r", "Water ", "them"};
+    PaintedLines larger = laidOut(narrow).lines;
+    for (PaintedLine& line : larger[text])
+        line.box.setHeight(1.5 * line.box.height());
+    EXPECT_TRUE(squeezesLines(before, laidOut(narrow).lines));
+    EXPECT_FALSE(squeezesLines(before, larger));
+}
+
 TEST(Harm, isNoneWhereLinesThatSomebodyHasEndedStayLines)
 {
     const struct {

@@ -741,7 +741,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
             points.remove(m_content.shapes[shape].id);
     if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
         (breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines) ||
-         turnsOrder(points, painted.lines)))
+         turnsOrder(points, painted.lines) ||
+         (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines))))
         return Breaks;
     Relations::Torn torn;
     if (tidies() && worst <= 1 && !m_users.lines.isEmpty())

@@ -272,7 +272,7 @@ private:
 
     void consider(const Division& division)
     {
-        constexpr double clearly = 1.12, onGround = 1.05;
+        constexpr double clearly = 1.12, onGround = 1.2; // which is a bold step
         const bool getsGround = division.band.isNull();
         if (getsGround && isSeamless(division.rest)) // nobody would see it
             return;
