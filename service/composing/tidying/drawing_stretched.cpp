@@ -282,7 +282,6 @@ private:
                                 [&](const QRectF& other) { return other.intersects(strip); });
         };
         QRectF free = used;
-        const bool keepsLeft = m_drawing.keepsLeft(used);
         const double by = step * m_scale;
         const QRectF within = used & inner;
         while (free.bottom() + by < inner.bottom() && isFree({within.left(), free.bottom(), within.width(), by}))
@@ -292,9 +291,10 @@ private:
         const QRectF high = free & inner;
         while (free.right() + by < inner.right() && isFree({free.right(), high.top(), by, high.height()}))
             free.setRight(free.right() + by);
-        while (!keepsLeft && free.left() - by > inner.left() &&
-               isFree({free.left() - by, high.top(), by, high.height()}))
+        while (free.left() - by > inner.left() && isFree({free.left() - by, high.top(), by, high.height()}))
             free.setLeft(free.left() - by);
+        if (free.left() - by > inner.left() && m_drawing.keepsLeft(used)) // art stands there
+            free.setLeft(used.left());
         return free;
     }
 
