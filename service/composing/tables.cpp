@@ -1,12 +1,13 @@
 #include "service/composing/tables.h"
 
+#include "service/composing/tablemarks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
 namespace
 {
 
-constexpr double mostMarked = 0.2;     // share of the cells or words; more are no exception but the dress
+constexpr double mostMarked = 0.2;     // share of the letters; more are no exception but the dress
 constexpr int longCell = 120;          // letters
 constexpr double otherGround = 1.5;    // contrast
 constexpr double enoughForHeads = 2.8; // contrast: they are bold, and white ones on a strong colour read well
@@ -84,13 +85,13 @@ public:
         , m_tone(look.isOwn ? inks.toneOn(m_ground, m_accent) : QString())
         , m_needsPaper(look.isOwn && isTintedPaper(m_ground))
         , m_heads(countHeads())
+        , m_marks(m_rows, m_heads, former)
+        , m_isOwn(look.isOwn)
         , m_keepsInks(look.isOwn && speaksByInks(shape, former))
         , m_hasOtherGround(look.isOwn && contrast(inks.theme().color("bg1"), m_ground) > otherGround)
     {
         for (size_t row = m_heads; row < m_rows.size(); ++row)
             for (const pugi::xml_node cell : m_rows[row].children("a:tc")) {
-                ++m_fills[fillOf(cell).rgba()];
-                ++m_cells;
                 int letters = 0;
                 for (const pugi::xml_node run : descendants(cell, "a:r")) {
                     letters += textOfRun(run).size();
@@ -108,16 +109,16 @@ public:
         pugi::xml_node properties = m_table.child("a:tblPr");
         properties.remove_children();
         for (size_t row = 0; row < m_rows.size(); ++row) {
-            const size_t last = m_models.size() - 1, band = 1 + (row + m_heads) % 2;
+            const size_t last = m_models.size() - 1, band = m_marks.speak() ? 1 : 1 + (row + m_heads) % 2;
             const pugi::xml_node model = m_models[row < m_heads ? 0 : band];
             const pugi::xml_node foot = row + 1 == m_rows.size() ? m_models[last] : pugi::xml_node();
-            bool isFirst = true;
+            size_t column = 0;
             for (const pugi::xml_node cell : m_rows[row].children("a:tc")) {
+                const bool isFirst = column == 0;
                 const auto cellIn = [&](const pugi::xml_node& line) {
                     return isFirst ? line.child("a:tc") : line.last_child();
                 };
-                dress(cell, cellIn(model), cellIn(foot), row >= m_heads, isFirst);
-                isFirst = false;
+                dress(cell, cellIn(model), cellIn(foot), row >= m_heads, isFirst, m_marks.fillAt(row, column++));
             }
         }
     }
@@ -143,6 +144,16 @@ private:
                 else if (name == "tx1" && !light.startsWith('#'))
                     set(color, "val", light);
             }
+    }
+
+    // In place of stripes.
+    static void drawLineBelow(const pugi::xml_node& properties)
+    {
+        constexpr double thin = 0.75; // points
+        if (const pugi::xml_node line = properties.child("a:lnB"); line.child("a:noFill")) {
+            set(line, "w", emu(thin));
+            setFill(line, "tx1 @20");
+        }
     }
 
     // See-through tints take the ground's colour in, and its drawings.
@@ -186,23 +197,22 @@ private:
         return !runs.empty() && m_former.fillIn(runs.front().child("a:rPr")) == ink;
     }
 
-    void dress(pugi::xml_node cell, const pugi::xml_node& model, const pugi::xml_node& foot, bool isBody,
-               bool isFirst) const
+    void dress(pugi::xml_node cell, const pugi::xml_node& model, const pugi::xml_node& foot, bool isBody, bool isFirst,
+               const QColor& mark) const
     {
         const bool mayBeMarked = isBody && !isFirst;
-        const QColor fill = fillOf(cell);
-        const bool isMarked = mayBeMarked && fill.isValid() && fill.alpha() > 0 && fill.hsvSaturationF() > 0.1 &&
-                              m_fills.value(fill.rgba()) <= std::max(1.0, m_cells * mostMarked);
         pugi::xml_node properties = propertiesOf(cell);
         properties.remove_children();
         for (const pugi::xml_node child : model.child("a:tcPr").children())
             properties.append_copy(foot && is(child, "a:lnB") ? foot.child("a:tcPr").child("a:lnB") : child);
+        if (m_marks.speak() && isBody && !foot)
+            drawLineBelow(properties);
         if (m_hasOtherGround)
             suitGround(properties);
         replaceAccent(properties, m_accent);
         settleOnGround(properties, !isBody);
-        if (isMarked)
-            setFill(properties, over(fill, Qt::white).name());
+        if (mark.isValid())
+            setFill(properties, over(mark, Qt::white).name());
         set(properties, "anchor", m_hasLongCells && cell.parent() != m_rows[0] ? "t" : "ctr");
 
         const QColor ground = over(m_inks.theme().fillIn(properties), m_ground);
@@ -215,16 +225,20 @@ private:
                 const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() &&
                                        ink.hsvSaturationF() * ink.valueF() > 0.25 &&
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
-                const QString wanted = standsOut || (m_keepsInks && ink.isValid()) ? ink.name() : inkOf(look);
+                const bool isOnPage = contrast(ground, m_ground) < otherGround; // else white suits its panel
+                const bool keepsInk = standsOut || mark.isValid() || m_keepsInks || (m_isOwn && isBody && isOnPage);
+                const QString wanted = keepsInk && ink.isValid() ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
-                setFill(letters, m_inks.readable(wanted, ground, isWhiteHead ? enoughForHeads : readableContrast));
+                setFill(letters, m_inks.readable(wanted, ground,
+                                                 isWhiteHead || mark.isValid() ? enoughForHeads : readableContrast));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));
                 if (marker.isValid() && contrast(m_inks.theme().fillIn(letters), marker) < readableContrast)
                     letters.remove_child("a:highlight");
                 if (look.attribute("b").as_bool())
                     set(letters, "b", 1);
-                if (!isMonospaced(letters.child("a:latin").attribute("typeface").value()))
-                    for (const char* name : {"a:latin", "a:ea", "a:effectLst"})
+                letters.remove_child("a:effectLst");
+                if (!m_isOwn && !isMonospaced(letters.child("a:latin").attribute("typeface").value()))
+                    for (const char* name : {"a:latin", "a:ea"})
                         letters.remove_child(name);
             }
         }
@@ -240,11 +254,11 @@ private:
     const QString m_tone;    // the ground's, where the accent would turn muddy
     const bool m_needsPaper; // below its cells
     const size_t m_heads;
+    const TableMarks m_marks;
+    const bool m_isOwn; // the look
     const bool m_keepsInks;
     const bool m_hasOtherGround; // than the theme's
-    QHash<QRgb, int> m_fills;    // cells below the head, by their colour
-    QHash<QRgb, int> m_colors;   // letters there
-    int m_cells = 0;
+    QHash<QRgb, int> m_colors;   // letters below the head, by their colour
     int m_letters = 0;
     bool m_hasLongCells = false;
 };
@@ -275,6 +289,30 @@ bool speaksByInks(const pugi::xml_node& shape, const Theme& theme)
     return hasColour && inks.size() > 1;
 }
 
+// Far from their edges heads would seem to be the next column's.
+static void alignHeads(const pugi::xml_node& table)
+{
+    const std::vector<pugi::xml_node> rows = childrenOf(table, "a:tr");
+    const std::vector<pugi::xml_node> heads = rows.empty() ? rows : childrenOf(rows.front(), "a:tc");
+    for (size_t column = 0; column < heads.size(); ++column) {
+        QStringList sides;
+        for (size_t row = 1; row < rows.size(); ++row) {
+            const std::vector<pugi::xml_node> cells = childrenOf(rows[row], "a:tc");
+            if (column >= cells.size())
+                continue;
+            for (const pugi::xml_node paragraph : textBodyOf(cells[column]).children("a:p"))
+                if (!isBlank(paragraph))
+                    sides += paragraph.child("a:pPr").attribute("algn").value();
+        }
+        sides.removeDuplicates();
+        if (sides == QStringList("r") && !heads[column].attribute("gridSpan"))
+            for (pugi::xml_node paragraph : textBodyOf(heads[column]).children("a:p")) {
+                const pugi::xml_node known = paragraph.child("a:pPr");
+                set(known ? known : paragraph.prepend_child("a:pPr"), "algn", "r");
+            }
+    }
+}
+
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit)
 {
     const pugi::xml_node table = tableOf(shape);
@@ -294,6 +332,7 @@ void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit
         for (const pugi::xml_node paragraph : textBodyOf(cell).children("a:p"))
             resizeParagraph(paragraph, fit.size);
     }
+    alignHeads(table);
 }
 
 void dressTable(const pugi::xml_node& shape, const TableLook& look, const Theme& former, const Inks& inks)

@@ -65,13 +65,17 @@ bool hasClearPixels(const QImage& picture)
                        [](uchar value) { return value < 128; });
 }
 
-// That of most letters in the points.
+// That of most letters in the points; without any, in a table.
 QString bodyFace(const SlideContent& content, const Reading& reading)
 {
     QMap<QString, int> letters;
     for (const SlideItem& item : reading.items)
         for (const Passage& passage : item.passages())
             letters[lineOf(content, passage.parts.first()).face] += passage.parts.first().length;
+    if (letters.isEmpty())
+        for (const SlideObject& object : reading.objects)
+            if (const SlideShape& table = content.shapes[object.shapes.first()]; !table.cellFace.isEmpty())
+                return table.cellFace;
     return letters.isEmpty() ? QString() : std::max_element(letters.begin(), letters.end()).key();
 }
 

@@ -206,8 +206,10 @@ private:
         constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there
         constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
         constexpr double visibly = 0.05;     // better
+        const bool isDressed = areTables() && m_reading.items.isEmpty(); // a frame around it would say nothing
         // Whole decks change slide by slide without a look at each.
-        const int tidyingsTurn = areTables()             ? ownAtFirst - 1
+        const int tidyingsTurn = isDressed               ? 0
+                                 : areTables()           ? ownAtFirst - 1
                                  : isArrangedByHand()    ? 0
                                  : m_wish.look.isEmpty() ? ownAtFirst - (m_reading.objects.isEmpty() ? 1 : 2)
                                                          : mostOffers;
@@ -222,7 +224,7 @@ private:
             const int shown = looks.value(design.look);
             const bool isOwnsTurn = chosen.size() < ownAtFirst || !chosen.last()->own;
             const bool repeats = !chosen.isEmpty() && chosen.last()->arrangement == design.arrangement;
-            const double merit = candidate.merit + (design.own && standsOnPanels(design) ? ofPanels : 0) -
+            const double merit = candidate.merit + (design.own && standsOnPanels(design) && !isDressed ? ofPanels : 0) -
                                  ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
                               design.own == isOwnsTurn, design.rearranges,

@@ -887,11 +887,13 @@ private:
         const double filled = areaOf(object.box) / areaOf(object.place.box);
         const double scale =
             std::sqrt(areaOf(object.box) / std::max(1.0, areaOf(m_reading.objects[object.object].box)));
+        constexpr double ofBrokenRows = 0.15; // with one more line each
         const double least = object.place.bleeds ? 0.97 : m_design.arrangement == "picture-band" ? 0.85 : 0;
         if (filled < least && !m_reading.isCover())
             return false;
         if (object.table)
-            m_plan.merit -= weight * 0.05 * std::max(0.0, 15 - object.table->size / m_scale);
+            m_plan.merit -= weight * (0.05 * std::max(0.0, 15 - object.table->size / m_scale) +
+                                      ofBrokenRows * object.table->broken / object.table->heights.size());
         else if (!object.isCropped && !m_reading.isCover())
             m_plan.merit -= weight * std::max(0.0, 0.95 - scale);
         m_plan.merit -= weight * (object.place.fit == "fill" ? 0.6 : 0.25) * std::max(0.0, 0.9 - filled);

@@ -9,6 +9,7 @@ constexpr double largestLetters = 20;
 constexpr double smallestLetters = 11;
 constexpr double tiniestLetters = 5;
 constexpr double tallestRow = 2.9; // in letters, where its text asks for less
+constexpr double widestName = 8;   // in letters: a text that is read at a glance
 
 double sum(const QVector<double>& values, int from = 0, int count = -1)
 {
@@ -29,8 +30,9 @@ public:
         }
     }
 
-    std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest)
+    std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest, bool keepsNames = false)
     {
+        m_keepsNames = keepsNames;
         for (double size = largest; m_rows > 0 && size > smallest - 0.5; size -= 0.5) {
             TableFit fit{std::max(size, smallest), {}, {}, {}};
             fit.padding = fit.size > largestLetters * m_wish.scale ? QSizeF(0.4, 0.1) * fit.size
@@ -45,7 +47,8 @@ public:
 private:
     const Measure::Text& textOf(const TableCell& cell, const QString& line)
     {
-        return m_measure.of(line, {m_wish.face.latin, m_wish.face.eastAsian, cell.row == 0 || cell.column == 0});
+        return m_measure.of(
+            line, {m_wish.face.latin, m_wish.face.eastAsian, cell.isBold || cell.row == 0 || cell.column == 0});
     }
 
     // Each column gets its widest word; the rest goes to those that have most to say.
@@ -56,7 +59,8 @@ private:
         for (const TableCell& cell : m_table.cells)
             for (const QString& line : cell.columns == 1 ? cell.lines : QStringList()) {
                 const Measure::Text& text = textOf(cell, line);
-                least[cell.column] = std::max(least[cell.column], std::min(text.widestWord(), 16.0) * letters + sides);
+                const double word = m_keepsNames && text.width() < widestName ? text.width() : text.widestWord();
+                least[cell.column] = std::max(least[cell.column], std::min(word, 16.0) * letters + sides);
                 wanted[cell.column] = std::max(wanted[cell.column], text.width() * letters + sides);
                 amount[cell.column] += text.width();
             }
@@ -88,12 +92,14 @@ private:
             for (const TableCell& cell : m_table.cells) {
                 if (spansRows != (cell.rows > 1))
                     continue;
-                const double width = sum(fit.widths, cell.column, cell.columns) - 2 * fit.padding.width();
+                const double width = sum(fit.widths, cell.column, cell.columns) - 2 * fit.padding.width() - 1;
                 const double indent = cell.lines.size() > 2 ? 1.2 : 0; // such lines mostly have bullets
                 double height = 2 * fit.padding.height();
                 for (const QString& line : cell.lines) {
                     const Measure::Text& text = textOf(cell, line);
-                    height += text.linesIn(width / fit.size / m_wish.caution - indent) * text.lineHeight * fit.size;
+                    const int lines = text.linesIn(width / fit.size / m_wish.caution - indent);
+                    height += lines * text.lineHeight * fit.size;
+                    fit.broken += lines - 1;
                 }
                 height = height * m_wish.caution + 0.5;
                 fit.heights[cell.row + cell.rows - 1] += std::max(0.0, height - sum(fit.heights, cell.row, cell.rows));
@@ -111,6 +117,7 @@ private:
     Measure& m_measure;
     int m_rows = 0;
     int m_columns = 0;
+    bool m_keepsNames = false;
 };
 
 } // namespace
@@ -125,7 +132,12 @@ std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish,
     TableFitter fitter(table, wish, measure);
     double smallest = smallestLetters * std::min(1.0, wish.scale);
     const double largest = std::max(std::round(largestLetters * wish.scale), table.cellSize);
-    if (const auto fit = fitter.largestIn(wish.room, largest, smallest))
+    const auto fit = fitter.largestIn(wish.room, largest, smallest);
+    if (fit && fit->broken > 0)
+        if (const auto other = fitter.largestIn(wish.room, largest, std::max(smallest, table.cellSize), true);
+            other && other->broken <= fit->broken)
+            return other;
+    if (fit)
         return fit;
     // The user's letters: where they aren't told, or don't fit the user's own frame, the largest that do.
     const auto own = fitter.largestIn(table.box.size(), smallest, tiniestLetters);

@@ -10,6 +10,7 @@ struct TableFit {
     QSizeF padding;  // at each side of a cell
     QVector<double> widths;
     QVector<double> heights;
+    int broken = 0; // so many more lines than its texts have
 
     QSizeF total() const;
 };

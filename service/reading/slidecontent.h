@@ -45,6 +45,7 @@ struct TableCell {
     int rows = 1;
     int columns = 1;
     QStringList lines;
+    bool isBold = false; // only files tell
 };
 
 struct SlideShape {
@@ -69,6 +70,7 @@ struct SlideShape {
     QVector<SlideLine> lines; // without blank ones; none when there is only a prompt
     QVector<TableCell> cells;
     double cellSize = 0; // of most letters in a table; 0 when it isn't known
+    QString cellFace;    // theirs, too
     pugi::xml_node node; // only for files
 
     bool hasText() const { return !lines.isEmpty(); }

@@ -213,6 +213,7 @@ private:
     void readCells(SlideShape& shape) const
     {
         QMap<double, int> letters; // by size
+        QMap<QString, int> faces;  // letters, too
         int row = 0;
         for (const pugi::xml_node line : tableIn(shownForm(shape.node)).children("a:tr")) {
             int column = -1;
@@ -227,6 +228,8 @@ private:
                     for (const SlideLine& one : linesOf(paragraph, inherited)) {
                         cell.lines += one.text;
                         letters[one.size] += one.text.trimmed().size();
+                        faces[one.face] += one.text.trimmed().size();
+                        cell.isBold |= one.bold;
                     }
                 const auto isBlank = [](const QString& text) { return text.trimmed().isEmpty(); };
                 while (cell.lines.size() > 1 && isBlank(cell.lines.first()))
@@ -237,8 +240,10 @@ private:
             }
             ++row;
         }
-        if (!letters.isEmpty())
-            shape.cellSize = std::max_element(letters.begin(), letters.end()).key();
+        if (letters.isEmpty())
+            return;
+        shape.cellSize = std::max_element(letters.begin(), letters.end()).key();
+        shape.cellFace = std::max_element(faces.begin(), faces.end()).key();
     }
 
     const SlideFile& m_file;
