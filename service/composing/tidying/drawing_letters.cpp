@@ -130,7 +130,8 @@ private:
             letters += lettersOf(kind.second);
         const bool hasFewWords = letters <= fewLetters;
         const double heading = m_drawing.order.drawing.isCover() ? goodTitle : hasFewWords ? boldEntries : goodHeading;
-        double largest = std::min({heading * m_drawing.scale, belowHeadline(0.9) * m_drawing.scale, belowCoverTitle()});
+        double largest = std::min(
+            {heading * m_drawing.scale, belowHeadline(0.9) * m_drawing.scale, belowCoverTitle(), asInTables()});
         const double least = m_drawing.order.drawing.isCover() && !kinds.empty()
                                  ? 0.5 * kinds.rbegin()->first.first * m_drawing.growth
                                  : 0; // below a cover's title the others have no order
@@ -280,6 +281,15 @@ private:
     }
 
     double grownBy(int shape) const { return m_drawing.growth * m_drawing.raised[shape]; }
+
+    // Notes to a table say less than it does.
+    double asInTables() const
+    {
+        double size = 0;
+        for (const int shape : qAsConst(m_drawing.body))
+            size = std::max(size, m_drawing.at(shape).cellSize * m_drawing.growth);
+        return size > 0 ? size : goodTitle * m_drawing.scale;
+    }
 
     // Letters that leave the headline the largest.
     double belowHeadline(double share) const
