@@ -52,9 +52,21 @@ HueColorMap hueMapOf(const ChangeThemeColorContext& context, _Slide& slide, cons
     return buildSlideHueMap(context.schemeColors, counted, readColorOrder(order));
 }
 
+bool isKept(const Shape& shape, const QSet<int>& kept)
+{
+    const Shape* one = &shape;
+    while (one && !kept.contains(one->id()))
+        one = one->parentGroup();
+    return one;
+}
+
 void changeUnits(ChangeThemeColorContext& context, _Slide& slide)
 {
-    const ColorUnitCollection collection = ColorUnitCollection::buildFromSlide(slide);
+    ColorUnitCollection collection = ColorUnitCollection::buildFromSlide(slide);
+    std::erase_if(collection.units, [&](const ColorUnit& unit) {
+        Shape* const* shape = std::get_if<Shape*>(&unit);
+        return shape && isKept(**shape, context.params.keptShapes);
+    });
     if (context.params.applyType == UpdateThemeColorParams::FromTag) {
         context.hueMap = hueMapOf(context, slide, collection);
         context.largeFills = largeFillsOf(slide);

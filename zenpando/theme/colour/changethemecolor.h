@@ -19,6 +19,7 @@ struct UpdateThemeColorParams {
     int applyType = FromTag;
     bool skipDiagramColorConfig = false; // what diagrams have on record about their colours is not asked
     QSet<int> targetChartTypes;          // empty = all charts
+    QSet<int> keptShapes;                // ids of what the new look itself has brought
 };
 
 namespace theme_color

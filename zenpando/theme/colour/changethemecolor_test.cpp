@@ -666,6 +666,15 @@ TEST_P(Recolouring, theOtherApplyTypes)
     EXPECT_GE(contrastOf(card), 3);
 }
 
+TEST_P(Recolouring, whatTheLookHasBroughtStaysAsItIs)
+{
+    Shape& own = addCard(deck, {60, 60, 200, 100}, rgb(green), "Card");
+    Shape& art = addCard(deck, {0, 500, 960, 40}, rgb(green));
+    ASSERT_EQ(recolour(slide, sea, GetParam(), {.keptShapes = {art.id()}}), S_OK);
+    EXPECT_TRUE(isAccent(indexOf(own.fill())));
+    EXPECT_EQ(art.fill().color(), rgb(green));
+}
+
 TEST_P(Recolouring, oddShapesAndTagsStopNothing)
 {
     EXPECT_EQ(recolour(slide, sea, GetParam()), E_FAIL) << "no shapes";

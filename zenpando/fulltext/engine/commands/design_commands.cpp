@@ -31,6 +31,7 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+#include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/drawings.h"
@@ -223,6 +224,11 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (succeeded(code))
         code = recolor(*slide(), former, *recognition(), themeColorsOfModel(slide()),
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
+    if (succeeded(code) && result.pageType == textPage) { // tables, and what was coloured by hand
+        UpdateThemeColorParams params;
+        params.keptShapes = QSet<int>(art.begin(), art.end());
+        theme_color::ChangeThemeColor().updateThemeColor(slide(), true, &params);
+    }
     if (succeeded(code))
         code = before.settle(); // which may move texts once more
     if (succeeded(code) && result.pageType == textPage)
