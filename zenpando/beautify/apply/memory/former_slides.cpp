@@ -614,7 +614,7 @@ bool losesOrnaments(_Slide& former, _Slide& now)
 // Dark as the new look, with a photo or drawings behind its content that the look has nothing for.
 bool isRicherInTheDark(_Slide& former, _Slide& now)
 {
-    constexpr int manyEdges = 250, largeArea = 500; // of some 5000 pixels
+    constexpr int manyEdges = 250, largeArea = 250; // of some 5000 pixels
     const auto isDark = [](_Slide& slide) {
         return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false}));
     };
