@@ -487,13 +487,15 @@ TEST_P(Recolouring, tablesKeepTheirPatternAndCanBeRead)
         EXPECT_GE(contrastOf(*written[i]), 3) << i;
 }
 
-TEST_P(Recolouring, shadesOfOneHueStayAFamily)
+TEST_P(Recolouring, shadesOfOneHueStayAFamilyAndDarkGreysAreNone)
 {
     Shape& bar = addCard(deck, {40, 60, 600, 40}, rgb(0x0F6E84));
     Shape& box = addCard(deck, {40, 140, 100, 50}, rgb(0x2E8B9E));
     Shape& pale = addCard(deck, {40, 240, 120, 60}, rgb(0x7DB3BF));
     Shape& other = addCard(deck, {40, 340, 80, 70}, rgb(0xB06010));
+    Shape& slate = addCard(deck, {40, 440, 500, 30}, rgb(0x3D4852));
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    EXPECT_FALSE(isAccent(indexOf(slate.fill())));
     EXPECT_EQ(box.fill(), bar.fill());
     EXPECT_EQ(indexOf(pale.fill()), indexOf(bar.fill()));
     EXPECT_GT(pale.fill().color().brightness(), 0.2);

@@ -74,6 +74,12 @@ bool isOfTheme(const SchemeColorInterpreterEx& scheme, QRgb hue)
                                [&](int index) { return (scheme.rgbOfIndex(index) & RGB_MASK) == (hue & RGB_MASK); });
 }
 
+// As an accent a slate would shout.
+bool isDarkGrey(QRgb hue)
+{
+    return !isColored(hue) && QColor(hue).lightnessF() < 0.5;
+}
+
 bool areOfOneFamily(QRgb one, QRgb other)
 {
     constexpr int sameHue = 12; // degrees
@@ -95,9 +101,9 @@ void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<
     QVector<QVector<QRgb>> families;
     int turn = 0;
     for (const QRgb hue : hues) {
-        if (result.contains(hue))
-            continue;
         const bool isPicked = scheme && !isOfTheme(*scheme, hue);
+        if (result.contains(hue) || (isPicked && isDarkGrey(hue)))
+            continue;
         const auto family =
             isPicked ? std::ranges::find_if(families, [&](auto& one) { return areOfOneFamily(one.front(), hue); })
                      : families.end();
