@@ -624,9 +624,24 @@ bool isRicherInTheDark(_Slide& former, _Slide& now)
     return before.edges > present.edges + manyEdges || before.area > present.area + largeArea;
 }
 
-// Some designs turn light in the colours of a dark look: tried on copies.
+// Bands and lines in fixed colours are no reason to leave a slide as it is.
+bool staysInPlainColors(_Slide& former, _Slide& tried)
+{
+    constexpr int visible = 12; // of 255
+    if (groundPictureOf(former))
+        return false;
+    const QImage before = drawing::paintSlide(former, smallPage, {.paintsText = false, .paintsOwnShapes = false});
+    const QImage after = drawing::paintSlide(tried, smallPage, {.paintsText = false, .paintsOwnShapes = false});
+    for (int y = 0; y < before.height(); ++y)
+        for (int x = 0; x < before.width(); ++x)
+            if (differenceBetween(before.pixel(x, y), after.pixel(x, y)) > visible)
+                return false;
+    return true;
+}
+
+// Some designs turn light in the colours of a dark look, or take none of them: tried on copies.
 bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
-                 const LookColors& colors)
+                 const LookColors& colors, bool mustChange)
 {
     constexpr double little = 25; // of 255
     const std::unique_ptr<_Presentation> trial = _Presentation::createLike(copies);
@@ -634,6 +649,11 @@ bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, cons
         return false;
     const std::vector<_Slide*> tried = trial->slides().all();
     if (failed(colors.applyTo(tried)))
+        return false;
+    size_t unchanged = 0;
+    for (size_t i = 0; i < tried.size(); ++i)
+        unchanged += staysInPlainColors(*former[i], *tried[i]);
+    if (mustChange && 2 * unchanged > tried.size())
         return false;
     const auto brightness = [](const std::vector<_Slide*>& slides) {
         double sum = 0;
@@ -889,9 +909,9 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     const bool isRicher = 2 * m_richer.size() > m_compared.size();
     const bool areMost = isRicher || (m_losers.size() < m_compared.size() && 2 * m_losers.size() > m_compared.size());
     choose(areMost ? m_compared : m_losers); // one deck has one design
-    if (areMost && !isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors))
+    if (areMost && !isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors, false))
         choose(m_losers);
-    if (isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors)) {
+    if (isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors, true)) {
         QVector<int> losers = m_losers;
         for (size_t i = 0; i < slides.size(); ++i) // a panel isn't worth a light page
             if (losesPlace(*former[i], *slides[i]) && !losesMoreThanPanels(*former[i], *slides[i]) &&
