@@ -242,6 +242,34 @@ TEST_P(Recolouring, aLogoInOneInkTakesThePagesColoursWhereItNeededPaper)
     EXPECT_TRUE(once.drawing().picture().blip().effects().isEmpty()) << "it may be a portrait";
 }
 
+TEST_P(Recolouring, theSignInTheSquareOfALogoIsSeenOnAnyPage)
+{
+    const struct {
+        QRgb square, name;
+        bool keepsColours;
+    } cases[] = {{0x00558C, 0x00558C, false}, {0x007A87, 0x00505C, true}};
+    for (const auto& one : cases) {
+        QImage logo(400, 120, QImage::Format_ARGB32);
+        logo.fill(Qt::transparent);
+        QPainter painter(&logo);
+        painter.fillRect(10, 10, 100, 100, QColor(one.square));
+        painter.fillRect(40, 40, 40, 40, Qt::white);
+        for (int letter = 0; letter < 4; ++letter)
+            painter.fillRect(140 + 60 * letter, 30, 24, 60, QColor(one.name));
+        painter.end();
+        Deck made = ::deck().slide().picture(logo).at(700, 20, 200, 60).slide().picture(logo).at(700, 20, 200, 60);
+
+        ASSERT_EQ(recolour(made.on(1), sea, GetParam()), S_OK);
+
+        const QImage page = made.painted(1);
+        const double scale = page.width() / made.on(1).size().width();
+        const auto at = [&](double x, double y) { return page.pixel(int((700 + x) * scale), int((20 + y) * scale)); };
+        EXPECT_GE(drawing::contrast(at(30, 30), at(12, 30)), drawing::visibleContrast) << "its sign";
+        EXPECT_GE(drawing::contrast(at(76, 30), at(90, 30)), drawing::visibleContrast) << "its name";
+        EXPECT_EQ((at(12, 30) & 0xFFFFFF) == one.square, one.keepsColours || GetParam() != BackgroundDark1);
+    }
+}
+
 TEST_P(Recolouring, aGreyRuleInAPictureBecomesNoWhiteBar)
 {
     QImage rule(600, 6, QImage::Format_RGB32);

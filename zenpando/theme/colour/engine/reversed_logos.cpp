@@ -138,7 +138,7 @@ bool isSmallAtEdge(const Shape& picture)
            !QRectF({}, page).adjusted(aside, above, -aside, -above).contains(frame.center());
 }
 
-static bool isLogoOfDeck(Shape& picture)
+bool isLogoOfDeck(Shape& picture)
 {
     return isSmallAtEdge(picture) && (picture.tags().contains(keptLogoTag) || comesAgainThere(picture));
 }
@@ -160,6 +160,19 @@ bool isLogoInOneInk(Shape& picture, const QImage& alone)
 {
     constexpr double nearlyAll = 0.95;
     return whiteShareOfRim(alone) >= nearlyAll && isInOneInkOnWhite(alone) && isLogoOfDeck(picture);
+}
+
+bool turnsLight(const QImage& alone)
+{
+    constexpr int opaque = 200, nearlyWhite = 230, darkInk = 75; // of 255
+    std::vector<int> grays;
+    for (int y = 0; y < alone.height(); ++y)
+        for (int x = 0; x < alone.width(); ++x)
+            if (const QRgb pixel = alone.pixel(x, y); qAlpha(pixel) >= opaque && qGray(pixel) < nearlyWhite)
+                grays.push_back(qGray(pixel));
+    const auto middle = grays.begin() + long(grays.size() / 2);
+    std::ranges::nth_element(grays, middle);
+    return !grays.empty() && *middle <= darkInk;
 }
 
 QImage logoWithoutWhite(Shape& picture, const QImage& alone)

@@ -17,8 +17,10 @@ inline const QString keptLogoTag = QStringLiteral("keptLogo");
 
 const drawing::BlipEffect& reversedInk();
 bool isSmallAtEdge(const Shape& picture); // where logos stand
+bool isLogoOfDeck(Shape& picture);        // it stands there on other slides, too
 // Painted alone. Photos, and what stands on this slide only, keep their colours.
 bool isLogoInOneInk(Shape& picture, const QImage& alone);
+bool turnsLight(const QImage& alone); // in reversed ink; what isn't dark would be grey
 // Of one whose white melted into the page; null for all others.
 QImage logoWithoutWhite(Shape& picture, const QImage& alone);
 

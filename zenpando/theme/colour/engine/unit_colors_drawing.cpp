@@ -4,12 +4,14 @@
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/seen_parts.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/fillpainter.h"
 #include "host/drawing/painterext.h"
+#include "host/drawing/recolor.h"
 #include "host/drawing/shapepainter.h"
 
 #include <algorithm>
@@ -341,7 +343,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         if (isBlank(alone))
             setEffects(effects << unseenStill);
         else if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
-                 (isGreyRule(shape, alone) || isLogoInOneInk(shape, alone)))
+                 (isGreyRule(shape, alone) || (isLogoInOneInk(shape, alone) && turnsLight(alone))))
             setEffects(effects << reversedInk());
         else if (const QImage logo = logoWithoutWhite(shape, alone); !logo.isNull())
             layPaper(shape, whitePaper(), logo);
@@ -349,24 +351,37 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     }
     const double shareOfPage =
         shape.frame().width() * shape.frame().height() / (context.slideSize.width() * context.slideSize.height());
-    if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInOneInk(shape, alone)) {
-        setEffects(effects << white);
-        return;
-    }
+    const PictureOnGround former{alone,
+                                 wasMended || hadPaper || formerGround.empty() ? 0xFFFFFFFF : meanColor(formerGround)};
+    const auto losesPartsIn = [&](const QVector<drawing::BlipEffect>& colors) {
+        drawing::Blip turned;
+        turned.setEffects(colors);
+        PictureOnGround now{alone, meanColor(ground)};
+        drawing::recolor(now.picture, turned, context.schemeColors);
+        return losesParts(former, now);
+    };
+    // A sign in a square, or letters on one, would be swallowed.
+    const auto showLogo = [&] {
+        if (isLogoInOneInk(shape, alone))
+            for (const drawing::BlipEffect& turned : {white, reversedInk()})
+                if (!losesPartsIn({turned}) && (turned == white || turnsLight(alone)))
+                    return setEffects(effects << turned);
+        layPaper(shape, paper(), alone);
+    };
+    if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInOneInk(shape, alone))
+        return showLogo();
     const bool hasLostParts = ink.alone >= partShare * ink.seen;
     if (ink.lost + ink.dim + ink.crumbs == 0 || !isClear ||
         (!isDark && !hasLostParts && isColoredArea(alone, shape.frame(), context.slideSize)))
         return;
-    if (isFormula ? ink.lost > 0 && ink.lost >= lettersOfFormula * ink.seen : isInOneInk(ink, shareOfPage))
+    if (isFormula ? ink.lost > 0 && ink.lost >= lettersOfFormula * ink.seen
+                  : isInOneInk(ink, shareOfPage) && !losesPartsIn({isDark ? white : black}))
         setEffects(effects << (isDark ? white : black));
-    else if (isDark && !isFormula && (sinks(ink) || showsCrumbs(picture.blip(), ink)) &&
-             standsFree(shape, context.slideSize)) {
-        if (isLogoInOneInk(shape, alone))
-            setEffects(effects << reversedInk());
-        else
-            layPaper(shape, paper(), alone);
-    } else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula && hasLostParts &&
-               standsFree(shape, context.slideSize))
+    else if (isDark && !isFormula && standsFree(shape, context.slideSize) &&
+             (sinks(ink) || showsCrumbs(picture.blip(), ink) || (losesPartsIn({}) && isLogoOfDeck(shape))))
+        showLogo();
+    else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula && hasLostParts &&
+             standsFree(shape, context.slideSize))
         layPaper(shape, darkPaper(), alone); // white letters beside a coloured sign
 }
 

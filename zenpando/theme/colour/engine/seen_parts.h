@@ -1,0 +1,17 @@
+// Whether all that could be seen of a picture is still seen in other colours, or on another ground.
+#pragma once
+
+#include <QImage>
+
+namespace theme_color
+{
+
+struct PictureOnGround {
+    QImage picture; // painted alone
+    QRgb ground;
+};
+
+// The same picture twice, equally large. Part by part: letters are small beside a seal, and a sign within it.
+bool losesParts(const PictureOnGround& before, const PictureOnGround& now);
+
+} // namespace theme_color
