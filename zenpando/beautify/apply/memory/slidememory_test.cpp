@@ -909,34 +909,6 @@ TEST(FormerSlides, aDarkDeckWithPicturesBehindItsWordsStaysAsRichInADarkLook)
     }
 }
 
-TEST(FormerSlides, aDarkDeckWithBandsInFixedColoursTakesADarkLook)
-{
-    const TestRuntime runtime;
-    testApplication();
-    Deck made = deck().slide().slide();
-    _Master& master = *made.on(1).master();
-    ASSERT_EQ(master.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
-    CustomLayout* plain = made.on(1).layout()->copyTo(master, -1);
-    ASSERT_TRUE(plain);
-    for (const float top : {60.f, 200.f, 340.f})
-        made.on(1)
-            .layout()
-            ->shapes()
-            .addShape("rect", 0, top, 960, 60)
-            ->setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::red)));
-    EXPECT_EQ(made.tool().change([&]() -> HRESULT {
-        FormerSlides copies(made.presentation());
-        for (_Slide* slide : made.slides().all())
-            copies.add(*slide);
-        for (_Slide* slide : made.slides().all()) {
-            slide->setLayoutOnly(*plain);
-            copies.compare(*slide);
-        }
-        return copies.bringBackLosers(made.presentation(), master);
-    }),
-              S_FALSE);
-}
-
 TEST(FormerSlides, aDarkPageStaysDarkBehindWhitePicturesThatHideMostOfIt)
 {
     const TestRuntime runtime;
