@@ -33,6 +33,22 @@ TEST(SectionNumbers, onlyWholeNumbersChange)
     }
 }
 
+TEST(SectionNumbers, countWhatIsNumberedOrListed)
+{
+    const struct {
+        const char *title, *beside;
+        bool isCounted;
+    } cases[] = {{"Harvest", "What we grew", true},
+                 {"Seek first to understand.", "An old saying", false},
+                 {"Part 3: Costs", "", true},
+                 {"Costs", "03", true}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide().textBox("Site\rHarvest").slide();
+        made.textBox(one.title).tagged(TagKey::unitType, "a").textBox(one.beside);
+        EXPECT_EQ(isCountedSection(made.on(2)), one.isCounted) << one.title << ' ' << one.beside;
+    }
+}
+
 TEST(SectionNumbers, aTypedOneGoesWhereTheTemplateShowsItToo)
 {
     for (const auto& [ofTemplate, section] : {std::pair("03", 3), {"04", 4}, {"03", 0}}) { // the last is a cover

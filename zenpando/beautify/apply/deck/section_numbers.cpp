@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/deck/section_numbers.h"
 
 #include "host/document/placeholder.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -103,6 +104,42 @@ bool isSectionNumberType(const QString& type)
     return type == QLatin1String("e");
 }
 
+QString titleWordsOf(_Slide& slide)
+{
+    for (const drawing::AbstractShape* drawn : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (drawn->hasText() &&
+            (drawn->api().isTitle() || isTitleUnitType(drawn->api().tags().value(TagKey::unitType))))
+            return textOf(*drawn->textBody()).simplified();
+    return {};
+}
+
+// Also where nothing is tagged yet.
+bool showsNumber(_Slide& slide)
+{
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    return numberBeforeWords(titleWordsOf(slide)) > 0 ||
+           std::ranges::any_of(leaves, [](const drawing::AbstractShape* drawn) {
+               const QString text = drawn->hasText() ? textOf(*drawn->textBody()).trimmed() : QString();
+               return !text.isEmpty() && isSectionNumberText(text) &&
+                      !placeholder::isHeaderOrFooter(PlaceholderKind(drawn->api().placeholderKind()));
+           });
+}
+
+// As an entry of an agenda.
+bool isListedElsewhere(_Slide& slide)
+{
+    const QString title = titleWordsOf(slide);
+    const auto lists = [&](const drawing::AbstractShape* drawn) {
+        const QStringList lines = drawn->hasText() ? textOf(*drawn->textBody()).split(u'\r') : QStringList();
+        return !drawn->api().isTitle() && std::ranges::any_of(lines, [&](const QString& line) {
+            return line.simplified().compare(title, Qt::CaseInsensitive) == 0;
+        });
+    };
+    return !title.isEmpty() && std::ranges::any_of(slide.presentation().slides().all(), [&](_Slide* other) {
+        return other != &slide && std::ranges::any_of(collectSlideShapes(other->shapes(), Collect::Leaves), lists);
+    });
+}
+
 } // namespace
 
 bool renumberSectionTitle(QString& text, int number)
@@ -136,6 +173,11 @@ int shownSectionNumber(_Slide& slide)
             ofTitle = numberBeforeWords(textOf(*drawn->textBody()));
     }
     return ofTitle;
+}
+
+bool isCountedSection(_Slide& slide)
+{
+    return shownSectionNumber(slide) > 0 || showsNumber(slide) || isListedElsewhere(slide);
 }
 
 HRESULT applyPresetTextNumber(Shape& shape, int number, bool onlyUnchanged)

@@ -11,6 +11,8 @@ bool renumberSectionTitle(QString& text, int number);
 bool isSectionNumberText(const QString& text); // nothing but a number and its word; an empty text, too
 
 int shownSectionNumber(_Slide& slide); // as its tagged unit says, else the beginning of its title; 0 without one
+// Its number is shown, or an agenda lists it. A quotation or a question that looks like a section is none.
+bool isCountedSection(_Slide& slide);
 
 // A unit of a section's number, also in a group, shows this one. With onlyUnchanged not when the user wrote into it.
 HRESULT applyPresetTextNumber(Shape& shape, int number, bool onlyUnchanged);

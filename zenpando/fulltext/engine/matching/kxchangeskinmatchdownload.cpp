@@ -1,10 +1,12 @@
 #include "zenpando/fulltext/engine/matching/kxchangeskinmatchdownload.h"
 
 #include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
+#include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/fulltext/engine/tasks.h"
+#include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/online/matching/kxfetchrunners.h"
 #include "zenpando/online/matching/kxmatchrunner.h"
 #include "zenpando/online/requests/client_body.h"
@@ -102,10 +104,19 @@ void kxChangeSkinMatchDownload::matchSlide(CommandResult& result)
 void kxChangeSkinMatchDownload::matchSections(const std::vector<CommandResult*>& results)
 {
     std::vector<QPointer<CommandResult>> open(results.begin(), results.end()); // one that ends may end others
+    int uncounted = 0;
     for (const QPointer<CommandResult>& result : open) {
         if (!result)
             continue;
-        result->templateIndex = std::max(1, controller().templatePageIndexOf(result->slideIndex()));
+        const KxDirtyDocument* copy = controller().workingCopy();
+        if (_Slide* slide = copy ? copy->sourceSlide(result->slideIndex()) : nullptr;
+            slide && !isCountedSection(*slide)) {
+            result->templateIndex = 0;
+            ++uncounted;
+            askForSpecialPage(*result);
+            continue;
+        }
+        result->templateIndex = std::max(1, controller().templatePageIndexOf(result->slideIndex()) - uncounted);
         controller().recordTemplatePageIndex(result->slideIndex(), result->templateIndex);
         if (open.size() == 1 && result->templateIndex == 1)
             result->templateIndex = 0; // there is nothing to count

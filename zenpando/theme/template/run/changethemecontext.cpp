@@ -109,7 +109,7 @@ QHash<int, int> ChangeThemeContext::sectionNumbers() const
             continue;
         const int shown = shownSectionNumber(*slide);
         areCounted = areCounted || shown > 0;
-        if (shown == 0 && countsByLetters(*slide))
+        if (shown == 0 && (countsByLetters(*slide) || !isCountedSection(*slide)))
             continue;
         const bool isOwn = shown > 0 && std::ranges::find(numbers, shown) == numbers.end();
         last = isOwn ? shown : last + 1;

@@ -38,7 +38,7 @@ public:
     QStringList contentsEntries(int index) const; // the words of its items, in their order
 
     // Of all sections of the presentation, chosen or not, by the ids of their slides. One that shows a number keeps it,
-    // unless an earlier one has the same; others count on from the section before.
+    // unless an earlier one has the same; others that count go on from the section before.
     QHash<int, int> sectionNumbers() const;
 
 private:
