@@ -201,6 +201,17 @@ QRectF wordsSeenOn(_Slide& slide, const drawing::AbstractShape& shape)
     return shapeToPage(shape).mapRect(words);
 }
 
+// Large quotation marks stand close above the words that they open, which reach into the empty lower half of their
+// line.
+QRectF withoutRoomBelow(const QString& words, const QRectF& place)
+{
+    constexpr double marks = 0.5; // of the line
+    const bool hangsHigh = std::ranges::all_of(words, [](QChar letter) {
+        return letter.isSpace() || QStringLiteral("\"'\u201C\u201D\u2018\u2019").contains(letter);
+    });
+    return hangsHigh ? QRectF(place.topLeft(), QSizeF(place.width(), marks * place.height())) : place;
+}
+
 bool saysOn(_Slide& slide, const QString& words, Pages pages = Pages::All)
 {
     bool isFound = false;
@@ -428,7 +439,7 @@ void KeptLogos::findWords(_Slide& slide)
                         body.frameStyle(),
                         {},
                         shape.frame(),
-                        place,
+                        withoutRoomBelow(wordsOf(*leaf), place),
                         int(linesWithWords(body).size()),
                         shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()),
                         {}};

@@ -1212,6 +1212,30 @@ TEST(SlideMemory, wordsOfTheFormerLayoutComeAlongAndGoWhenItReturns)
     EXPECT_EQ(slide.shapes().count(), before);
 }
 
+TEST(SlideMemory, largeQuotationMarksOfALayoutStayAboveTheirWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    CustomLayout* former = slide.layout();
+    CustomLayout* other = former->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    Shape* mark = former->shapes().addTextBox(60, 20, 150, 150);
+    mark->textFrame().textRange().setText(QStringLiteral("\u201C"));
+    mark->textFrame().textRange().font().setSize(120);
+    made.textBox("Seek first to understand").at(60, 120, 500, 60);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_NEAR(slide.shapes().item(2)->frame().left(), 60, 1);
+    EXPECT_NEAR(slide.shapes().item(2)->frame().top(), 20, 1);
+}
+
 TEST(SlideMemory, logosStandOnNoPanelOfWords)
 {
     const TestRuntime runtime;
