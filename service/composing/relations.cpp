@@ -138,8 +138,12 @@ public:
                 compareEnds(one);
             else if (!one.was->isTitle)
                 for (int j = 0; j < i; ++j)
-                    if (!m_things[j].was->isTitle && isAlike(*one.was, *m_things[j].was))
-                        compareLikes(one, m_things[j]);
+                    if (const Pair& other = m_things[j]; !other.was->isTitle) {
+                        if (isAlike(*one.was, *other.was))
+                            compareLikes(one, other);
+                        if (wereLevel(*one.was, *other.was))
+                            compareLevels(one, other);
+                    }
             compareWithNamed(one);
         }
         return m_torn;
@@ -234,6 +238,27 @@ private:
         const bool hasOneRow = areInLine(*one.now, *other.now, apart) ||
                                std::abs(one.now->box.top() - other.now->box.top()) < apart || moveAsOne(one, other);
         if ((hadOneSize && !shareSize(*one.now, *other.now, otherSize)) || (hadOneRow && !hasOneRow))
+            add(m_torn.apart, one, other);
+    }
+
+    // Shapes of one form, whatever their colours, or columns of text.
+    bool wereLevel(const Thing& one, const Thing& other) const
+    {
+        constexpr double same = 0.02;
+        const bool areBeside = one.box.right() <= other.box.left() || other.box.right() <= one.box.left();
+        const bool haveOneForm = one.kind == other.kind && one.form == other.form && one.isPainted == other.isPainted &&
+                                 one.lines.isEmpty() == other.lines.isEmpty() &&
+                                 (one.hasForm() ? shareSize(one, other, same) : isNear(one.height, other.height, same));
+        return areBeside && haveOneForm && std::abs(one.box.top() - other.box.top()) < m_inLine;
+    }
+
+    // A row stays one, or becomes a column.
+    void compareLevels(const Pair& one, const Pair& other)
+    {
+        const QRectF &box = one.now->box, &there = other.now->box;
+        const bool areStacked = std::abs(box.left() - there.left()) < m_outOfLine ||
+                                std::abs(box.center().x() - there.center().x()) < m_outOfLine;
+        if (std::abs(box.top() - there.top()) > m_outOfLine && !areStacked)
             add(m_torn.apart, one, other);
     }
 

@@ -104,6 +104,33 @@ TEST(Relations, tellWhatAnArrangementHasTornApart)
     }
 }
 
+TEST(Relations, knowARowThatBecomesAGrid)
+{
+    const auto boxesIn = [](int columns) {
+        Page page;
+        page.content.size = {720, 540};
+        for (int i = 0; i < 4; ++i) {
+            SlideShape box;
+            box.id = 1 + i;
+            box.isPainted = true;
+            box.box = {20 + 170.0 * (i % columns), 100 + 80.0 * (i / columns), 150, 60};
+            SlideLine line;
+            line.text = "Seeds";
+            line.ink = QColor::fromHsv(90 * i, 255, 90); // each has its own
+            box.lines += line;
+            setWords(page, box.id, box.box.topLeft() + QPointF(10, 20));
+            page.content.shapes += box;
+        }
+        return page;
+    };
+    const Page row = boxesIn(4);
+    for (const int columns : {4, 2, 1}) {
+        const Page page = boxesIn(columns);
+        const Relations was({row.content, row.painted}, {}), now({page.content, page.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.isEmpty(), columns != 2) << columns;
+    }
+}
+
 TEST(Relations, knowAnArrowThatNoLongerEndsBesideWhatItPointsAt)
 {
     pugi::xml_document arrow;

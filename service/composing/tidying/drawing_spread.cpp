@@ -604,18 +604,42 @@ private:
         return isAtLeft && width < place.width() ? QRectF(place.topLeft(), QSizeF(width, place.height())) : place;
     }
 
+    // Columns of text that have begun on one level still do.
+    QVector<std::pair<int, QRectF>> withLevelTexts(QVector<std::pair<int, QRectF>> places) const
+    {
+        constexpr double nearly = 3; // points
+        const auto isText = [&](const auto& place) { return m_parts[place.first].kind == Part::Text; };
+        const auto areColumns = [&](const auto& one, const auto& other) {
+            const double apart = m_parts[one.first].box.top() - m_parts[other.first].box.top();
+            return isText(one) && isText(other) && std::abs(apart) < nearly * m_drawing.scale &&
+                   one.second.top() < other.second.bottom() && other.second.top() < one.second.bottom();
+        };
+        const auto former = places;
+        for (auto& text : places)
+            for (const auto& other : former) {
+                const QRectF raised(QPointF(text.second.left(), other.second.top()), text.second.size());
+                const bool isFree = std::none_of(former.begin(), former.end(), [&](const auto& one) {
+                    return one.first != text.first && raised.intersects(one.second);
+                });
+                if (areColumns(text, other) && raised.top() < text.second.top() && isFree)
+                    text.second = raised;
+            }
+        return places;
+    }
+
     bool set(const Laid& chosen, const QRectF& room)
     {
+        const QVector<std::pair<int, QRectF>> places = withLevelTexts(chosen.places);
         const QPointF corner(room.center().x() - chosen.size.width() / 2,
                              room.top() + 0.4 * (room.height() - chosen.size.height()));
-        for (const auto& [part, place] : chosen.places) {
+        for (const auto& [part, place] : places) {
             const QRectF there = place.translated(corner);
             const int caption = m_parts[part].caption;
             if ((m_parts[part].kind == Part::Text && !m_drawing.isCalmIn(wordsIn(part, there))) ||
                 (caption >= 0 && !m_drawing.isCalmIn(placeOfCaption(part, there))))
                 return false;
         }
-        for (const auto& [part, place] : chosen.places) {
+        for (const auto& [part, place] : places) {
             const Part& one = m_parts[part];
             const QRectF there = place.translated(corner);
             if (one.kind == Part::Text) {

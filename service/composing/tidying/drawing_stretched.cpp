@@ -352,6 +352,7 @@ private:
         for (Part& part : m_parts)
             if (part.way == Way::Words)
                 part.move = transformBetween(part.box, placeOfWords(part));
+        keepWordsLevel();
         if (!isSound())
             return false;
         QVector<QRectF> lines;
@@ -493,6 +494,23 @@ private:
         else if (holdsTo(below, above))
             place.moveBottom(below.at - below.gap * m_by);
         return place;
+    }
+
+    // What has begun on one level still does, whatever each of them stood near.
+    void keepWordsLevel()
+    {
+        constexpr double nearly = 1; // points
+        const QVector<Part> former = m_parts;
+        for (Part& part : m_parts) {
+            if (part.way != Way::Words)
+                continue;
+            const double now = part.move.mapRect(part.box).top();
+            double top = now;
+            for (const Part& other : former)
+                if (other.way == Way::Words && std::abs(other.box.top() - part.box.top()) < nearly * m_scale)
+                    top = std::min(top, other.move.mapRect(other.box).top());
+            part.move *= QTransform::fromTranslate(0, top - now);
+        }
     }
 
     QTransform turnOf(int line) const

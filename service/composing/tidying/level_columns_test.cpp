@@ -1,0 +1,64 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+constexpr int first = 301;
+const QStringList texts{"Meet your team",
+                        "Own your first project, with a monthly talk about all that went well and not so", "Look back"};
+
+// Without what stands in its body.
+SlideFile pageOf(SampleSlide sample)
+{
+    SlideFile file = sampleSlide(sample);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.group < 0 && shape.placeholder != "title" && shape.kind != SlideShape::Kind::Picture)
+            shape.node.parent().remove_child(shape.node);
+    return file;
+}
+
+// How far apart they begin on the tidied slide, in points.
+double unevenness(const SlideFile& file, int columns)
+{
+    const Work work = tidiedInPlace(file);
+    EXPECT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    double highest = 1e9, lowest = 0;
+    for (int id = first; id < first + columns; ++id) {
+        const double top = boxOf(findShape(result.shapeTree(), id)).top();
+        highest = std::min(highest, top);
+        lowest = std::max(lowest, top);
+    }
+    return lowest - highest;
+}
+
+} // namespace
+
+TEST(Columns, beginOnOneLevelBelowARowOfBoxesWhateverStandsBelowThem)
+{
+    const SlideFile file = pageOf(Flow);
+    for (int i = 0; i < texts.size(); ++i) {
+        const double left = 60 + 290 * i;
+        setFill(appendTextBox(file.shapeTree(), 200 + i, "Step", {left, 150, 270, 40}, {16}, "Step").child("p:spPr"),
+                "accent1");
+        appendTextBox(file.shapeTree(), first + i, "Words", {left, 200, 200, 70}, {14}, texts[i]);
+        setFill(appendTextBox(file.shapeTree(), 400 + i, "Sign", {left, 262, 40, 20}, {}, "").child("p:spPr"),
+                "accent2");
+    }
+    EXPECT_LT(unevenness(file, texts.size()), 1);
+}
+
+TEST(Columns, beginOnOneLevelBesideAPicture)
+{
+    const SlideFile file = pageOf(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, {700, 150, 150, 110});
+    for (int i = 0; i < 2; ++i)
+        appendTextBox(file.shapeTree(), first + i, "Words", {60 + 310.0 * i, 150, 290, 300}, {20}, texts[i]);
+    EXPECT_LT(unevenness(file, 2), 1);
+}
