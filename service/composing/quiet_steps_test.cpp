@@ -88,3 +88,17 @@ TEST(QuietSteps, makeABoxAsHighAsItsWords)
     descendants(made, "a:t").front().text().set("Seeds that grow in the shade of the old trees by the lake");
     EXPECT_GT(boxOf(findShape(tidied(file).shapeTree(), box)).height(), 45);
 }
+
+TEST(QuietSteps, colourAHeadlineOnALightPanelOfItsDeck)
+{
+    for (const char* panel : {"#F4F8F8", "#D02020"}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        const QVector<SlideShape> shapes = readSlide(file).shapes;
+        setFill(shapes[0].node.child("p:spPr"), panel);
+        setFill(lettersOf(descendants(shapes[0].node, "a:r").front()), "#000000");
+        setFill(shapes[1].node.child("p:spPr"), "accent1");
+        for (const SlideShape& shape : readSlide(tidied(file)).shapes)
+            if (shape.placeholder == "title")
+                EXPECT_EQ(shape.lines.first().ink != QColor(Qt::black), QString(panel) == "#F4F8F8");
+    }
+}

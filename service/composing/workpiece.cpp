@@ -551,7 +551,7 @@ bool Workpiece::isBestForCover(const Plan& plan) const
 }
 
 // That is set in the deck's own look, and loses nothing. Those that come before this one have failed, or there is no
-// need for this.
+// need for this; those that come after another look are too late.
 bool Workpiece::hasOtherInOwnLook() const
 {
     if (m_reading.items.isEmpty() || isOneMessage(*m_file, m_content, m_reading) ||
@@ -566,8 +566,10 @@ bool Workpiece::hasOtherInOwnLook() const
         return m_content.shapes[shape].isPainted && m_content.shapes[shape].hasText();
     });
     const auto own = std::find(all.begin(), all.end(), m_design);
-    return !stage.room.isEmpty() && std::any_of(own == all.end() ? all.begin() : own, all.end(), [&](auto* other) {
-        const auto plan = other->own && !other->tidies() && !(hasPanels && other->arrangement == "open")
+    const auto first = own == all.end() ? all.begin() : own;
+    const auto last = std::find_if(first, all.end(), [](auto* other) { return !other->own; });
+    return !stage.room.isEmpty() && std::any_of(first, last, [&](auto* other) {
+        const auto plan = !other->tidies() && !(hasPanels && other->arrangement == "open")
                               ? planSlide(m_content, readingFor(*other, m_content, m_reading), *other, stage, measure)
                               : std::nullopt;
         return plan && keepsSizes(m_reading, *plan) && lostRank(m_content, m_reading, *plan).isEmpty();

@@ -270,21 +270,23 @@ bool Drawing::giveAccent(int text, bool isLast, bool isNew)
             return !line.text.trimmed().isEmpty() && line.size < least;
         }))
         return false;
-    const QColor ground = order.inks.groundOf(shownBox(text));
+    const QColor shown = shownAround(letters[text], order.users.picture, content.size);
+    const bool isOnPaper = title.isPainted && shown.isValid() && isPlain(shown); // a light panel of the deck's
+    const QColor ground = isOnPaper ? shown : order.inks.groundOf(shownBox(text));
     const QString ink = order.inks.headingInk({}, ground, at(text).lines.value(0).ink);
     const auto isShown = [&](const QString& accent) {
         return shows(order.users.picture, order.inks.theme().color(accent));
     };
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
-    if (inked.contains(text) || order.unlike.contains(idOf(title.node)) || title.isPainted || liesOnPanel(text) ||
-        ink.isEmpty() || (isDark && !isLast) || !(isNew || isShown(ink) || isShown(order.inks.accentOn(ground))))
+    if (inked.contains(text) || order.unlike.contains(idOf(title.node)) || (title.isPainted && !isOnPaper) ||
+        liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
+        !(isNew || isShown(ink) || isShown(order.inks.accentOn(ground))))
         return false;
     const auto isLight = [&](const QColor& one) { return contrast(one, Qt::black) > contrast(ground, Qt::black); };
     if (!hasPlainInk(text, ground) || isBackdrop(text) ||
         isLight(title.lines.first().ink) != isLight(order.inks.theme().color(ink)))
         return false;
     constexpr double unlike = 1.6; // contrast
-    const QColor shown = shownAround(letters[text], order.users.picture, content.size);
     if (!order.users.picture.isNull() && (!shown.isValid() || contrast(shown, ground) > unlike))
         return false; // it stands on a picture, or on something drawn
     setInk(text, ink);
