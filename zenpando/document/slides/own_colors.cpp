@@ -3,6 +3,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/own_chart_colors.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -102,8 +103,28 @@ Tags& tagsOf(Shape& shape)
     return &shape == shape.page().background().item(1) ? shape.page().tags() : shape.tags();
 }
 
-template<class SetColors>
-HRESULT take(Tags& tags, const QString& key, const Fill& present, SetColors setColors)
+HRESULT returnOwnColors(Shape& shape)
+{
+    Tags& tags = tagsOf(shape);
+    HRESULT code = takeOwnColors(tags, fillKey, shape.fill(), [&](const Fill& own) { return shape.setFill(own); });
+    if (!failed(code))
+        code =
+            takeOwnColors(tags, lineKey, lineFillOf(shape), [&](const Fill& own) { return setLineFill(shape, own); });
+    if (!failed(code))
+        code = returnOwnChartColors(shape);
+    return failed(code) ? code : returnOwnInk(shape);
+}
+
+} // namespace
+
+HRESULT noteOwnColors(Tags& tags, const QString& key, const Fill& corrected, const Fill& former)
+{
+    return corrected == former ? S_OK
+                               : tags.add(key, noteOf(corrected, ownOf(former, tags.value(key)).value_or(former)));
+}
+
+HRESULT takeOwnColors(Tags& tags, const QString& key, const Fill& present,
+                      const std::function<HRESULT(const Fill&)>& setColors)
 {
     if (!tags.contains(key))
         return S_OK;
@@ -111,17 +132,6 @@ HRESULT take(Tags& tags, const QString& key, const Fill& present, SetColors setC
     const HRESULT code = tags.remove(key);
     return failed(code) || !own ? code : setColors(*own);
 }
-
-HRESULT returnOwnColors(Shape& shape)
-{
-    Tags& tags = tagsOf(shape);
-    HRESULT code = take(tags, fillKey, shape.fill(), [&](const Fill& own) { return shape.setFill(own); });
-    if (!failed(code))
-        code = take(tags, lineKey, lineFillOf(shape), [&](const Fill& own) { return setLineFill(shape, own); });
-    return failed(code) ? code : returnOwnInk(shape);
-}
-
-} // namespace
 
 bool haveWordsGivenWay(Shape& shape)
 {
@@ -131,7 +141,7 @@ bool haveWordsGivenWay(Shape& shape)
 HRESULT returnOwnInk(Shape& shape)
 {
     Tags& tags = tagsOf(shape);
-    return take(tags, inkKey, inkOf(shape), [&](const Fill& own) {
+    return takeOwnColors(tags, inkKey, inkOf(shape), [&](const Fill& own) {
         const HRESULT code = setInk(shape, own);
         return failed(code) ? code : tags.add(inkKey, noteOf(own, own)); // they have given way
     });
@@ -157,16 +167,11 @@ OwnColors::OwnColors(Shape& shape)
 HRESULT OwnColors::note() const
 {
     Tags& tags = tagsOf(*m_shape);
-    const auto add = [&](const QString& key, const Fill& corrected, const Fill& former) {
-        // One change may correct a shape twice: what it had in between isn't its user's.
-        return corrected == former ? S_OK
-                                   : tags.add(key, noteOf(corrected, ownOf(former, tags.value(key)).value_or(former)));
-    };
-    HRESULT code = add(fillKey, m_shape->fill(), m_fill);
+    HRESULT code = noteOwnColors(tags, fillKey, m_shape->fill(), m_fill);
     if (!failed(code))
-        code = add(lineKey, lineFillOf(*m_shape), m_line);
+        code = noteOwnColors(tags, lineKey, lineFillOf(*m_shape), m_line);
     const Fill ink = m_ink ? inkOf(*m_shape) : Fill();
-    return failed(code) || !ink ? code : add(inkKey, ink, m_ink);
+    return failed(code) || !ink ? code : noteOwnColors(tags, inkKey, ink, m_ink);
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -6,8 +6,13 @@
 
 #include "host/drawing/fill.h"
 
+#include <QString>
+
+#include <functional>
+
 class Shape;
 class SlideBase;
+class Tags;
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -34,5 +39,11 @@ private:
     drawing::Fill m_line;
     drawing::Fill m_ink;
 };
+
+// For parts of a shape that have no colours among its own, under a key for each. One change may correct a part twice:
+// what it had in between isn't its user's.
+HRESULT noteOwnColors(Tags& tags, const QString& key, const drawing::Fill& corrected, const drawing::Fill& former);
+HRESULT takeOwnColors(Tags& tags, const QString& key, const drawing::Fill& present,
+                      const std::function<HRESULT(const drawing::Fill&)>& setColors);
 
 } // namespace BEAUTIFYDOCUMENT

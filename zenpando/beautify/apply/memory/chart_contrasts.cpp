@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/own_chart_colors.h"
 #include "zenpando/document/slides/shared_colors.h"
 
 #include "host/document/shape.h"
@@ -220,6 +221,7 @@ void ChartContrasts::keep(_Slide& slide) const
         const auto former = m_charts.find(shape.id());
         if (former == m_charts.end())
             return;
+        const OwnChartColors own(shape);
         Reader reader(shape);
         const bool haveNewColors = keepApart(reader, former->series);
         keepGridsFaint(reader, former->grids);
@@ -227,5 +229,6 @@ void ChartContrasts::keep(_Slide& slide) const
             Reader now(shape);
             keepLabelsReadable(now);
         }
+        own.note();
     });
 }

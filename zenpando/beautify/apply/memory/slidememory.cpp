@@ -771,6 +771,7 @@ void SlideMemory::add(int touches)
         m_parts->footers.emplace(before);
         m_parts->edges.emplace(before);
         m_parts->forms.emplace(before);
+        m_parts->charts.emplace(before);
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
     if (touches & (Colors | Scheme)) {
@@ -781,7 +782,6 @@ void SlideMemory::add(int touches)
         if (touches & Colors) {
             PictureEdges::takeAway(slide);
             m_parts->speaking.emplace(slide, before);
-            m_parts->charts.emplace(before);
             joinEqualAccents(slide, before); // by the names that the user's own colours have
         }
         if (!former)
