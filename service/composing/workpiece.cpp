@@ -458,13 +458,13 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
     m_needsLines = false;
-    const std::optional<Heights> tidied =
-        tidy(*m_file,
-             {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
-              areaForBody(*m_file, m_content, drawing, m_bare),
-              [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed, m_unlike, m_keepsGround,
-              [this] { return !hasOtherInOwnLook(); }, m_design->rearranges ? m_design->arrangement : QString(),
-              m_lines ? &*m_lines : nullptr, &m_needsLines, m_changesTitle});
+    const std::optional<Heights> tidied = tidy(
+        *m_file,
+        {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
+         areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
+         caution, m_harmed, m_unlike, m_largest, m_keepsGround, [this] { return !hasOtherInOwnLook(); },
+         m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr, &m_needsLines,
+         m_changesTitle});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -746,7 +746,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         for (const int shape : object.shapes)
             points.remove(m_content.shapes[shape].id);
     if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
-        (breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines) ||
+        ((isForOwnLook(*m_design) && shrinksLetters(m_users.lines, painted.lines)) ||
+         breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines) ||
          turnsOrder(points, painted.lines) ||
          (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines))))
         return Breaks;
@@ -764,6 +765,15 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
             !crossesEdge(m_bare.picture, {{}, m_content.size}, placeOf(one, m_tidied, painted),
                          placeOf(one, m_former, m_users)))
             harmed += one;
+    const Growths largest = tidies() && worst <= 1 && !m_users.lines.isEmpty()
+                                ? outgrown({m_former, m_users}, {m_tidied, painted})
+                                : Growths();
+    if (m_largest.isEmpty() && !largest.isEmpty()) {
+        m_largest = largest;
+        return FitsWithCaution;
+    }
+    for (const int one : largest.keys())
+        harmed += one;
     harmed += torn.apart + (m_design->rearranges ? QSet<int>() : torn.moved);
     if (const bool isFirst = !m_triedEvenness;
         harmed.isEmpty() && !torn.unlike.isEmpty() &&

@@ -3,6 +3,7 @@
 
 #include "service/composing/composer.h"
 #include "service/composing/relations.h"
+#include "service/composing/sizes.h"
 #include "service/painting/painters.h"
 #include "service/reading/edges.h"
 #include "service/store/designs.h"
@@ -123,6 +124,7 @@ private:
     Relations m_relations; // of the former
     QSet<int> m_harmed;    // ids of texts that larger letters, or another place, have spoilt
     QSet<int> m_unlike;    // ids of texts that were alike, and would no longer be
+    Growths m_largest;     // of what would outgrow others
     bool m_triedEvenness = false;
     bool m_keepsGround = false; // which a panel has spoilt
     bool m_keepsTables = false;

@@ -263,6 +263,16 @@ QRectF Drawing::shownArea() const
     return shown;
 }
 
+double Drawing::largestGrowthOf(const QVector<int>& shapes) const
+{
+    double most = std::numeric_limits<double>::infinity();
+    for (auto one = order.largest.begin(); one != order.largest.end(); ++one)
+        for (const int shape : body)
+            if (at(shape).id == one.key() && (shapes.contains(shape) || shapes.contains(topOf(shape))))
+                most = std::min(most, *one);
+    return most;
+}
+
 QRectF Drawing::withinMargins() const
 {
     return grown(page, -leastMargin * page.height());
@@ -339,8 +349,9 @@ bool Drawing::growAsWhole()
     for (const int shape : qAsConst(body))
         largest = std::max(largest, at(shape).hasText() && !at(shape).isHidden ? content.usualSize({shape}) : 0);
     const bool hasIcons = std::any_of(body.begin(), body.end(), [&](int shape) { return isIcon(at(shape)); });
-    const double most =
-        isAllText || hasIcons ? usuallyGrown : std::clamp(largestLetters * scale / largest, usuallyGrown, mostGrown);
+    const double most = std::min(
+        largestGrowthOf(body),
+        isAllText || hasIcons ? usuallyGrown : std::clamp(largestLetters * scale / largest, usuallyGrown, mostGrown));
     const auto growthIn = [&](const QRectF& place) {
         return std::min({place.width() / used.width(), place.height() / used.height(), most});
     };

@@ -124,6 +124,7 @@ public:
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
     double hangOfMarks(const QRectF& used) const;
+    double largestGrowthOf(const QVector<int>& shapes) const; // as one, with the members of groups
     bool keepsLeft(const QRectF& used) const;
     QRectF withinMargins() const;                   // of the page
     QRectF freeRoom(double gap) const;              // also beside the place that the layout has for texts

@@ -181,7 +181,7 @@ private:
         constexpr double sharp = 0.8;                                   // pixels to a point
         const Passages& title = m_drawing.order.drawing.title;
         const double headline = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
-        double letters = 1, by = most;
+        double letters = 1, by = std::min(most, m_drawing.largestGrowthOf(m_shapes));
         int longest = 0;
         for (const int shape : qAsConst(m_drawing.body)) {
             if (!m_shapes.contains(m_drawing.topOf(shape)) || at(shape).isHidden)

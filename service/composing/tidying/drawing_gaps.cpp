@@ -197,7 +197,8 @@ public:
         const QVector<QRectF> boxes = m_drawing.boxes, letters = m_drawing.letters;
         const QVector<double> raised = m_drawing.raised;
         int sound = 0;
-        for (double by = std::min(mostGrown, belowHeadline()); by >= leastGrown && sound < 3; by -= step) {
+        for (double by = std::min({mostGrown, belowHeadline(), m_drawing.largestGrowthOf(m_shapes)});
+             by >= leastGrown && sound < 3; by -= step) {
             if (!m_x.lay(spanOf(room, true), by, widest, true) || !m_y.lay(spanOf(room, false), by, widest, false))
                 continue;
             if (move(by) && isSound(boxes, letters)) {

@@ -471,7 +471,8 @@ private:
 
     bool fits(Text& text, double by, bool keepsLines)
     {
-        if (!text.isLevel || m_drawing.order.mayNotGrow(idOf(m_drawing.at(text.shape).node)))
+        if (!text.isLevel || m_drawing.order.mayNotGrow(idOf(m_drawing.at(text.shape).node)) ||
+            by * grownBy(text.shape) > m_drawing.largestGrowthOf({text.shape}))
             return false;
         const QRectF& letters = text.letters;
         const QRectF box = m_drawing.boxes[text.shape];

@@ -122,7 +122,8 @@ private:
             return;
         const Passages& title = m_drawing.order.drawing.title;
         const double headline = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
-        double most = std::min(mostGrown, goodLetters * m_drawing.scale / largest);
+        double most = std::min({mostGrown, goodLetters * m_drawing.scale / largest,
+                                m_drawing.largestGrowthOf(part.shapes) / m_drawing.growth});
         if (headline > 0)
             most = std::min(most, 0.9 * headline / largest);
 

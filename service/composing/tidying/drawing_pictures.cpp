@@ -200,7 +200,8 @@ private:
                 one.edges = {};
             const QRectF &box = m_drawing.boxes[one.shape], &drawn = one.edges.drawn;
             one.size = {std::max(1.0, box.width() * drawn.width()), std::max(1.0, box.height() * drawn.height())};
-            one.largest = std::max(one.largest * drawn.height(), mostGrown * one.size.height());
+            one.largest = std::min(std::max(one.largest * drawn.height(), mostGrown * one.size.height()),
+                                   m_drawing.largestGrowthOf({one.shape}) * one.size.height());
         }
     }
 

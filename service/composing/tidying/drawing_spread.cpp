@@ -118,7 +118,8 @@ private:
                 return false;
             part.shapes = {shape};
             part.box = part.kind == Part::Picture ? solidBox(shape) : m_drawing.shownBox(shape);
-            part.largest = part.kind == Part::Picture ? scaleOfPicture(shape) : 1.3;
+            part.largest =
+                std::min(m_drawing.largestGrowthOf({shape}), part.kind == Part::Picture ? scaleOfPicture(shape) : 1.3);
             if (part.box.bottom() < m_drawing.room.top()) {
                 if (part.kind != Part::Text)
                     return false;
@@ -392,7 +393,8 @@ private:
             if (part.kind == Part::Text)
                 texts += part.shapes;
         const double size = m_drawing.content.usualSize(texts);
-        return texts.isEmpty() ? 1 : std::clamp(good * m_drawing.scale / std::max(1.0, size), 1.0, mostRaised);
+        const double most = std::min(mostRaised, std::max(1.0, m_drawing.largestGrowthOf(texts)));
+        return texts.isEmpty() ? 1 : std::clamp(good * m_drawing.scale / std::max(1.0, size), 1.0, most);
     }
 
     // With the letters' scale.

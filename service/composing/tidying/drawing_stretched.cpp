@@ -300,9 +300,10 @@ private:
 
     QSizeF scalesIn(const QRectF& room) const
     {
-        constexpr double most = 3, highest = 0.7;            // a box against its width
+        constexpr double highest = 0.7;                      // a box against its width
         constexpr double keepsForm = 1.3, slantsLines = 1.5; // between both scales
         constexpr double largest = 28, smallest = 10;        // letters
+        const double most = std::min(3.0, m_drawing.largestGrowthOf(m_drawing.body));
         double wide = std::min(most, room.width() / m_used.width());
         double high = std::min(most, room.height() / m_used.height());
         QVector<double> forms;

@@ -5,6 +5,7 @@
 
 #include "service/composing/composer.h"
 #include "service/composing/inks.h"
+#include "service/composing/sizes.h"
 #include "service/painting/painters.h"
 
 #include <functional>
@@ -31,6 +32,7 @@ struct TidyingOrder {
     double caution = 1;                                  // texts are taken to be so much larger
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
     QSet<int> unlike;              // and of some that also keep their colours: they would differ from others
+    Growths largest;               // that some things may take
     bool keepsGround = false;      // nothing is put below the drawing
     std::function<bool()> isAlone; // no other design in the deck's own look suits the slide
     QString rearrangement;         // nothing else will do; empty when things stay about where they are

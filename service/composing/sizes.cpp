@@ -1,0 +1,183 @@
+#include "service/composing/sizes.h"
+
+#include "service/package/geometry.h"
+#include "service/reading/slidecontent.h"
+
+#include <numeric>
+
+using Kind = SlideShape::Kind;
+
+namespace
+{
+
+constexpr double nearly = 1.05;
+
+struct Pair {
+    const SlideShape *was, *now;
+    double wasHigh = 0, isHigh = 0; // most of its lines; 0 without words
+    int length = 0;                 // in Latin letters
+};
+
+// Of the line in which its middle letter stands, when they are put in order.
+double usualHeight(const QVector<PaintedLine>& lines)
+{
+    QMap<double, int> letters;
+    int all = 0;
+    for (const PaintedLine& line : lines)
+        if (const int count = widthOf(line.text.trimmed()); count > 0) {
+            letters[line.box.height()] += count;
+            all += count;
+        }
+    int passed = 0;
+    for (auto height = letters.begin(); height != letters.end(); ++height)
+        if ((passed += *height) * 2 >= all)
+            return height.key();
+    return 0;
+}
+
+class Sizes
+{
+public:
+    Sizes(const LaidOutSlide& before, const LaidOutSlide& after)
+        : m_page({}, before.content.size)
+        , m_readable(readable * before.content.scale())
+    {
+        QHash<int, const SlideShape*> present;
+        for (const SlideShape& shape : after.content.shapes)
+            present.insert(shape.id, &shape);
+        for (int i = 0; i < before.content.shapes.size(); ++i) {
+            const SlideShape& shape = before.content.shapes[i];
+            const SlideShape* now = present.value(shape.id);
+            if (!now || shape.isHidden || shape.kind == Kind::Group || shape.placeholder == "title" ||
+                shape.placeholder == "footer" || before.content.isHiddenMark(i))
+                continue;
+            m_pairs += {&shape, now, usualHeight(before.painted.lines.value(shape.id)),
+                        usualHeight(after.painted.lines.value(shape.id)), widthOf(shape.text())};
+        }
+    }
+
+    Growths run()
+    {
+        for (const Pair& one : m_pairs)
+            if (one.wasHigh > 0 && one.isHigh > nearly * one.wasHigh)
+                compareWithOthers(one);
+        const double usual = growthOfWords();
+        if (usual > 0)
+            for (const QVector<const Pair*>& ornament : ornaments())
+                for (const Pair* part : ornament)
+                    limit(*part, std::sqrt(areaOf(part->now->box) / std::max(1.0, areaOf(part->was->box))),
+                          std::max(mostOfOrnaments, usual));
+        return m_most;
+    }
+
+private:
+    static constexpr double readable = 17; // points from line to line
+    static constexpr double mostOfOrnaments = 1.33;
+
+    void limit(const Pair& one, double growth, double most)
+    {
+        constexpr double visibly = 1.1;
+        if (growth > visibly * most)
+            m_most[one.was->id] = std::min(m_most.value(one.was->id, growth), std::max(1.0, most));
+    }
+
+    // Boxes of one form with words, or short labels, whatever their colours.
+    static bool areOfOneKind(const Pair& one, const Pair& other)
+    {
+        constexpr int longest = 20; // letters
+        const auto formOf = [](const Pair& pair) {
+            return QString(pair.now->node.child("p:spPr").child("a:prstGeom").attribute("prst").value());
+        };
+        return std::max(one.length, other.length) <= longest ||
+               (one.was->isPainted && other.was->isPainted && formOf(one) == formOf(other));
+    }
+
+    // What was smaller than another text becomes no larger than that; what was alike stays so, or nearly.
+    void compareWithOthers(const Pair& one)
+    {
+        constexpr double smaller = 0.95, alike = 1.25;
+        constexpr double mostUneven = 1.4;
+        constexpr int fewest = 3; // letters; others are signs
+        constexpr int longLabel = 40; // whole sentences may become readable in any case
+        constexpr double footZone = 0.85; // of the page's height; sources stand there
+        const double least = one.length > longLabel ? m_readable : 0;
+        for (const Pair& other : m_pairs) {
+            const double former = one.wasHigh / std::max(1.0, other.wasHigh);
+            if (&one == &other || other.isHigh <= 0 || other.length < fewest || former > alike ||
+                other.was->seen().center().y() > footZone * m_page.height())
+                continue;
+            const bool staysAlike = former < smaller || (former < nearly && areOfOneKind(one, other));
+            limit(one, one.isHigh / one.wasHigh,
+                  std::max(least, (staysAlike ? 1 : mostUneven) * other.isHigh) / one.wasHigh);
+        }
+    }
+
+    // 0 where there are hardly any.
+    double growthOfWords() const
+    {
+        constexpr int fewest = 20;
+        double sum = 0, letters = 0;
+        for (const Pair& one : m_pairs)
+            if (one.wasHigh > 0 && one.isHigh > 0) {
+                sum += one.length * one.isHigh / one.wasHigh;
+                letters += one.length;
+            }
+        return letters < fewest ? 0 : sum / letters;
+    }
+
+    // Small figures of a few forms that touch each other, and no words.
+    QVector<QVector<const Pair*>> ornaments() const
+    {
+        constexpr int most = 6;
+        constexpr double largest = 0.1; // of the page
+        QVector<const Pair*> forms;
+        for (const Pair& one : m_pairs)
+            if (one.was->kind != Kind::Line && (one.was->isPainted || one.was->kind != Kind::Text) &&
+                areaOf(one.was->box) < largest * areaOf(m_page))
+                forms += &one;
+        QVector<int> of(forms.size());
+        std::iota(of.begin(), of.end(), 0);
+        for (int i = 0; i < forms.size(); ++i)
+            for (int j = 0; j < i; ++j)
+                if (of[i] != of[j] && grown(forms[i]->was->box, 1).intersects(forms[j]->was->box))
+                    std::replace(of.begin(), of.end(), int(of[i]), int(of[j]));
+        QMap<int, QVector<const Pair*>> figures;
+        for (int i = 0; i < forms.size(); ++i)
+            figures[of[i]] += forms[i];
+        QVector<QVector<const Pair*>> found;
+        for (const QVector<const Pair*>& figure : qAsConst(figures))
+            if (figure.size() <= most && std::all_of(figure.begin(), figure.end(), [](const Pair* part) {
+                    return part->was->kind == Kind::Text && !part->was->hasText();
+                }))
+                found += figure;
+        return found;
+    }
+
+    const QRectF m_page;
+    const double m_readable;
+    QVector<Pair> m_pairs;
+    Growths m_most;
+};
+
+} // namespace
+
+Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after)
+{
+    return Sizes(before, after).run();
+}
+
+bool shrinksLetters(const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr double least = 0.88;
+    const auto usual = [](const PaintedLines& texts, const PaintedLines& others) { // of those that only these have
+        double sum = 0, letters = 0;
+        for (auto text = texts.begin(); text != texts.end(); ++text)
+            for (const PaintedLine& line : *text)
+                if (const int count = widthOf(line.text.trimmed()); count > 0 && !others.contains(text.key())) {
+                    sum += count * std::log(std::max(1.0, line.box.height()));
+                    letters += count;
+                }
+        return letters > 0 ? std::exp(sum / letters) : 0;
+    };
+    return usual(after, before) > 0 && usual(after, before) < least * usual(before, after);
+}

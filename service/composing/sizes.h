@@ -1,0 +1,13 @@
+// How large letters and ornaments are beside each other, as anybody sees it. An arrangement may let all of them grow,
+// but no note past what it explains, and no small figure past the words that it adorns.
+#pragma once
+
+#include "service/composing/harm.h"
+
+using Growths = QHash<int, double>; // against the user's slide, by shape id
+
+// The most that those may have grown which have grown more than that.
+Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after);
+
+// For slides that are set anew: most words are smaller on the page than they were.
+bool shrinksLetters(const PaintedLines& before, const PaintedLines& after);

@@ -1,0 +1,70 @@
+#include "service/composing/sizes.h"
+
+#include "service/reading/slidecontent.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+constexpr int list = 1, note = 2, smiley = 3;
+
+struct Page {
+    SlideContent content;
+    PaintedSlide painted;
+};
+
+// Letters of 20 points, a smaller note, and a figure without words.
+Page pageWith(double listed, double noted, double drawn)
+{
+    Page page;
+    page.content.size = {960, 540};
+    for (const auto& [id, size] : {std::pair(list, listed), std::pair(note, noted), std::pair(smiley, drawn)}) {
+        SlideShape shape;
+        shape.id = id;
+        shape.box = {100, 100.0 * id, size, size};
+        shape.isPainted = id == smiley;
+        if (id != smiley) {
+            SlideLine line;
+            line.text = "Seeds that grow in the shade";
+            shape.lines += line;
+            page.painted.lines[id] = {{{100, 100.0 * id, 12 * size, size}, line.text}};
+        }
+        page.content.shapes += shape;
+    }
+    return page;
+}
+
+} // namespace
+
+TEST(Sizes, keepNotesBelowTheListAndFiguresSmall)
+{
+    const struct {
+        const char* what;
+        double list, note, smiley;
+        Growths most;
+    } cases[] = {
+        {"all grows as one", 40, 24, 200, {}},
+        {"the note reaches the list", 20, 20, 100, {}},
+        {"the note outgrows the list", 20, 30, 100, {{note, 20.0 / 12}}},
+        {"a figure becomes the largest thing", 20, 12, 300, {{smiley, 1.33}}},
+    };
+    const Page before = pageWith(20, 12, 100);
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        const Page after = pageWith(one.list, one.note, one.smiley);
+        const Growths most = outgrown({before.content, before.painted}, {after.content, after.painted});
+        EXPECT_EQ(most.keys(), one.most.keys());
+        for (const int id : one.most.keys())
+            EXPECT_NEAR(most.value(id), one.most[id], 0.01);
+    }
+}
+
+TEST(Sizes, tellWhereWordsThatAreSetAnewBecomeSmaller)
+{
+    const auto written = [](int id, double height) {
+        return PaintedLines{{id, {{{0, 0, 200, height}, "Seeds that grow in the shade"}}}};
+    };
+    EXPECT_TRUE(shrinksLetters(written(1, 20), written(2, 16)));
+    EXPECT_FALSE(shrinksLetters(written(1, 20), written(2, 19)));
+}
