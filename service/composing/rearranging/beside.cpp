@@ -1,4 +1,3 @@
-#include "service/composing/rearranging/panel_colour.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/column_of_texts.h"
 
@@ -85,17 +84,12 @@ private:
         if (!m_hasPanel)
             return;
         const int first = m_column.texts.first();
-        const QString colour = m_drawing.isCalmIn(best.panel) ? colourOfPanel(m_drawing, best.panel) : QString();
-        const QString look = colour.isEmpty() ? m_drawing.clearLook(m_column.texts, best.panel) : lookOfPanel(colour);
         if (entersLater(first))
-            m_drawing.bringPanel(first, best.panel, look, paddingOf(best));
-        else if (colour.isEmpty())
-            m_drawing.addCard(m_column.texts, best.panel);
+            m_drawing.bringPanel(first, best.panel, m_drawing.clearLook(m_column.texts, best.panel), paddingOf(best));
         else
-            m_drawing.addBelow("Card", best.panel, look);
+            m_drawing.addCard(m_column.texts, best.panel);
         for (const int text : qAsConst(m_column.texts))
-            if (!colour.isEmpty())
-                m_drawing.inkOn(text, m_drawing.order.inks.theme().color(colour));
+            m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(best.panel));
     }
 
     // Texts have one side of the page for themselves, and the other holds whatever somebody has drawn: that stays as it

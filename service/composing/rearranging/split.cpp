@@ -1,4 +1,3 @@
-#include "service/composing/rearranging/panel_colour.h"
 #include "service/composing/rearranging/split_ground.h"
 #include "service/composing/rearranging/words_and_figures.h"
 
@@ -70,8 +69,8 @@ private:
         if (!m_headline.isNull())
             room.setTop(std::max(room.top(), m_headline.bottom() + 0.6 * gap * m_scale));
         Split best;
-        m_fill = colourOfPanel(m_drawing, room);
-        if (room.isEmpty() || m_fill.isEmpty())
+        const Inks& inks = m_drawing.order.inks;
+        if (room.isEmpty() || !inks.isLight(inks.groundOf(room)))
             return best;
         takeBest(best, atSide(ground, room, isLeft));
         if (!standBeside())
@@ -125,7 +124,6 @@ private:
         const bool bleeds = reaches(page.left(), m_shown.left()) && reaches(page.right(), m_shown.right());
         const double between = gap * m_scale, beside = bleeds ? 0 : between;
         const bool isAbove = m_words.center().y() < m_shown.center().y();
-        const QColor fill = m_drawing.order.inks.theme().color(m_fill);
         QVector<Split> found;
         for (int step = 0; step < 30; ++step) {
             const double height = (0.08 + 0.025 * (step / 2)) * room.height();
@@ -134,7 +132,7 @@ private:
             tried.padding = (step % 2 == 0 ? leastPadding : thinPadding) * m_scale;
             const QRectF part(0, isAbove ? room.top() : room.bottom() - height, page.width(), height);
             tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top(), isAbove, !isAbove);
-            if (tried.panel.isEmpty() || (isAbove && ground.continues(tried.panel, fill)))
+            if (tried.panel.isEmpty())
                 continue;
             tried.place =
                 QRectF(QPointF(beside, isAbove ? tried.panel.bottom() + between : room.top()),
@@ -154,7 +152,6 @@ private:
         const double free = !isBeside ? isAbove ? page.bottom() - margin - m_shown.bottom() : 0
                             : isLeft  ? page.right() - margin - m_shown.right()
                                       : m_shown.left() - margin;
-        const QColor fill = m_drawing.order.inks.theme().color(m_fill);
         QVector<Split> found;
         constexpr double large = 0.12; // of the page
         const double area = std::accumulate(m_figures.begin(), m_figures.end(), 0.0, [&](double sum, int figure) {
@@ -183,14 +180,7 @@ private:
                 continue;
             tried.panel =
                 ground.panelFrom(part, m_headline.isNull() ? 0 : room.top(), isBeside || isAbove, isBeside || !isAbove);
-            if (tried.panel.isEmpty() && isBeside) { // art takes the edge
-                const QRectF inner = part & room & grown(page, -0.04 * page.height());
-                const QRectF level = inner & QRectF(0, tried.place.top(), page.width(), tried.place.height());
-                tried.panel = isCalmFor(level) ? level : isCalmFor(inner) ? inner : QRectF();
-                tried.form = Form::Block;
-            }
-            if (!tried.panel.isEmpty() && !tried.panel.intersects(tried.place) &&
-                (isBeside || !isAbove || !ground.continues(tried.panel, fill)))
+            if (!tried.panel.isEmpty() && !tried.panel.intersects(tried.place))
                 found += tried;
         }
         return found;
@@ -502,8 +492,9 @@ private:
         for (const int text : qAsConst(m_column.texts))
             dropUnseenMarks(text, chosen.panel);
         const bool isBrought = entersLater(m_column.texts.first());
+        const QString look = m_drawing.clearLook(m_column.texts, chosen.panel);
         const pugi::xml_node card =
-            isBrought ? at(m_column.texts.first()).node : m_drawing.addBelow("Card", chosen.panel, lookOfPanel(m_fill));
+            isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(m_column.texts, chosen.panel);
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;
             for (pugi::xml_node below = card.previous_sibling(); below; below = below.previous_sibling())
@@ -512,8 +503,7 @@ private:
                     break;
                 }
         }
-        const QColor ground =
-            over(m_drawing.order.inks.theme().color(m_fill), m_drawing.order.inks.groundOf(chosen.panel));
+        const QColor ground = m_drawing.order.inks.groundOf(chosen.panel);
         if (chosen.below > 0)
             setTitle(inner, ground);
         const double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
@@ -532,11 +522,11 @@ private:
             top += heights[i] + gaps[i];
             if (chosen.form != Form::Across)
                 alignLeft(text);
-            m_drawing.inkOn(text, ground);
+            m_drawing.keepReadable(text, ground);
         }
         if (isBrought) {
             const int text = m_column.texts.first();
-            m_drawing.bringPanel(text, chosen.panel, lookOfPanel(m_fill), inner.left() - chosen.panel.left());
+            m_drawing.bringPanel(text, chosen.panel, look, inner.left() - chosen.panel.left());
             set(textBodyOf(at(text).node).child("a:bodyPr"), "rIns", emu(chosen.panel.right() - inner.right()));
         }
     }
@@ -551,7 +541,7 @@ private:
         box.setRight(inner.right() + (box.right() - within.right()) + 2);
         setBox(at(title).node, box);
         alignLeft(title);
-        m_drawing.inkOn(title, ground);
+        m_drawing.keepReadable(title, ground);
     }
 
     void alignLeft(int text)
@@ -568,7 +558,6 @@ private:
     }
 
     Measure m_measure;
-    QString m_fill;
 };
 
 } // namespace

@@ -80,13 +80,3 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
     found.setTop(std::max(found.top(), top));
     return found;
 }
-
-bool SplitGround::continues(const QRectF& panel, const QColor& colour) const
-{
-    constexpr double near = 1.6; // contrast
-    const QRect pixels = m_toPixels.mapRect(panel).toAlignedRect() & m_bare.rect();
-    for (int y = std::max(0, pixels.top() - 5); y < pixels.top(); ++y)
-        if (contrast(groundOf({pixels.left(), y, pixels.width(), 1}), colour) < near)
-            return true;
-    return false;
-}

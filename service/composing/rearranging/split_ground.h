@@ -14,8 +14,7 @@ public:
     // page's foot. Empty where something stands in its way.
     QRectF panelFrom(const QRectF& part, double top, bool goesUp = true, bool goesDown = true) const;
     bool isFree(const QRectF& area) const;
-    bool continues(const QRectF& panel, const QColor& colour) const; // a band above it that looks alike
-    bool isBareAbove(double bottom, const QRectF& headline) const;   // but for its words
+    bool isBareAbove(double bottom, const QRectF& headline) const; // but for its words
 
 private:
     bool isCalm(const QRect& pixels, const QColor& ground) const;

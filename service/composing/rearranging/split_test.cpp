@@ -22,7 +22,7 @@ protected:
     static QRectF pictureOn(const SlideFile& file) { return boxOf(descendants(file.shapeTree(), "p:pic").front()); }
 };
 
-TEST_F(SplitPages, wordsStandOnTheDecksColourUpToTheEdge)
+TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
 {
     const SlideFile file = sampleSlide(Photo);
     const Work work = split(file);
@@ -36,11 +36,12 @@ TEST_F(SplitPages, wordsStandOnTheDecksColourUpToTheEdge)
     ASSERT_NE(panel, shapes.end());
     EXPECT_TRUE(std::abs(panel->box.left()) < 1 || std::abs(panel->box.right() - result.size().width()) < 1);
     EXPECT_FALSE(panel->box.intersects(pictureOn(result)));
+    const Theme theme(result);
+    EXPECT_LT(contrast(theme.fillOf(panel->node), Qt::white), 1.5);
     EXPECT_GE(areaOf(pictureOn(result)), 0.95 * areaOf(pictureOn(file)));
     EXPECT_GE(text.size(), 0.99 * textOn(file).size());
     EXPECT_EQ(text.text(), textOn(file).text());
 
-    const Theme theme(result);
     const Inheritance inherited(result, text.node);
     for (const pugi::xml_node run : descendants(textBodyOf(text.node), "a:r"))
         EXPECT_GE(contrast(inherited.inkOf(run, theme), theme.fillOf(panel->node)), readableContrast);
@@ -82,8 +83,10 @@ TEST_F(SplitPages, bulletsStandOutOnThePanel)
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
         const SlideFile result = SlideFile::open(work.file).value();
         const SlideShape text = textOn(result);
-        for (const pugi::xml_node paragraph : textBodyOf(text.node).children("a:p"))
-            EXPECT_FALSE(Inheritance(result, text.node).inkOfBullet(paragraph, Theme(result)).isValid()) << colour;
+        for (const pugi::xml_node paragraph : textBodyOf(text.node).children("a:p")) {
+            const QColor bullet = Inheritance(result, text.node).inkOfBullet(paragraph, Theme(result));
+            EXPECT_EQ(bullet.isValid(), colour == QString("202020")) << "pale ones take the words' colour";
+        }
     }
 }
 

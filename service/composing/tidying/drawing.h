@@ -36,9 +36,10 @@ public:
     bool layJoined(Heights& heights);
     // Pictures take the page up to its edges, beside or below a headline on a panel of its own.
     bool layFilled(Heights& heights);
-    // The words on a panel in the deck's full colour, up to the page's edge, and the rest as large as the page allows.
+    // The words on a quiet panel up to the page's edge, and the rest as large as the page allows.
     bool laySplit(Heights& heights);
-    void inkOn(int text, const QColor& ground); // letters that can be read there, for good
+    void inkOn(int text, const QColor& ground);        // letters that can be read there, for good
+    void keepReadable(int text, const QColor& ground); // the same where some can't
     // Two to six parts that are made alike, such as an icon with its heading and text, get equal cards that fill the
     // page.
     bool laySameParts(Heights& heights);
@@ -100,7 +101,7 @@ public:
     void write();
     bool isCalmIn(const QRectF& area) const;
     // The page's own, from one end of that area to the other. Invalid without one.
-    QColor barIn(const QRectF& area, int thinnest) const; // in pixels
+    QColor barIn(const QRectF& area, int thinnest) const;                  // in pixels
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
     pugi::xml_node addCard(const QVector<int>& texts, const QRectF& box);  // that can be seen, below the drawing
     void fill(int text, const QRectF& panel, double padding);              // that is its own box
@@ -185,6 +186,7 @@ public:
     double growth = 1;
 
 private:
+    void keepBullets(int text, const QColor& ground, double least); // else they take the words' colour
     // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);

@@ -72,13 +72,31 @@ void Drawing::inkOn(int text, const QColor& ground)
             if (pugi::xml_node link = letters.child("a:hlinkClick"))
                 showInOwnInk(link);
         }
+    keepBullets(text, ground, readableContrast);
+    inked.insert(text);
+}
+
+void Drawing::keepReadable(int text, const QColor& ground)
+{
+    constexpr double faint = 1.5; // contrast of bullets, which may be paler than words
+    const Inheritance inherited(slide, at(text).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
+    if (std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+            return contrast(inherited.inkOf(run, order.inks.theme()), ground) < readableContrast;
+        }))
+        return inkOn(text, ground);
+    keepBullets(text, ground, faint);
+}
+
+void Drawing::keepBullets(int text, const QColor& ground, double least)
+{
+    const Inheritance inherited(slide, at(text).node);
     for (pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p"))
-        if (const QColor bullet = inherited.inkOfBullet(paragraph, theme);
-            bullet.isValid() && contrast(bullet, ground) < readableContrast) {
+        if (const QColor bullet = inherited.inkOfBullet(paragraph, order.inks.theme());
+            bullet.isValid() && contrast(bullet, ground) < least) {
             pugi::xml_node look =
                 paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
             look.remove_child("a:buClr");
             putInOrder(look.append_child("a:buClrTx"));
         }
-    inked.insert(text);
 }
