@@ -126,12 +126,12 @@ void dropRules(std::vector<QRgb>& ground)
 class Reader
 {
 public:
-    explicit Reader(_Slide& slide)
-        : m_slide(slide)
-        , m_theme(slide.themeAgent().interpreter())
-        , m_grounds(slide, SlideGrounds::PageAlone)
+    explicit Reader(SlideBase& page)
+        : m_page(page)
+        , m_theme(page.themeAgent().interpreter())
+        , m_grounds(page, SlideGrounds::PageAlone)
     {
-        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
             if (!isShown(shape))
                 continue;
@@ -249,7 +249,7 @@ private:
         if (run.highlight)
             return {run.highlight->toRgb(m_theme)};
         const QTransform toPage = QTransform::fromTranslate(0, m_lowered) * shapeToPage(shape.drawing());
-        const text::TextLayout& layout = body.layoutOn(&m_slide);
+        const text::TextLayout& layout = body.layoutOn(&m_page);
         std::vector<QRectF> lines = layout.selection(run.start, run.length);
         // Lines have air above and below the letters, where a card behind these may have ended.
         constexpr double topOfLetters = 1.05, footOfLetters = 0.2; // above the line's foot, in sizes
@@ -280,7 +280,7 @@ private:
         return ground;
     }
 
-    _Slide& m_slide;
+    SlideBase& m_page;
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
     QHash<QString, int> m_counts; // of equal paragraphs
@@ -412,14 +412,14 @@ Color colorThatHides(const SeenRun& seen, const drawing::SchemeColorInterpreter&
     return contrastOn(seen.ground, plain.toRgb(theme)) < unseen ? plain : Color::fromRgb(meanOf(seen.ground));
 }
 
-void dropBlurringShadows(_Slide& slide, const TextContrasts& before)
+void dropBlurringShadows(SlideBase& page, const TextContrasts& before)
 {
-    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
     if (std::ranges::none_of(leaves, [](const drawing::AbstractShape* leaf) {
             return leaf->hasText() && getShapeTextRange(&leaf->api()).font().shadow() != TriFalse;
         }))
         return;
-    const Reader reader(slide);
+    const Reader reader(page);
     std::vector<Font> blurred;
     for (const SeenRun& seen : reader.runs())
         if (isBlurred(seen, reader.theme()) && !before.wasBlurred(seen.paragraph))
@@ -441,16 +441,16 @@ const TextContrasts::Stretch* formerOf(const SeenRun& seen, const TextContrasts&
 }
 
 // Words that were copied from a web page bring its white along: it goes. What was marked in black stays marked.
-void keepHighlights(_Slide& slide, const TextContrasts& before)
+void keepHighlights(SlideBase& page, const TextContrasts& before)
 {
-    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
     const auto hasHighlight = [](const drawing::AbstractShape* leaf) {
         return std::ranges::any_of(textRunsOf(leaf->api()),
                                    [](const TextRun& run) { return run.highlight.has_value(); });
     };
     if (std::ranges::none_of(leaves, hasHighlight))
         return;
-    const Reader reader(slide);
+    const Reader reader(page);
     constexpr float clear = 2, lost = 1.5;
     Color none;
     none.setTransparency(1);
@@ -894,11 +894,11 @@ std::vector<SeenRun> splitAtFormerColors(SeenRun seen, const TextContrasts& befo
     }
 }
 
-HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
+HRESULT keepReadable(SlideBase& page, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
 {
-    if (slide.isFree())
+    if (page.isFree())
         return E_FAIL;
-    const Reader reader(slide);
+    const Reader reader(page);
     std::vector<SeenRun> parts;
     for (const SeenRun& seen : reader.runs())
         if (isMeant(*seen.shape))
@@ -937,9 +937,9 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
 
 } // namespace
 
-TextContrasts::TextContrasts(_Slide& slide)
+TextContrasts::TextContrasts(SlideBase& page)
 {
-    const Reader reader(slide);
+    const Reader reader(page);
     std::vector<float> contrasts;
     for (const SeenRun& seen : reader.runs())
         contrasts.push_back(contrastOf(seen, reader.theme()));
@@ -1017,13 +1017,15 @@ bool TextContrasts::wasBuriedIn(int shape, const QString& paragraph) const
     return m_buried.value(paragraph).contains(shape);
 }
 
-HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
+HRESULT keepTextsReadable(SlideBase& page, const TextContrasts& before)
 {
-    if (!slide.isFree() && !before.isNull())
-        keepHighlights(slide, before);
-    const HRESULT code = keepReadable(slide, before, [](const Shape&) { return true; });
+    if (!page.isFree() && !before.isNull())
+        keepHighlights(page, before);
+    const HRESULT code = keepReadable(page, before, [&](const Shape& shape) {
+        return page.kind() == PageKind::Slide || !shape.isPlaceholder();
+    });
     if (succeeded(code) && !before.isNull())
-        dropBlurringShadows(slide, before);
+        dropBlurringShadows(page, before);
     return code;
 }
 

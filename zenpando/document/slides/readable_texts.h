@@ -14,6 +14,7 @@
 
 class Shape;
 class ShapeRange;
+class SlideBase;
 class _Slide;
 
 namespace drawing
@@ -30,7 +31,7 @@ class TextContrasts
 {
 public:
     TextContrasts() = default; // nothing is known
-    explicit TextContrasts(_Slide& slide);
+    explicit TextContrasts(SlideBase& page);
 
     bool isNull() const { return m_paragraphs.isEmpty(); }
     struct Stretch { // of a paragraph, in one colour
@@ -62,8 +63,9 @@ private:
 // of before all texts are looked at; with it, words that came with a design stay as they are, and buried ones stay
 // unseen, as do highlights in the colour of their ground; others go on standing out; and texts that shared one colour
 // share one again.
-// Shadows that were made for light letters leave those that are dark now. Stands inside the caller's step.
-HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
+// Shadows that were made for light letters leave those that are dark now. Of a master or layout only what slides show
+// of it counts: no placeholders. Stands inside the caller's step.
+HRESULT keepTextsReadable(SlideBase& page, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
 // The same for a drawn sign in one colour.
 HRESULT keepMarkVisible(Shape& mark, const QColor& ground, const drawing::SchemeColorInterpreter& theme);

@@ -1,25 +1,42 @@
 #include "zenpando/theme/colour/master_art.h"
 
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/own_colors.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 
 #include <algorithm>
 
 namespace theme_color
 {
 
+namespace
+{
+
+bool hasOwnWords(SlideBase& page)
+{
+    using namespace BEAUTIFYDOCUMENT;
+    return std::ranges::any_of(collectSlideShapes(page.shapes(), Collect::Leaves), [](drawing::AbstractShape* leaf) {
+        return leaf->hasText() && !leaf->api().isPlaceholder();
+    });
+}
+
+} // namespace
+
 MasterArt::MasterArt(_Master& master)
 {
     const auto add = [this](SlideBase& page) {
         if (std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
             return;
-        Page& one = m_pages.emplace_back(Page{&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), {}});
+        Page& one = m_pages.emplace_back(Page{&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), {}, {}});
         if (std::ranges::any_of(page.shapes().range(),
                                 [](const Shape* shape) { return BEAUTIFYDOCUMENT::isLogo(*shape); }))
             one.drawings.emplace(page); // which has to paint it
+        if (hasOwnWords(page))
+            one.texts = BEAUTIFYDOCUMENT::TextContrasts(page);
         BEAUTIFYDOCUMENT::returnOwnColors(page);
     };
     add(master);
@@ -34,6 +51,10 @@ HRESULT MasterArt::keepVisible() const
             return code;
         if (one.drawings)
             one.drawings->keepLogosVisible(*one.page);
+        const HRESULT code =
+            one.texts.isNull() ? S_OK : BEAUTIFYDOCUMENT::keepTextsReadable(*one.page, one.texts);
+        if (failed(code))
+            return code;
     }
     return S_OK;
 }

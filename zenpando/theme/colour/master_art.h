@@ -1,8 +1,9 @@
 // Shapes of a master and its layouts keep how far they stand out from their ground: a sheet in its colour stays unseen
-// in other colours, too. Logos stay in sight.
+// in other colours, too. Logos stay in sight, and words can be read.
 #pragma once
 
 #include "host/base/result.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/object_papers.h"
 
@@ -25,6 +26,7 @@ private:
         SlideBase* page;
         BEAUTIFYDOCUMENT::ShapeContrasts shapes;
         std::optional<DrawingContrasts> drawings; // where it has logos
+        BEAUTIFYDOCUMENT::TextContrasts texts;    // null without words of its own
     };
     std::vector<Page> m_pages;
 };

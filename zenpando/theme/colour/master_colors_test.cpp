@@ -2,6 +2,7 @@
 #include "zenpando/theme/colour/colours_test.h"
 
 #include "host/document/textlevels.h"
+#include "host/drawing/contrast.h"
 
 #include <QPainter>
 
@@ -335,4 +336,17 @@ TEST(MasterColors, logosOnLayoutsTurnLightOnADarkPageAndBack)
     ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundLight1), S_OK);
     for (const Shape* logo : logos)
         EXPECT_TRUE(logo->drawing().picture().blip().effects().isEmpty());
+}
+
+TEST(MasterColors, wordsOnTheMasterCanBeReadOnANewGround)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    master.background().item(1)->setFill(Fill::solid(rgb(0x00093A)));
+    Shape& words = *master.shapes().addTextBox(600, 500, 300, 24);
+    words.textFrame().textRange().setText("Spring workshop");
+    fontOf(words).setColor(rgb(0xB8C4E0));
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+    EXPECT_GE(drawing::contrast(fontOf(words).color().toRgb(master.themeAgent().interpreter()), 0xFFFFFFFF),
+              drawing::readableContrast);
 }
