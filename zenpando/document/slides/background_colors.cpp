@@ -137,6 +137,18 @@ QColor colorOrBackground(Color color, SlideBase& page)
     const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
     return QColor(theme.schemeColor(drawing::Color::Background1).toRgb(theme));
 }
+
+// A gradient may be dark as a whole.
+bool hasDarkGround(_Master& master)
+{
+    const drawing::SchemeColorInterpreter theme = master.themeAgent().interpreter();
+    const drawing::Fill ground = master.background().item(1)->fill();
+    if (ground.kind() == drawing::FillType::Gradient && !ground.stops().isEmpty())
+        return std::ranges::all_of(ground.stops(), [&](const drawing::GradientStop& stop) {
+            return BEAUTIFYDOCUMENT::isDarkColor(QColor(stop.color.toRgb(theme)));
+        });
+    return BEAUTIFYDOCUMENT::isDarkColor(colorOrBackground(fillColor(*master.background().item(1)), master));
+}
 } // namespace
 
 QString BEAUTIFYDOCUMENT::backgroundColorOfSlide(_Slide& slide)
@@ -163,8 +175,7 @@ bool BEAUTIFYDOCUMENT::hasDarkGrounds(_Presentation& deck)
 {
     const std::vector<_Slide*>& slides = deck.slides().all();
     const auto dark = std::ranges::count_if(slides, [](_Slide* slide) {
-        _Master& master = *slide->master();
-        if (!isDarkColor(colorOrBackground(fillColor(*master.background().item(1)), master)))
+        if (!hasDarkGround(*slide->master()))
             return false;
         const std::optional<QColor> seen =
             SlideGrounds(*slide, SlideGrounds::PageAlone).behind({QPointF(), slide->size()});

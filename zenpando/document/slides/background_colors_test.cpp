@@ -94,4 +94,9 @@ TEST(BackgroundColors, darkSheetsMakeNoDarkDeck)
     EXPECT_FALSE(hasDarkGrounds(made.presentation()));
     setBackground(*made.on(1).master(), QColor(16, 24, 48));
     EXPECT_TRUE(hasDarkGrounds(made.presentation()));
+    drawing::Fill night(drawing::FillType::Gradient);
+    night.setStops({{drawing::Color::fromRgb(0xFF00093A), 0}, {drawing::Color::fromRgb(0xFF0B2E7A), 1}});
+    const Deck faded = deck().slide();
+    faded.on(1).master()->background().item(1)->setFill(night);
+    EXPECT_TRUE(hasDarkGrounds(faded.presentation()));
 }
