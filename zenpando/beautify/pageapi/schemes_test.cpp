@@ -4,6 +4,8 @@
 #include "host/shell/widgets/dialogs.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/theme/changetheme/kxchangethemepanedataservice.h"
 #include "zenpando/theme/colorsfonts/schemes/scheme_files.h"
 
 #include <QDir>
@@ -73,6 +75,20 @@ TEST_F(Schemes, builtInColorsBeginWithTheApplicationsOwn)
     const QJsonDocument theme = QJsonDocument::fromJson(page->ask("getPresThemeInfo").toString().toUtf8());
     EXPECT_EQ('#' + theme["colorSchemes"][4].toString(), schemes[1]["colors"][4].toString());
     EXPECT_EQ(theme["themeFontName"], "Zavuri");
+}
+
+TEST_F(Schemes, smartChangesSuitTheDeckUntilTheUserChooses)
+{
+    KxChangeThemePaneDataService& switches = *ZenPandoManager::instance()->getChangeThemePaneDataService();
+    for (const bool isFixed : {true, false, true}) {
+        const drawing::Color color = isFixed ? drawing::Color::fromRgb(0xFF7A1F5C) : accent(1);
+        open(deck().slide(LayoutBlank).shape().at(0, 0, 960, 100).fill(color).saved());
+        page->ask("suggestColorSwitches");
+        EXPECT_EQ(switches.smartChangeColor(), isFixed);
+    }
+    switches.setSmartChangeColor(false);
+    page->ask("suggestColorSwitches");
+    EXPECT_FALSE(switches.smartChangeColor());
 }
 
 TEST_F(Schemes, aColorSchemeIsMadeEditedRenamedAndDeleted)

@@ -26,11 +26,12 @@ TextRuns textRunsOf(const Shape& shape)
         const text::PropertySet set = body->runProperties(span.start);
         const text::CharacterStyle style = text::characterStyle(set, nullptr);
         const bool showsLinkColor = style.isLink && !style.fill;
+        const double size = style.size / twipsPerPoint * body->shownFontScale();
         const Color ofTheme(showsLinkColor ? Color::Link : Color::Text1);
         runs.push_back({span.start, span.length, style.fill.value_or(Fill::solid(ofTheme)),
                         set.isOwn(text::RunFill) && !showsLinkColor,
                         !text.midRef(span.start, span.length).trimmed().isEmpty(), style.highlight, showsLinkColor,
-                        drawing::isLargeText(style.size / twipsPerPoint * body->shownFontScale(), style.bold)});
+                        drawing::isLargeText(size, style.bold), size});
     }
     return runs;
 }

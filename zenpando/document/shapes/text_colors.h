@@ -20,6 +20,7 @@ struct TextRun {
     std::optional<drawing::Color> highlight;
     bool showsLinkColor = false; // the theme's, whatever it states
     bool isLarge = false;        // can be read in fainter colours
+    double size = 0;             // points, as shown
 };
 using TextRuns = std::vector<TextRun>;
 

@@ -211,24 +211,38 @@ std::optional<Tint> tintOf(QRgb color, const std::vector<std::pair<std::string, 
     return {};
 }
 
-} // namespace
-
-HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
+// The coloured ones of a theme. Words take those for texts first.
+class StrongNames
 {
-    constexpr int alike = 16; // of 255
-    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
-    std::vector<std::pair<std::string, QRgb>> accents, texts;
-    for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
-        accents.emplace_back(accentName(accent), Color(Color::SchemeColor(accent)).toRgb(theme));
-    for (const auto& [slot, name] : {std::pair(Color::Text1, "tx1"), {Color::Text2, "tx2"}})
-        texts.emplace_back(name, Color(slot).toRgb(theme));
-    const auto nameFor = [&](QRgb color, bool isText) -> std::string {
-        for (const auto* names : isText ? std::array{&texts, &accents} : std::array{&accents, &texts})
+public:
+    explicit StrongNames(const drawing::SchemeColorInterpreter& theme)
+    {
+        for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+            m_accents.emplace_back(accentName(accent), Color(Color::SchemeColor(accent)).toRgb(theme));
+        for (const auto& [slot, name] : {std::pair(Color::Text1, "tx1"), {Color::Text2, "tx2"}})
+            m_texts.emplace_back(name, Color(slot).toRgb(theme));
+    }
+
+    std::string nameFor(QRgb color, bool isText) const // empty when none looks like it
+    {
+        constexpr int alike = 16; // of 255
+        for (const auto* names : isText ? std::array{&m_texts, &m_accents} : std::array{&m_accents, &m_texts})
             for (const auto& [name, own] : *names)
                 if (!isGrey(own) && differenceBetween(own, color) <= alike)
                     return name;
         return {};
-    };
+    }
+    std::optional<Tint> tintFor(QRgb color) const { return tintOf(color, m_accents); }
+
+private:
+    std::vector<std::pair<std::string, QRgb>> m_accents, m_texts;
+};
+
+} // namespace
+
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
+{
+    const StrongNames names(seen.themeAgent().interpreter());
     const auto keepsColor = [](pugi::xml_node node) {
         static constexpr std::array<std::string_view, 4> parts{"a:blip", "a:highlight", "p:timing", "a:extLst"};
         for (; node; node = node.parent())
@@ -240,9 +254,9 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         const QRgb color = Color::fromElement(node).base().toRgb();
         if (isGrey(color) || keepsColor(node) || known.contains(color))
             return;
-        const std::string name = nameFor(color, isOfText(node));
+        const std::string name = names.nameFor(color, isOfText(node));
         const std::optional<Tint> tint =
-            name.empty() && !isOfText(node) && !node.first_child() ? tintOf(color, accents) : std::nullopt;
+            name.empty() && !isOfText(node) && !node.first_child() ? names.tintFor(color) : std::nullopt;
         if (name.empty() && !tint) {
             others.insert(color);
             return;
@@ -256,6 +270,12 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - tint->brightness));
         journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * tint->brightness);
     });
+}
+
+bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter& theme)
+{
+    const StrongNames names(theme);
+    return !isGrey(color) && (!names.nameFor(color, isText).empty() || (!isText && names.tintFor(color)));
 }
 
 HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)

@@ -13,6 +13,11 @@
 
 class SlideBase;
 
+namespace drawing
+{
+class SchemeColorInterpreter;
+}
+
 namespace BEAUTIFYDOCUMENT
 {
 
@@ -37,6 +42,9 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 // were chosen. They may look like one that is only tried. Those known from earlier changes aren't looked at; new ones
 // join the list.
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others);
+
+// Whether a colour that was given by hand would take such a name.
+bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter& theme);
 
 // A ground that runs from a colour of the theme to fixed ones in another hue becomes one in shades of the former, which
 // will be about as light as they are now.

@@ -181,8 +181,9 @@ export function setUp(table, draw) {
     redraw = draw;
 }
 
-// At each opening: the switches, the deck's colours and its brightness.
+// At each opening: the switches as they suit the deck, its colours and its brightness.
 export async function open() {
+    await call("suggestColorSwitches");
     const [switches, dark] = await Promise.all([call("getThemeColorSwitchData"), call("hasDarkGrounds")]);
     Object.assign(choice, {
         style: dark ? firstDarkStyle : 1,

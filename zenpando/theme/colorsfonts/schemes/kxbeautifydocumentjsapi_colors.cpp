@@ -5,11 +5,14 @@
 #include "host/runtime/folders.h"
 #include "host/runtime/language.h"
 #include "host/shell/widgets/schemedialogs.h"
+#include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/fixed_colors.h"
+#include "zenpando/theme/changetheme/kxchangethemepanedataservice.h"
 #include "zenpando/theme/colorsfonts/schemes/custom_color_schemes.h"
 #include "zenpando/theme/colorsfonts/schemes/scheme_files.h"
 #include "zenpando/web/utils/service_urls.h"
@@ -160,6 +163,15 @@ void KxBeautifyDocumentJsApi::hasDarkGrounds(KxWebViewJSContext& context)
 {
     _Presentation* deck = getActivePresentation();
     context.setResult(deck && BEAUTIFYDOCUMENT::hasDarkGrounds(*deck));
+}
+
+void KxBeautifyDocumentJsApi::suggestColorSwitches(KxWebViewJSContext& context)
+{
+    _Presentation* deck = getActivePresentation();
+    KxChangeThemePaneDataService* switches = ZenPandoManager::instance()->getChangeThemePaneDataService();
+    if (deck && switches)
+        switches->suggestSmartChangeColor(BEAUTIFYDOCUMENT::showsFixedColors(*deck));
+    setResult(context, QVariantMap{{"is_ok", deck && switches}});
 }
 
 void KxBeautifyDocumentJsApi::canShowCustomColorDlg(KxWebViewJSContext& context)
