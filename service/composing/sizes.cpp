@@ -16,6 +16,7 @@ struct Pair {
     const SlideShape *was, *now;
     double wasHigh = 0, isHigh = 0; // most of its lines; 0 without words
     int length = 0;                 // in Latin letters
+    int said = 0;                   // by all texts that were and are as large
 };
 
 // Of the line in which its middle letter stands, when they are put in order.
@@ -54,6 +55,11 @@ public:
             m_pairs += {&shape, now, usualHeight(before.painted.lines.value(shape.id)),
                         usualHeight(after.painted.lines.value(shape.id)), widthOf(shape.text())};
         }
+        const auto areNear = [](double one, double other) { return std::abs(one - other) < (nearly - 1) * one; };
+        for (Pair& one : m_pairs)
+            for (const Pair& other : qAsConst(m_pairs))
+                if (areNear(one.wasHigh, other.wasHigh) && areNear(one.isHigh, other.isHigh))
+                    one.said += other.length;
     }
 
     Growths run()
@@ -92,19 +98,20 @@ private:
                (one.was->isPainted && other.was->isPainted && formOf(one) == formOf(other));
     }
 
-    // What was smaller than another text becomes no larger than that; what was alike stays so, or nearly.
+    // What was smaller than another text becomes no larger than that; what was alike stays so, or nearly. Only what
+    // says most of all may outgrow a few labels.
     void compareWithOthers(const Pair& one)
     {
         constexpr double smaller = 0.95, alike = 1.25;
         constexpr double mostUneven = 1.4;
-        constexpr int fewest = 3; // letters; others are signs
-        constexpr int longLabel = 40; // whole sentences may become readable in any case
+        constexpr int fewest = 3;         // letters; others are signs
+        constexpr int longLabel = 40;     // whole sentences may become readable in any case
         constexpr double footZone = 0.85; // of the page's height; sources stand there
         const double least = one.length > longLabel ? m_readable : 0;
         for (const Pair& other : m_pairs) {
             const double former = one.wasHigh / std::max(1.0, other.wasHigh);
             if (&one == &other || other.isHigh <= 0 || other.length < fewest || former > alike ||
-                other.was->seen().center().y() > footZone * m_page.height())
+                2 * other.said < one.said || other.was->seen().center().y() > footZone * m_page.height())
                 continue;
             const bool staysAlike = former < smaller || (former < nearly && areOfOneKind(one, other));
             limit(one, one.isHigh / one.wasHigh,
@@ -166,18 +173,16 @@ Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after)
     return Sizes(before, after).run();
 }
 
-bool shrinksLetters(const PaintedLines& before, const PaintedLines& after)
+bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale)
 {
     constexpr double least = 0.88;
+    constexpr double large = 25;                                                   // points from line to line
     const auto usual = [](const PaintedLines& texts, const PaintedLines& others) { // of those that only these have
-        double sum = 0, letters = 0;
+        QVector<PaintedLine> lines;
         for (auto text = texts.begin(); text != texts.end(); ++text)
-            for (const PaintedLine& line : *text)
-                if (const int count = widthOf(line.text.trimmed()); count > 0 && !others.contains(text.key())) {
-                    sum += count * std::log(std::max(1.0, line.box.height()));
-                    letters += count;
-                }
-        return letters > 0 ? std::exp(sum / letters) : 0;
+            lines += others.contains(text.key()) ? QVector<PaintedLine>() : *text;
+        return usualHeight(lines);
     };
-    return usual(after, before) > 0 && usual(after, before) < least * usual(before, after);
+    const double now = usual(after, before);
+    return now > 0 && now < std::min(large * scale, least * usual(before, after));
 }

@@ -9,5 +9,5 @@ using Growths = QHash<int, double>; // against the user's slide, by shape id
 // The most that those may have grown which have grown more than that.
 Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after);
 
-// For slides that are set anew: most words are smaller on the page than they were.
-bool shrinksLetters(const PaintedLines& before, const PaintedLines& after);
+// For slides that are set anew: most words are smaller on the page than they were, and not large. `scale`: of letters.
+bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale);

@@ -65,6 +65,6 @@ TEST(Sizes, tellWhereWordsThatAreSetAnewBecomeSmaller)
     const auto written = [](int id, double height) {
         return PaintedLines{{id, {{{0, 0, 200, height}, "Seeds that grow in the shade"}}}};
     };
-    EXPECT_TRUE(shrinksLetters(written(1, 20), written(2, 16)));
-    EXPECT_FALSE(shrinksLetters(written(1, 20), written(2, 19)));
+    EXPECT_TRUE(shrinksLetters(written(1, 20), written(2, 16), 1));
+    EXPECT_FALSE(shrinksLetters(written(1, 20), written(2, 19), 1));
 }

@@ -746,7 +746,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         for (const int shape : object.shapes)
             points.remove(m_content.shapes[shape].id);
     if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
-        ((isForOwnLook(*m_design) && shrinksLetters(m_users.lines, painted.lines)) ||
+        ((isForOwnLook(*m_design) && shrinksLetters(m_users.lines, painted.lines, m_content.scale())) ||
          breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines) ||
          turnsOrder(points, painted.lines) ||
          (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines))))
@@ -765,7 +765,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
             !crossesEdge(m_bare.picture, {{}, m_content.size}, placeOf(one, m_tidied, painted),
                          placeOf(one, m_former, m_users)))
             harmed += one;
-    const Growths largest = tidies() && worst <= 1 && !m_users.lines.isEmpty()
+    const Growths largest = tidies() && worst <= 1 && !m_users.lines.isEmpty() && !m_reading.isCover()
                                 ? outgrown({m_former, m_users}, {m_tidied, painted})
                                 : Growths();
     if (m_largest.isEmpty() && !largest.isEmpty()) {
