@@ -597,7 +597,7 @@ Heights dressTables(SlideFile& slide, const Composition& composition, const Stag
         const SlideShape& table = content.shapes[object.shapes.first()];
         const QRectF room = table.box & QRectF({}, content.size);
         if (const auto fit =
-                fitTable(table, {room.size(), stage.body, content.scale(), stage.caution, true}, measure)) {
+                fitTable(table, {room.size(), stage.ofCells(), content.scale(), stage.caution, true}, measure)) {
             layTable(table.node, room.topLeft(), *fit);
             heights.insert(idOf(table.node), mostHeight(*fit));
         }

@@ -65,6 +65,14 @@ bool hasClearPixels(const QImage& picture)
                        [](uchar value) { return value < 128; });
 }
 
+QString faceOfTables(const SlideContent& content, const Reading& reading)
+{
+    for (const SlideObject& object : reading.objects)
+        if (const SlideShape& table = content.shapes[object.shapes.first()]; !table.cellFace.isEmpty())
+            return table.cellFace;
+    return {};
+}
+
 // That of most letters in the points; without any, in a table.
 QString bodyFace(const SlideContent& content, const Reading& reading)
 {
@@ -72,11 +80,7 @@ QString bodyFace(const SlideContent& content, const Reading& reading)
     for (const SlideItem& item : reading.items)
         for (const Passage& passage : item.passages())
             letters[lineOf(content, passage.parts.first()).face] += passage.parts.first().length;
-    if (letters.isEmpty())
-        for (const SlideObject& object : reading.objects)
-            if (const SlideShape& table = content.shapes[object.shapes.first()]; !table.cellFace.isEmpty())
-                return table.cellFace;
-    return letters.isEmpty() ? QString() : std::max_element(letters.begin(), letters.end()).key();
+    return letters.isEmpty() ? faceOfTables(content, reading) : std::max_element(letters.begin(), letters.end()).key();
 }
 
 // Points that stand on arrows follow each other. Descriptions don't tell the forms of shapes.
@@ -272,7 +276,7 @@ QStringList Workpiece::faces() const
 {
     const Stage stage = stageOf(Theme(*m_file));
     return {stage.heading.latin.left(longestName), stage.body.latin.left(longestName),
-            bodyFace(m_content, reading()).left(longestName)};
+            faceOfTables(m_content, reading()).left(longestName), bodyFace(m_content, reading()).left(longestName)};
 }
 
 QByteArray Workpiece::layoutAlone() const
@@ -603,8 +607,11 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
         !face.isEmpty() && face != stage.body.latin)
         stage.body.latin = composition.face = face;
+    const auto installed = [&](const QString& face) { return m_bare.families.value(face, face).toString(); };
     for (Face* face : {&stage.heading, &stage.body})
-        face->latin = m_bare.families.value(face->latin, face->latin).toString();
+        face->latin = installed(face->latin);
+    if (const QString face = isOwn ? faceOfTables(m_content, reading) : QString(); !face.isEmpty())
+        stage.cellFace = installed(face);
     composition.tableLook = {dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node(), colour.accent,
                              isOwn};
     if (!lookAtPictures(reading, !isOwn && theme.isDark() != m_content.isDark(), stage, composition.subjects))

@@ -27,8 +27,10 @@ struct Stage {
     QSet<int> croppable; // pictures, by their positions among the shapes
     double caution = 1;  // texts are taken to be so much larger
     CollageWish collage;
+    QString cellFace; // of tables that keep theirs
 
     bool isOwn() const { return !room.isNull(); }
+    Face ofCells() const { return cellFace.isEmpty() ? body : Face{cellFace, body.eastAsian}; }
 };
 
 struct PlannedParagraph {

@@ -1,0 +1,45 @@
+#include "service/composing/offers_test.h"
+
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+static void setLetters(const pugi::xml_node& shape, const char* face)
+{
+    for (const pugi::xml_node run : descendants(shape, "a:r")) {
+        set(lettersOf(run), "sz", 1200);
+        lettersOf(run).remove_child("a:latin");
+        set(lettersOf(run).append_child("a:latin"), "typeface", face);
+    }
+}
+
+TEST(Tables, haveRoomForTheirWordsBesideANoteInNarrowerLetters)
+{
+    const char *wide = "Liberation Sans", *narrow = "Liberation Sans Narrow";
+    const char* name = "Whereabouts";
+    const SlideFile file = sampleSlide(ShortPoints), other = sampleSlide(Table);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title" && shape.hasText()) {
+            setBox(shape.node, {60, 420, 800, 80});
+            setLetters(shape.node, narrow);
+        }
+    const pugi::xml_node table = file.shapeTree().append_copy(descendants(other.shapeTree(), "p:graphicFrame").front());
+    set(identityOf(table), "id", 300);
+    setBox(table, {60, 130, 800, 250});
+    setLetters(table, wide);
+    for (const pugi::xml_node text : descendants(table, "a:t")) {
+        const bool isName = !text.select_node("ancestor::a:tc").node().previous_sibling("a:tc");
+        text.text() = isName ? name : "Bring it to the yard by noon";
+    }
+    const Work work =
+        offerFor(file, [](const Design& design) { return design.own && design.arrangement == "object-above"; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const pugi::xml_node cell = descendants(result.shapeTree(), "a:tc").front();
+    const double size = descendants(cell, "a:rPr").front().attribute("sz").as_double() / 100;
+    const double padding = 2 * cell.child("a:tcPr").attribute("marL").as_double() / emuPerPoint;
+    const double width = descendants(result.shapeTree(), "a:gridCol").front().attribute("w").as_double() / emuPerPoint;
+    Measure measure;
+    EXPECT_GE(width - padding, size * measure.of(name, {wide, {}, true}).width());
+}
