@@ -139,6 +139,12 @@ double filledShare(const Shape& shape)
     return std::min(1.0, area / (size.width() * size.height())) * shareOfPage(shape);
 }
 
+bool isThinLine(const Shape& shape)
+{
+    constexpr int thickest = 4 * 12700; // points; a thicker one may bear others
+    return isPlainDrawing(shape) && !shape.fill() && shape.line().isVisible() && shape.line().width() <= thickest;
+}
+
 class Reader
 {
 public:
@@ -160,7 +166,8 @@ public:
 
     void passOn(Shape& shape)
     {
-        m_grounds.add(shape);
+        if (!isThinLine(shape)) // where many meet, each would be compared with the others
+            m_grounds.add(shape);
         if (shape.fill() && isPlainDrawing(shape))
             m_cards.push_back({drawing::CalcOutRect(shape.drawing()), plainColorOf(shape.fill())});
         constexpr double smallest = 0.02, largest = 0.8; // of the slide: neither an icon nor its ground
@@ -657,7 +664,7 @@ bool keepLight(Shape& shape, const Look& before, const Look& now, const Ground& 
         return false;
     for (const auto plain : {Color::Text1, Color::Background1})
         if (const Color color(plain); reader.isLighterThan(ground, color) == before.isLighter &&
-                                      contrastOn(ground, color.toRgb(reader.theme())) > present) {
+                                      contrastOn(ground, color.toRgb(reader.theme())) > std::max(present, seen)) {
             if (isFilled)
                 shape.setFill(recolored(shape.fill(), color));
             else
@@ -770,6 +777,16 @@ std::optional<Color> paleColor(const Color& color, float needed, const Reader& r
     return result;
 }
 
+// A black one on a page that has turned as dark: somewhat lighter than that, it goes on bearing its white words.
+void raiseDarkCard(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+{
+    constexpr float raised = 1.4f;
+    const Color plain = colorThatHides(ground, reader);
+    if (!before.isColored && !before.isLighter && before.ground == Look::NoGround && reader.isDark(plain) &&
+        shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0)
+        shape.setFill(faintFill(shape.fill(), plain, ground, reader, raised));
+}
+
 void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,
                  const Reader& reader)
 {
@@ -840,8 +857,12 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     // The dark blue of a page is no colour for what was grey.
     const bool isInColor = !colors.empty() && isColored(colors.front().toRgb(reader.theme())) &&
                            (before.isColored || isAccent(colors.front()));
-    if (colors.empty() || (wasFilled && maySink(shape, isInColor)))
+    if (colors.empty())
         return;
+    if (wasFilled && maySink(shape, isInColor)) {
+        raiseDarkCard(shape, before, ground, reader);
+        return;
+    }
     const std::optional<Color> color = colorThatShows(isIcon ? before.isColored : isInColor, ground, reader,
                                                       wasFilled ? before.fill : before.line, std::max(seen, needed));
     if (!color)

@@ -482,3 +482,39 @@ TEST(VisibleShapes, anArrowIsSeenBetweenTheBoxesThatItJoins)
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     EXPECT_GT(drawing::contrast(arrow.line().fill()->color().toRgb(theme), Color(Color::Background1).toRgb(theme)), 3);
 }
+
+TEST(VisibleShapes, blackLinesThatMeetAndBlackCardsStandOutOnADarkPage)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = *slide.background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    const Color black = Color::fromRgb(0xFF222222);
+    std::vector<Shape*> wheel; // its spokes cross in the middle
+    for (const QLineF& spoke : {QLineF(100, 100, 112, 112), QLineF(112, 100, 100, 112), QLineF(106, 98, 106, 114),
+                                QLineF(98, 106, 114, 106), QLineF(104, 106, 108, 106)}) {
+        wheel.push_back(
+            slide.shapes().addLine(float(spoke.x1()), float(spoke.y1()), float(spoke.x2()), float(spoke.y2())));
+        drawing::Outline line = wheel.back()->line();
+        line.setFill(Fill::solid(black));
+        line.setWidth(3 * 12700);
+        wheel.back()->setLine(line);
+    }
+    Shape& card = made.shape().at(300, 100, 200, 150).fill(black).text("20 a month").lastShape();
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    card.setLine(none);
+    const ShapeContrasts before(slide);
+
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    const QRgb night = 0xFF1C1C1C;
+    page.setFill(Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (Shape* spoke : wheel)
+        EXPECT_GT(drawing::contrast(spoke->line().fill()->color().toRgb(theme), night), 3);
+    const QRgb raised = card.fill().color().toRgb(theme);
+    EXPECT_GT(drawing::contrast(raised, night), 1.2);
+    EXPECT_GT(drawing::contrast(raised, 0xFFFFFFFF), 7);
+}

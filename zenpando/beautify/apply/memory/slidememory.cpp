@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/edge_bands.h"
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
+#include "zenpando/beautify/apply/memory/grey_cells.h"
 #include "zenpando/beautify/apply/memory/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
@@ -730,6 +731,7 @@ struct SlideMemory::Parts {
     std::optional<ThemeForms> forms;
     std::optional<SpeakingColors> speaking;
     std::optional<ChartContrasts> charts;
+    std::optional<GreyCells> cells;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -738,7 +740,8 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, former, 0,  {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
+                        {},    {},     {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
 {
     add(touches);
 }
@@ -778,7 +781,9 @@ void SlideMemory::add(int touches)
         m_parts->shapes.emplace(before);
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
+        m_parts->cells.emplace(before);
         returnOwnColors(slide);
+        GreyCells::giveBack(slide);
         if (touches & Colors) {
             PictureEdges::takeAway(slide);
             m_parts->speaking.emplace(slide, before);
@@ -844,6 +849,9 @@ HRESULT SlideMemory::settle()
         m_parts->speaking->keep(slide);
     if (m_parts->charts)
         m_parts->charts->keep(slide);
+    if (m_parts->cells)
+        if (const HRESULT code = m_parts->cells->follow(slide); failed(code))
+            return code;
     if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
         return code;
     if (m_parts->drawings)

@@ -251,12 +251,12 @@ private:
         return failed(code) ? code : setSlideLayout(slide, layout);
     }
 
-    // The top of a tree, a speech bubble: a title would lose its frame.
+    // The top of a tree, the middle of a wheel, a speech bubble: a title would lose its frame.
     static bool isBoxOfDrawing(const Shape& shape)
     {
-        constexpr double widest = 0.4; // of the page
+        constexpr double widest = 0.4, flattest = 0.5; // of the page, of its width: titles are long
         return !shape.isPlaceholder() && (shape.fill() || shape.line().isVisible()) &&
-               shape.width() < widest * shape.page().size().width();
+               (shape.width() < widest * shape.page().size().width() || shape.height() > flattest * shape.width());
     }
 
     static HRESULT fillTextSlideTitle(_Slide& slide, CustomLayout& layout)

@@ -266,6 +266,17 @@ TEST_F(StandardLayouts, boxesAndArrowsOfADrawingAreNeitherTitleNorOrnament)
     }
 }
 
+TEST_F(StandardLayouts, theDiscInTheMiddleOfADrawingIsNoTitle)
+{
+    Deck made = deck();
+    made.slide().tagged(TagKey::slideType, "text");
+    made.shape().at(400, 100, 400, 340).fill(drawing::Color(drawing::Color::Accent1)).text("Community");
+    Shape& disc = made.tagged(TagKey::unitType, "a").tagged(TagKey::unitIndex, "1").lastShape();
+    ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_TRUE(disc.fill());
+    EXPECT_FALSE(disc.isPlaceholder());
+}
+
 TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
 {
     // Each is missing on one slide, so no two of them are on the same slides.

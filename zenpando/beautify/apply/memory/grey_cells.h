@@ -1,0 +1,22 @@
+// Tables whose white and greys somebody has picked: on a page that turns dark they would be a glaring box. Their cells
+// take shades of the page then, and the lines around them its colour for letters.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QSet>
+
+class _Slide;
+
+class GreyCells
+{
+public:
+    explicit GreyCells(_Slide& slide); // before a change
+    HRESULT follow(_Slide& slide) const;
+
+    static HRESULT giveBack(_Slide& slide); // what was picked, for the next look
+
+private:
+    bool m_wasLight;
+    QSet<int> m_following; // tables on a page that was dark already
+};
