@@ -102,3 +102,20 @@ TEST(QuietSteps, colourAHeadlineOnALightPanelOfItsDeck)
                 EXPECT_EQ(shape.lines.first().ink != QColor(Qt::black), QString(panel) == "#F4F8F8");
     }
 }
+
+TEST(QuietSteps, offerASlideAsItIsBeforeOtherLooks)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    const QSizeF page = file.size();
+    const auto add = [&](int id, const QRectF& half, const QString& fill, const QString& ink) {
+        const pugi::xml_node panel = appendTextBox(file.shapeTree(), id, "Half", half, {12}, "");
+        setFill(panel.child("p:spPr"), fill);
+        appendTextBox(file.shapeTree(), id + 1, "Words", half.adjusted(30, 30, -30, -30), {40, ink},
+                      "The garden grows all the year round, with seeds from every one of our neighbours in town");
+    };
+    add(box, {0, 0, page.width() / 2, page.height()}, "#F0F0F8", "#000000");
+    add(label, {page.width() / 2, 0, page.width() / 2, page.height()}, "#2050F0", "#FFFFFF");
+    EXPECT_EQ(tidiedInPlace(file).outcome, Work::Done);
+}

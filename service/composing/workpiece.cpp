@@ -554,6 +554,24 @@ bool Workpiece::isBestForCover(const Plan& plan) const
     });
 }
 
+// Far more than the user's slide does: once painted, it would be refused.
+bool Workpiece::needsManyLines(const Plan& plan) const
+{
+    constexpr double line = 1.2; // by the size of its letters
+    constexpr double most = 1.5; // times as many
+    QSet<int> texts;
+    double needed = 0, present = 0;
+    for (const PlannedText& text : plan.texts)
+        if (text.place.role != "title" && text.size > 0) {
+            needed += text.height / (line * text.size);
+            for (const PlannedParagraph& paragraph : text.paragraphs)
+                texts += m_content.shapes[paragraph.parts.first().shape].id;
+        }
+    for (const int text : qAsConst(texts))
+        present += m_users.lines.value(text).size();
+    return present > 0 && needed > most * present;
+}
+
 // That is set in the deck's own look, and loses nothing. Those that come before this one have failed, or there is no
 // need for this; those that come after another look are too late.
 bool Workpiece::hasOtherInOwnLook() const
@@ -576,7 +594,8 @@ bool Workpiece::hasOtherInOwnLook() const
         const auto plan = !other->tidies() && !(hasPanels && other->arrangement == "open")
                               ? planSlide(m_content, readingFor(*other, m_content, m_reading), *other, stage, measure)
                               : std::nullopt;
-        return plan && keepsSizes(m_reading, *plan) && lostRank(m_content, m_reading, *plan).isEmpty();
+        return plan && keepsSizes(m_reading, *plan) && lostRank(m_content, m_reading, *plan).isEmpty() &&
+               !needsManyLines(*plan);
     });
 }
 

@@ -105,7 +105,8 @@ private:
     bool mayKeepTables() const;
     bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
     bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
-    bool hasOtherInOwnLook() const;                                  // beside the tidied slide
+    bool needsManyLines(const Plan& plan) const;
+    bool hasOtherInOwnLook() const; // beside the tidied slide
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
     std::optional<SlideFile> tableModelFile(const Reading& reading, bool hasHead) const;
     TableColour tableColour(const Reading& reading) const;

@@ -232,8 +232,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes = changes || (mayHold && order.isAlone() && drawing.calmGround(true));
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
-    const bool isRestrained = order.keepsGround || !order.unlike.isEmpty();
-    if (!changes && !goesOn && !(isNew && (isAligned || order.drawing.isCover())) && !(isRestrained && order.isAlone()))
-        return {};
+    if (!changes && !goesOn && !(isNew && (isAligned || order.drawing.isCover() || order.isAlone())))
+        return {}; // else the slide as it is comes before all other looks
     return finish();
 }
