@@ -350,7 +350,7 @@ public:
     {
         std::vector<Mark> marks;
         const text::TextBody* body = shape.drawing().textBody();
-        if (!body || !shape.drawing().hasText() || shape.fill())
+        if (!body || !shape.drawing().hasText())
             return marks;
         constexpr int alike = 32;
         const TextRuns runs = textRunsOf(shape);
@@ -373,6 +373,19 @@ public:
         return marks;
     }
 
+    // What lies behind its words. Empty where its fill has more than one colour.
+    Ground withFill(const Shape& shape, Ground ground) const
+    {
+        const Fill fill = shape.fill();
+        if (!fill)
+            return ground;
+        if (fill.kind() != FillType::Solid)
+            return {};
+        for (QRgb& below : ground)
+            below = drawing::blended(fill.color().toRgb(m_theme), below);
+        return ground;
+    }
+
     // One line of a list may stand on a bar.
     Ground groundOfMark(const Shape& shape, const text::TextSpan& paragraph, const Ground& ofShape) const
     {
@@ -382,7 +395,7 @@ public:
         place.moveRight(place.left());
         place.setLeft(place.right() - place.height());
         const Ground ground = m_grounds.colorsBehind(shapeToPage(drawn).map(QPolygonF(place)), most);
-        return ground.empty() ? ofShape : ground;
+        return withFill(shape, ground.empty() ? ofShape : ground);
     }
 
     bool areMarksLikeWords(const Shape& shape, const Ground& ground) const
@@ -899,8 +912,11 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Rea
     const float former = before.marks;
     text::PropertySet look(text::PropertySet::Kind::Paragraph);
     const bool wereHidden = former > 0 && former < unseen;
+    const Ground behind = reader.withFill(shape, ground);
+    if (wereHidden && behind.empty())
+        return;
     if (wereHidden)
-        look.put(text::BulletColor, colorThatHides(ground, reader));
+        look.put(text::BulletColor, colorThatHides(behind, reader));
     else
         look.put(text::BulletColorFollows, 1);
     for (const Reader::Mark& mark : reader.marksOf(shape, ground))

@@ -107,10 +107,12 @@ TEST(VisibleShapes, marksOfListsFollowTheirWordsAndNoCardVanishes)
 
 TEST(VisibleShapes, marksInTheColourOfTheirWordsChangeWithThem)
 {
-    for (const bool wereAlike : {true, false}) {
+    for (const auto& [wereAlike, isOnPanel] : {std::pair(true, false), {false, false}, {true, true}}) {
         const Color maroon = Color::fromRgb(0xFF990033);
         Deck made = deck().slide().textBox("Apples");
         Shape& list = made.lastShape();
+        if (isOnPanel)
+            list.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
         list.textFrame().textRange().font().setColor(wereAlike ? maroon : Color::fromRgb(0xFF000000));
         text::TextBody& body = *list.drawing().textBody();
         text::PropertySet look(text::PropertySet::Kind::Paragraph);
