@@ -23,7 +23,8 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
-constexpr int apart = 48;         // of 255, in one channel: nobody takes one for the other
+constexpr int alike = 12;         // of 255, in one channel: one is from a palette, the other from the theme
+constexpr int apart = 48;         // nobody takes one for the other
 constexpr int sameHue = 15;       // degrees
 constexpr int otherHue = 60;
 constexpr float leastSeen = 1.5f; // contrast
@@ -96,6 +97,17 @@ std::optional<Color> plainColorOf(const Shape& shape, SharedColors::Part part)
     return color;
 }
 
+// Those of headings above plain lines, and the like.
+TextRuns colouredRunsOf(const Shape& shape, const drawing::SchemeColorInterpreter& theme)
+{
+    TextRuns runs = textRunsOf(shape);
+    std::erase_if(runs, [&](const TextRun& run) {
+        return !run.isOwn || !run.isVisible || run.showsLinkColor || run.fill.kind() != drawing::FillType::Solid ||
+               run.fill.transparency() > 0 || !isColored(run.fill.color().toRgb(theme));
+    });
+    return runs;
+}
+
 // A bar in the colour of the drawing above it, which can't change.
 bool adjoinsPicture(const Shape& shape)
 {
@@ -164,12 +176,19 @@ std::vector<SharedColors::Former> SharedColors::partsOf(const Shape& shape, cons
                 parts.push_back({part, seen, color->isScheme() || isOfTheme(seen, theme),
                                  std::min(middleContrast(ground, seen), page ? drawing::contrast(*page, seen) : 21)});
         }
+    if (!shape.isTitle() && !plainColorOf(shape, Part::Words))
+        for (const TextRun& run : colouredRunsOf(shape, theme))
+            parts.push_back({Part::Words, run.fill.color().toRgb(theme), false, 0, run.start, run.length});
     return parts;
 }
 
 void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std::vector<QRgb>& ground)
 {
     for (const Former& former : parts) {
+        if (former.length > 0) {
+            m_stretches.push_back({&shape, former.color, former.start, former.length});
+            continue;
+        }
         const std::optional<Color> color = plainColorOf(shape, former.part);
         if (!color || (former.part == Part::Fill && color->toRgb(m_theme) == former.color && adjoinsPicture(shape)))
             continue;
@@ -185,9 +204,8 @@ void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std
 // Some are picked from a palette, others from the theme, and nobody sees which.
 SharedColors::Things& SharedColors::thingsIn(QRgb former)
 {
-    constexpr int same = 12;
     const auto known =
-        std::ranges::find_if(m_kinds, [&](const auto& kind) { return differenceBetween(kind.first, former) <= same; });
+        std::ranges::find_if(m_kinds, [&](const auto& kind) { return differenceBetween(kind.first, former) <= alike; });
     return known != m_kinds.end() ? known->second : m_kinds[former];
 }
 
@@ -219,6 +237,36 @@ void SharedColors::keep()
     for (auto& [former, things] : m_kinds)
         if (isColored(former))
             strengthen(things);
+    for (const Stretch& words : m_stretches)
+        follow(words);
+}
+
+// A heading in the colour of its frame. Another shade of the same hue may be the one that can be read, and words that
+// have kept their colour say something by it.
+void SharedColors::follow(const Stretch& words)
+{
+    const auto kind = std::ranges::find_if(
+        m_kinds, [&](const auto& one) { return differenceBetween(one.first, words.former) <= alike; });
+    if (kind == m_kinds.end())
+        return;
+    const std::vector<Thing>& things = kind->second.all;
+    const auto drawn = std::ranges::find_if(
+        things, [](const Thing& one) { return one.part != Part::Words && !one.isLarge && isColored(one.now); });
+    if (drawn == things.end())
+        return;
+    const auto stays = [&](QRgb color) {
+        return isColored(color) &&
+               (hueDistance(color, drawn->now) <= sameHue || differenceBetween(color, words.former) <= alike);
+    };
+    TextRuns runs = textRunsOf(*words.shape);
+    std::erase_if(runs, [&](const TextRun& run) {
+        return run.start < words.start || run.start + run.length > words.start + words.length ||
+               run.fill.kind() != drawing::FillType::Solid || stays(run.fill.color().toRgb(m_theme));
+    });
+    for (TextRun& run : runs)
+        run.fill = Fill::solid(drawn->color);
+    if (!runs.empty())
+        setTextFills(*words.shape, runs);
 }
 
 // In the colour that most of them have. Words follow what is drawn.

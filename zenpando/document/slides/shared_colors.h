@@ -39,6 +39,8 @@ public:
         QRgb color;
         bool isOfTheme; // it may mean nothing
         float contrast; // to what is painted behind the shape
+        int start = 0;
+        int length = 0; // of words among others, 0 for all of a shape's
     };
     // The page's ground, where that has one colour.
     static std::vector<Former> partsOf(const Shape& shape, const std::vector<QRgb>& ground,
@@ -67,6 +69,13 @@ private:
         std::vector<Thing> all;
     };
 
+    struct Stretch { // of a text
+        Shape* shape;
+        QRgb former;
+        int start;
+        int length;
+    };
+
     Things& thingsIn(QRgb former);
     void share(QRgb former, Things& things);
     void keepSignal(QRgb former, Things& things);
@@ -74,12 +83,14 @@ private:
     void takeFreeAccent(QRgb former, Things& things);
     bool isFaint(const Thing& line, QRgb color) const;
     void strengthen(Things& things);
+    void follow(const Stretch& words);
     void recolor(Things& things, const drawing::Color& color);
     void recolor(Thing& thing, const drawing::Color& color);
 
     const drawing::SchemeColorInterpreter& m_theme;
     std::optional<QRgb> m_page;
     std::map<QRgb, Things> m_kinds; // by their former colours
+    std::vector<Stretch> m_stretches;
 };
 
 } // namespace BEAUTIFYDOCUMENT

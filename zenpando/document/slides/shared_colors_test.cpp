@@ -56,6 +56,9 @@ TEST(SharedColors, whatSharedAColourSharesOneAgain)
     Shape& arrow = addArrow(made, 40, Color::fromRgb(orange));
     Shape& label = made.textBox("Copies").at(20, 100, 200, 40).lastShape();
     fontOf(label).setColor(Color::fromRgb(orange));
+    const TextRange heading =
+        made.textBox("Copies\rOne for each").at(20, 200, 200, 80).lastShape().textFrame().textRange().characters(0, 6);
+    heading.font().setColor(Color::fromRgb(orange));
     const ShapeContrasts before(made.on(1));
 
     nodes[0]->setFill(Fill::solid(accent(1)));
@@ -63,11 +66,13 @@ TEST(SharedColors, whatSharedAColourSharesOneAgain)
     nodes[2]->setFill(Fill::solid(accent(1)));
     setLine(arrow, accent(6));
     fontOf(label).setColor(Color(Color::Text1));
+    heading.font().setColor(accent(3));
     ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
     for (const Shape* node : nodes)
         EXPECT_EQ(node->fill().color(), accent(1));
     EXPECT_EQ(lineOf(arrow).getScheme(), Color::Accent1);
     EXPECT_EQ(fontOf(label).color(), accent(1));
+    EXPECT_EQ(heading.font().color(), accent(1));
 }
 
 TEST(SharedColors, aBarStaysInTheColourOfLargeCards)
