@@ -23,9 +23,9 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
-constexpr int alike = 12;         // of 255, in one channel: one is from a palette, the other from the theme
-constexpr int apart = 48;         // nobody takes one for the other
-constexpr int sameHue = 15;       // degrees
+constexpr int alike = 12;   // of 255, in one channel: one is from a palette, the other from the theme
+constexpr int apart = 48;   // nobody takes one for the other
+constexpr int sameHue = 15; // degrees
 constexpr int otherHue = 60;
 constexpr float leastSeen = 1.5f; // contrast
 

@@ -9,13 +9,17 @@
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/geometry2d.h"
 #include "host/drawing/scheme.h"
 #include "host/text/textbody.h"
 
 #include <QRectF>
 
 #include <algorithm>
+#include <array>
 #include <functional>
+#include <string_view>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -76,6 +80,7 @@ struct Thing { // a shape or a cell
     std::optional<Paint> line;
     TextRuns words;
     QString text; // none of a cell
+    bool isSketch = false;
 
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other) const
@@ -92,6 +97,25 @@ struct Thing { // a shape or a cell
         return !words.empty() && other.frame.contains(frame.center()) && frame.width() <= wider * other.frame.width();
     }
 };
+
+// A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
+bool isSketched(const Shape& shape, const Theme& theme)
+{
+    static constexpr std::array<std::string_view, 5> pictures{"smileyFace", "sun", "moon", "heart", "lightningBolt"};
+    static constexpr std::array<std::string_view, 4> plain{"rect", "roundRect", "ellipse", "line"};
+    constexpr float black = 0.01f; // of luminance
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    if (!form || shape.drawing().hasText())
+        return false;
+    const QByteArray preset = form->presetName();
+    const std::string_view name(preset.constData(), size_t(preset.size()));
+    if (std::ranges::find(pictures, name) != pictures.end())
+        return true;
+    const drawing::Outline line = shape.line();
+    return std::ranges::find(plain, name) == plain.end() && line.isVisible() &&
+           line.fill()->kind() == FillType::Solid &&
+           drawing::relativeLuminance(line.fill()->color().toRgb(theme)) < black;
+}
 
 // A cell comes without its shape.
 void forEachThing(_Slide& slide, const std::function<void(const Place&, const Shape*, IShapeFillAgent&)>& visit)
@@ -159,8 +183,10 @@ public:
         , m_dress(dress)
     {
         findWarnings();
+        findSequence();
         findDrawing();
         addStates();
+        findSketches();
     }
 
     bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
@@ -221,6 +247,50 @@ private:
             m_found.insert(m_found.end(), parts.begin(), parts.end());
     }
 
+    // Each for itself, unlike the parts of a drawing.
+    void findSketches()
+    {
+        for (const Thing& thing : m_things)
+            if (thing.isSketch && thing.fill && thing.fill->isPicked && !m_dress.has(thing.fill->color) &&
+                !isOne(thing))
+                m_found.push_back(&thing);
+    }
+
+    // Equal shapes in a row that go from calm colours to an urgent red, or back. That a deck is dressed in one of them
+    // doesn't matter.
+    void findSequence()
+    {
+        constexpr size_t fewest = 4;
+        for (const Thing& first : m_things) {
+            std::vector<const Thing*> row;
+            for (const Thing& thing : m_things)
+                if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && first.isLike(thing) &&
+                    std::abs(thing.frame.top() - first.frame.top()) < first.frame.height() / 2)
+                    row.push_back(&thing);
+            if (first.isOfTable() || row.size() < fewest)
+                continue;
+            std::ranges::sort(row, {}, [](const Thing* one) { return one->frame.left(); });
+            if (toneOf(row.front()->fill->color) == Tone::Red)
+                std::ranges::reverse(row);
+            if (becomesUrgent(row)) {
+                m_found.insert(m_found.end(), row.begin(), row.end());
+                return;
+            }
+        }
+    }
+
+    static bool becomesUrgent(const std::vector<const Thing*>& row)
+    {
+        constexpr int orange = 15, tolerance = 3; // degrees
+        const auto calmness = [](const Thing* one) { return hueDistance(one->fill->color, 0xFFFF0000); };
+        const auto isNoCalmer = [&](const Thing* one, const Thing* next) {
+            return calmness(next) <= calmness(one) + tolerance &&
+                   differenceBetween(one->fill->color, next->fill->color) > same;
+        };
+        return toneOf(row.back()->fill->color) == Tone::Red && calmness(row[row.size() - 2]) >= orange &&
+               std::ranges::adjacent_find(row, std::not_fn(isNoCalmer)) == row.end();
+    }
+
     // What stands beside a warning as its like says something by its colour, too, and so does the edge around its
     // words.
     void addStates()
@@ -251,8 +321,11 @@ bool isFigure(const QString& text)
 }
 
 // Of coloured words among plain ones: red figures, and several hues in one text as in a key. Others are only striking.
-TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const Dress& dress, const Theme& theme)
+// `marks`: the colours of rings and arrows on pictures, which stay. What is said about them does, too.
+TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const std::vector<QRgb>& marks,
+                       const Dress& dress, const Theme& theme)
 {
+    constexpr int alike = 10; // degrees
     const auto pickedColorOf = [&](const TextRun& run) {
         const std::optional<Paint> paint = run.isOwn && run.isVisible ? paintOf(run.fill, theme) : std::nullopt;
         return paint && paint->isPicked && isColored(paint->color) && !dress.hasWordsIn(paint->color)
@@ -276,10 +349,24 @@ TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, con
         }
     if (!isKey)
         std::erase_if(words, [&](const TextRun& run) {
-            return toneOf(run.fill.color().toRgb()) != Tone::Red ||
-                   !(thing.isOfTable() || isFigure(thing.text.mid(run.start, run.length)));
+            const QRgb color = run.fill.color().toRgb();
+            const bool isFigureInRed =
+                toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(thing.text.mid(run.start, run.length)));
+            return !isFigureInRed &&
+                   std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
+}
+
+std::vector<QRgb> marksOnPictures(const std::vector<Thing>& things, _Slide& slide)
+{
+    std::vector<QRgb> marks;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        for (const Thing& thing : things)
+            if (leaf->isPicture() && !thing.isOfTable() && !thing.fill && thing.words.empty() && thing.line &&
+                isColored(thing.line->color) && leaf->api().frame().contains(thing.frame))
+                marks.push_back(thing.line->color);
+    return marks;
 }
 
 Fill fixed(const Paint& paint)
@@ -300,10 +387,12 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     forEachThing(slide, [&](const Place& place, const Shape* shape, const IShapeFillAgent& agent) {
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
                           paintOf(agent.getLineFill(), theme), agent.textRuns(),
-                          shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString()});
+                          shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
+                          shape && isSketched(*shape, theme)});
     });
     const Dress dress(seen);
     const Speakers speakers(things, dress);
+    const std::vector<QRgb> marks = marksOnPictures(things, slide);
     const auto keptOf = [](const Thing& thing) {
         Kept kept{.length = lengthOf(thing.words)};
         if (thing.fill)
@@ -317,7 +406,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     for (const Thing& thing : things) {
         if (speakers.isOne(thing))
             m_kept.emplace(thing.place, keptOf(thing));
-        else if (TextRuns words = speakingWords(things, thing, dress, theme); !words.empty())
+        else if (TextRuns words = speakingWords(things, thing, marks, dress, theme); !words.empty())
             m_kept.emplace(thing.place, Kept{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 

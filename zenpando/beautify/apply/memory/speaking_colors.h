@@ -1,6 +1,6 @@
-// Colours that say something whatever the look: a red warning or figure, the states of a table, a drawn tree, words
-// that are told apart as in a key. What was dressed in the colours of the deck follows the new look. Pale cards of
-// several colours do so together or not at all.
+// Colours that say something whatever the look: a red warning or figure, the states of a table, steps that grow urgent,
+// a drawn tree or face, words that are told apart as in a key or speak of a ring on a picture. What was dressed in the
+// colours of the deck follows the new look. Pale cards of several colours do so together or not at all.
 #pragma once
 
 #include "zenpando/document/shapes/text_colors.h"

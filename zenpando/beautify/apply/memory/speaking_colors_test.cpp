@@ -2,10 +2,13 @@
 
 #include "host/document/slide.h"
 #include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
+
+#include <array>
 
 using drawing::Color;
 using drawing::Fill;
@@ -59,6 +62,18 @@ TEST(SpeakingColors, statesOfATableStayAndItsHeadFollowsTheLook)
     }
 }
 
+TEST(SpeakingColors, aFaceStaysYellow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Shape& face = made.shape().at(100, 200, 80, 80).lastShape();
+    face.drawing().setGeometry(drawing::Geometry2D(QByteArray("smileyFace")));
+    face.setFill(plain(amber));
+    giveAccents(made, {&face});
+    EXPECT_EQ(face.fill(), plain(amber));
+}
+
 TEST(SpeakingColors, aDrawingKeepsItsColoursAndEqualCardsDont)
 {
     const TestRuntime runtime;
@@ -75,5 +90,55 @@ TEST(SpeakingColors, aDrawingKeepsItsColoursAndEqualCardsDont)
         giveAccents(made, parts);
         for (int i = 0; i < 3; ++i)
             EXPECT_EQ(parts[size_t(i)]->fill() == plain(colors[i]), isDrawing) << i;
+    }
+}
+
+TEST(SpeakingColors, stepsFromCalmToRedKeepTheirOrder)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb slate = 0xFF7A8A99, pale = 0xFFE59866, orange = 0xFFD35400, brick = 0xFFA93226;
+    for (const auto& [colors, areInOrder] :
+         {std::pair(std::array{slate, pale, orange, brick}, true), {std::array{pale, brick, slate, orange}, false}}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> steps;
+        for (int i = 0; i < 4; ++i) {
+            steps.push_back(&made.shape().at(40 + 200 * float(i), 200, 180, 80).text("Days").lastShape());
+            steps.back()->setFill(plain(colors[size_t(i)]));
+        }
+        giveAccents(made, steps);
+        for (size_t i = 0; i < 4; ++i)
+            EXPECT_EQ(steps[i]->fill() == plain(colors[i]), areInOrder) << i;
+    }
+}
+
+TEST(SpeakingColors, wordsAboutARingOnAPictureKeepItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasRing : {true, false}) {
+        QImage image(400, 300, QImage::Format_RGB32);
+        image.fill(Qt::lightGray);
+        Deck made = deck().slide().picture(image).at(40, 100, 400, 300);
+        if (hasRing) {
+            Shape& ring = made.shape().at(100, 150, 100, 60).lastShape();
+            ring.setFill(Fill());
+            drawing::Outline line = ring.line();
+            line.setFill(plain(red));
+            line.setWidth(2);
+            ring.setLine(line);
+        }
+        made.textBox("Many plain words that say what is to be done here").at(500, 300, 300, 100);
+        Font words =
+            made.textBox("Always fill this in").at(500, 100, 300, 60).lastShape().textFrame().textRange().font();
+        words.setColor(Color::fromRgb(red));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                words.setColor(accent(1));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(words.color() == Color::fromRgb(red), hasRing);
     }
 }
