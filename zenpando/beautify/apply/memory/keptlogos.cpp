@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 
+#include "zenpando/beautify/apply/memory/drawn_logos.h"
 #include "zenpando/beautify/apply/memory/groundmarks.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/document/base/geometry.h"
@@ -121,7 +122,7 @@ public:
             QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
             m_page.rect();
         double count = 0, sum = 0, sumOfWhole = 0, squares = 0, products = 0;
-        const int ground = grayAround(m_page, place);
+        const int ground = qGray(colorAround(m_page, place));
         int area = 0, ink = 0, seenInk = 0;
         const auto add = [&](int below, int seen) {
             sum += below;
@@ -140,18 +141,25 @@ public:
                count * products - sum * sumOfWhole <= least * (count * squares - sum * sum);
     }
 
+    QRgb colorAround(const QRectF& mark)
+    {
+        if (m_page.isNull())
+            m_page = paint(false);
+        return colorAround(m_page, QRectF(mark.topLeft() * scale, mark.size() * scale).toAlignedRect() & m_page.rect());
+    }
+
 private:
     static constexpr double scale = 0.5;
 
-    static int grayAround(const QImage& image, const QRect& mark)
+    static QRgb colorAround(const QImage& image, const QRect& mark)
     {
-        std::vector<int> grays;
+        std::vector<QRgb> colors;
         for (int x = mark.left(); x <= mark.right(); ++x)
             for (const int y : {mark.top(), mark.bottom()})
-                grays.push_back(qGray(image.pixel(x, y)));
-        const auto middle = grays.begin() + long(grays.size() / 2);
-        std::ranges::nth_element(grays, middle);
-        return grays.empty() ? 0 : *middle;
+                colors.push_back(image.pixel(x, y));
+        const auto middle = colors.begin() + long(colors.size() / 2);
+        std::ranges::nth_element(colors, middle, {}, [](QRgb color) { return qGray(color); });
+        return colors.empty() ? 0xFF000000 : *middle;
     }
 
     QImage paint(bool isWhole) const
@@ -177,6 +185,9 @@ bool isShownOn(_Slide& slide, const QByteArray& picture, Pages pages = Pages::Al
             return;
         for (const drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
             isFound = isFound || (isShown(shape->api()) && pictureOf(*shape) == picture);
+        if (!isFound && &page != &slide)
+            isFound =
+                std::ranges::any_of(drawnLogosOn(page), [&](const DrawnLogo& one) { return one.name == picture; });
     });
     return isFound;
 }
@@ -388,11 +399,13 @@ KeptLogos::KeptLogos(_Slide& slide)
     const auto isKnown = [&](const QByteArray& picture) { // copies can lie on each other
         return std::ranges::find(m_logos, picture, &Logo::source) != m_logos.end();
     };
+    const DrawingShapes drawn = isOfOurDesign ? DrawingShapes() : findDrawnLogos(slide);
     forEachPage(slide, [&](SlideBase& page) {
         m_pages.push_back(&page);
         for (drawing::AbstractShape* leaf :
              &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves))
-            if (const Shape& shape = leaf->api(); isShown(shape) && names(shape) && !isKnown(pictureOf(*leaf)))
+            if (const Shape& shape = leaf->api(); isShown(shape) && names(shape) && !isKnown(pictureOf(*leaf)) &&
+                                                  std::ranges::find(drawn, leaf) == drawn.end())
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide)});
     });
@@ -416,6 +429,33 @@ KeptLogos::KeptLogos(_Slide& slide)
             if (isShown(leaf->api()) && isWholeGround(*leaf))
                 addMarks(*leaf->picture().blip().blipAtom(), leaf->api().frame());
     });
+}
+
+DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
+{
+    constexpr double rim = 3; // points
+    DrawingShapes parts;
+    PageBehind behind(slide);
+    forEachPage(slide, [&](SlideBase& page) {
+        for (const DrawnLogo& drawn : &page == &slide ? std::vector<DrawnLogo>() : drawnLogosOn(page)) {
+            if (behind.isBlank(drawn.frame))
+                continue;
+            parts.insert(parts.end(), drawn.parts.begin(), drawn.parts.end());
+            const PaintedLogo painted = paintLogo(drawn, slide);
+            if (!painted.picture || std::ranges::find(m_logos, drawn.name, &Logo::source) != m_logos.end())
+                continue;
+            m_logos.push_back({drawn.name,
+                               drawing::Fill::picture(painted.picture),
+                               {},
+                               painted.frame,
+                               wordsOn(painted.frame, slide),
+                               tablesOn(painted.frame, slide),
+                               true});
+            m_groundsOfMarks.insert(painted.picture->digest(),
+                                    behind.colorAround(painted.frame.adjusted(-rim, -rim, rim, rim)));
+        }
+    });
+    return parts;
 }
 
 // A note on confidentiality, an address, "Page 7". Prompts and footers are places, not words.
@@ -448,7 +488,7 @@ void KeptLogos::findWords(_Slide& slide)
                     body.paragraphProperties(body.paragraph(number).start).get(text::ParagraphAlignment));
             for (const Logo& logo : m_logos)
                 if (logo.frame.contains(place.center()))
-                    words.logo = logo.source;
+                    words.logo = logo.showsItsName ? logo.picture.blip().blipAtom()->digest() : logo.source;
             m_words.push_back(std::move(words));
         }
     });

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/copied_text.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 
 #include "host/drawing/fill.h"
 #include "host/drawing/geometry2d.h"
@@ -41,8 +42,9 @@ private:
         drawing::Fill picture;
         std::optional<drawing::Geometry2D> form;
         QRectF frame;
-        QSet<QString> words; // that stand on it
-        QSet<int> tables;    // that hide a part of it
+        QSet<QString> words;       // that stand on it
+        QSet<int> tables;          // that hide a part of it
+        bool showsItsName = false; // the words of the layout are in the picture
     };
     struct Words {
         QString text;
@@ -55,6 +57,7 @@ private:
         QRgb color;
         QByteArray logo; // on which they stand
     };
+    BEAUTIFYDOCUMENT::DrawingShapes findDrawnLogos(_Slide& slide); // and the shapes that they consist of
     void findWords(_Slide& slide);
     void restoreWords(_Slide& slide, bool ofLostLogos) const;
     void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;

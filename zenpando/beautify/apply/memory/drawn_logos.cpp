@@ -1,0 +1,167 @@
+#include "zenpando/beautify/apply/memory/drawn_logos.h"
+
+#include "zenpando/beautify/apply/memory/copied_text.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+
+#include <QCryptographicHash>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Part {
+    drawing::AbstractShape* shape;
+    QRectF frame; // as it is seen
+    QString words;
+    double letters = 0; // height of a line
+    bool isDrawn;       // more than words
+};
+
+bool isSmallAtEdge(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double edgeZone = 0.22, largest = 0.05, widest = 0.4, highest = 0.2; // of the page
+    const double aside = edgeZone * page.width(), above = edgeZone * page.height();
+    return !QRectF({}, page).adjusted(aside, above, -aside, -above).contains(frame.center()) &&
+           frame.width() * frame.height() < largest * page.width() * page.height() &&
+           frame.width() < widest * page.width() && frame.height() < highest * page.height();
+}
+
+// Lines part or underline words, also in footers.
+bool isRule(const Part& part)
+{
+    constexpr double slimmest = 5;
+    return std::max(part.frame.width(), part.frame.height()) >
+           slimmest * std::min(part.frame.width(), part.frame.height());
+}
+
+bool isPainted(const Shape& shape)
+{
+    return shape.drawing().isPicture() || shape.fillFormat().visible() == TriTrue || shape.line().isVisible();
+}
+
+// Page numbers differ from page to page, and what lies beneath one belongs to it.
+std::vector<Part> partsOf(SlideBase& page)
+{
+    std::vector<Part> parts;
+    std::vector<QPointF> places;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (!isShown(shape))
+            continue;
+        const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
+        const bool hasField = leaf->hasText() && words.isEmpty() && !leaf->textBody()->text().trimmed().isEmpty();
+        const bool isDrawn = isPainted(shape);
+        if (shape.isPlaceholder() || hasField)
+            places.push_back((leaf->hasText() ? shapeWordBounds(shape) : shape.frame()).center());
+        else if (isDrawn || !words.isEmpty())
+            if (const QRectF frame = isDrawn ? rectTwipsToPoints(drawing::CalcOutRect(*leaf)) : shapeWordBounds(shape);
+                isSmallAtEdge(frame, page.size())) {
+                const size_t lines = words.isEmpty() ? 1 : linesWithWords(*leaf->textBody()).size();
+                parts.push_back({leaf, frame, words,
+                                 words.isEmpty() ? 0 : shapeWordBounds(shape).height() / double(lines), isDrawn});
+            }
+    }
+    std::erase_if(parts, [&](const Part& part) {
+        return std::ranges::any_of(places, [&](const QPointF& place) { return part.frame.contains(place); });
+    });
+    return parts;
+}
+
+QByteArray nameOf(const std::vector<Part>& parts)
+{
+    QCryptographicHash name(QCryptographicHash::Sha1);
+    for (const Part& part : parts)
+        name.addData(part.isDrawn ? QStringLiteral("%1 x %2 %3")
+                                        .arg(qRound(part.frame.width()))
+                                        .arg(qRound(part.frame.height()))
+                                        .arg(part.words)
+                                        .toUtf8()
+                                  : part.words.toUtf8());
+    return name.result();
+}
+
+bool isName(const Part& part)
+{
+    constexpr int longest = 40; // letters
+    return !part.words.isEmpty() && part.words.size() <= longest;
+}
+
+// Pictures with words beside them come along by themselves.
+bool isSign(const Part& part)
+{
+    return part.isDrawn && !part.shape->isPicture() && !isRule(part);
+}
+
+// No further from each other than its letters are high.
+std::vector<Part> takeAllNear(const Part& name, std::vector<Part>& rest)
+{
+    const double near = name.letters;
+    QRectF around = name.frame;
+    std::vector<bool> isNear(rest.size());
+    for (bool grows = true; grows;) {
+        grows = false;
+        for (size_t i = 0; i < rest.size(); ++i)
+            if (!isNear[i] && rest[i].frame.intersects(around.adjusted(-near, -near, near, near))) {
+                around |= rest[i].frame;
+                isNear[i] = grows = true;
+            }
+    }
+    std::vector<Part> taken, left;
+    for (size_t i = 0; i < rest.size(); ++i)
+        (isNear[i] ? taken : left).push_back(rest[i]);
+    rest = std::move(left);
+    return taken;
+}
+
+} // namespace
+
+std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
+{
+    std::vector<DrawnLogo> logos;
+    std::vector<Part> rest = partsOf(page);
+    for (auto name = rest.begin(); (name = std::ranges::find_if(rest, isName)) != rest.end();) {
+        const std::vector<Part> parts = takeAllNear(*name, rest);
+        QRectF frame;
+        for (const Part& part : parts)
+            frame |= part.frame;
+        if (!std::ranges::any_of(parts, isSign) || !isSmallAtEdge(frame, page.size()))
+            continue;
+        DrawnLogo logo{nameOf(parts), {}, frame};
+        std::ranges::transform(parts, std::back_inserter(logo.parts), &Part::shape);
+        logos.push_back(std::move(logo));
+    }
+    return logos;
+}
+
+PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide)
+{
+    constexpr double sharp = 300, pointsPerInch = 72;
+    constexpr int seen = 8; // of 255
+    const QImage whole = drawing::paintShapes(logo.parts, sharp, {.themeAgent = &slide.themeAgent(), .page = &slide})
+                             .convertToFormat(QImage::Format_ARGB32);
+    QRect painted;
+    for (int y = 0; y < whole.height(); ++y)
+        for (int x = 0; x < whole.width(); ++x)
+            if (qAlpha(whole.pixel(x, y)) > seen)
+                painted |= QRect(x, y, 1, 1);
+    if (painted.isEmpty())
+        return {};
+    QRectF shapes;
+    for (const drawing::AbstractShape* part : logo.parts)
+        shapes |= rectTwipsToPoints(drawing::CalcOutRect(*part));
+    const double scale = pointsPerInch / sharp;
+    return {drawing::PictureAtom::fromImage(whole.copy(painted)),
+            {shapes.topLeft() + QPointF(painted.topLeft()) * scale, QSizeF(painted.size()) * scale}};
+}

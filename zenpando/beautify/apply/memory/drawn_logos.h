@@ -1,0 +1,32 @@
+// Logos that no file holds: a layout or master draws them of shapes, words and pictures that stand close together.
+#pragma once
+
+#include "host/drawing/pictureatom.h"
+
+#include <QByteArray>
+#include <QRectF>
+
+#include <vector>
+
+class SlideBase;
+class _Slide;
+
+namespace drawing
+{
+class AbstractShape;
+}
+
+struct DrawnLogo {
+    QByteArray name;                            // the same on each layout that has it, in any colours and letters
+    std::vector<drawing::AbstractShape*> parts; // from the back
+    QRectF frame;
+};
+
+std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
+
+struct PaintedLogo {
+    drawing::PictureAtomPtr picture; // can be seen through between its parts
+    QRectF frame;                    // of what is painted
+};
+
+PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide);

@@ -1,0 +1,45 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "zenpando/document/base/tag_keys.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout* own = slide.layout();
+    CustomLayout* other = own->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    Shapes& drawn = own->shapes();
+    ASSERT_TRUE(drawn.addShape("rect", 40, 40, 880, 1)); // no part of it
+    ASSERT_TRUE(drawn.addShape("rect", 800, 10, 16, 24));
+    ASSERT_TRUE(drawn.addShape("ellipse", 820, 18, 16, 16));
+    drawn.addTextBox(835, 8, 80, 26)->textFrame().textRange().setText("Harvest");
+    drawn.addTextBox(60, 8, 200, 26)->textFrame().textRange().setText("For members only");
+    const int before = slide.shapes().count();
+    const auto take = [&](CustomLayout& layout) {
+        return made.tool().change(
+            [&] { return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(layout); }); });
+    };
+
+    ASSERT_EQ(take(*other), S_OK);
+    ASSERT_EQ(slide.shapes().count(), before + 2);
+    const auto isLogo = [](const Shape* shape) {
+        return shape->drawing().isPicture() && shape->frame().contains(QRectF(801, 11, 80, 22));
+    };
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    EXPECT_EQ(std::ranges::count_if(shapes, isLogo), 1);
+
+    ASSERT_EQ(take(*own), S_OK);
+    EXPECT_EQ(slide.shapes().count(), before);
+}
