@@ -1,5 +1,6 @@
 #include "service/composing/inks.h"
 
+#include "service/composing/areas.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
@@ -253,6 +254,11 @@ QString Inks::readable(const QString& wanted, const QColor& ground, double least
 bool Inks::isOfShapes(const QColor& colour) const
 {
     return std::any_of(m_ofShapes.begin(), m_ofShapes.end(), [&](auto& one) { return areNear(one, colour); });
+}
+
+bool Inks::mayFill(const QColor& colour) const
+{
+    return isOfShapes(colour) || hasAreaOf(m_bare, colour) || isBareWhite(m_bare);
 }
 
 // Pale ones take a deeper shade on light paper, but for yellow and orange, which turn brown.

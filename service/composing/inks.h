@@ -28,7 +28,8 @@ public:
     QString accentOn(const QColor& ground) const;
     QStringList namesOf(const QColor& color) const;      // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
-    bool isOfShapes(const QColor& colour) const;         // some on the slide are filled with it
+    // Whether a new area may have that full colour: the deck shows one, or shows nothing at all.
+    bool mayFill(const QColor& colour) const;
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
@@ -40,6 +41,7 @@ public:
     QString toneOn(const QColor& ground, const QString& accent) const;
 
 private:
+    bool isOfShapes(const QColor& colour) const; // some on the slide are filled with it
     QColor clearShadeOfOrnaments(const QColor& ground) const;
 
     Theme m_theme;

@@ -222,10 +222,10 @@ bool CoverSetter::reachesEdges(const QRectF& band) const
 bool CoverSetter::isNearBar(const QRectF& used) const
 {
     constexpr double near = 0.08; // of the page's height
-    constexpr int thinnest = 3;   // pixels; rules are none
+    constexpr int thinnest = 1;   // pixels
     const double high = near * m_page.height();
-    return !m_isPhoto && (m_drawing.barIn({0, used.top() - high, m_page.width(), high}, thinnest).isValid() ||
-                          m_drawing.barIn({0, used.bottom(), m_page.width(), high}, thinnest).isValid());
+    return !m_isPhoto &&
+           m_drawing.barIn({0, used.top() - high, m_page.width(), used.height() + 2 * high}, thinnest).isValid();
 }
 
 QRectF CoverSetter::stripAt(double top, double bottom) const

@@ -99,6 +99,9 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
     // A band is no place for a colour that only letters have.
     const bool isNew = isPlain(headline) || !shows(m_art.isNull() ? m_drawing.bare : m_art, headline);
     const QString shown = isNew && ofOrnaments.isValid() ? ofOrnaments.name() : QString();
+    const auto mayFill = [&](const QString& accent) {
+        return m_isPhoto || (!m_art.isNull() && accent == shown) || inks.mayFill(theme.color(accent));
+    };
     if (!shown.isEmpty())
         wanted.prepend(shown);
     for (int accent = 1; accent <= 6; ++accent)
@@ -109,7 +112,7 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
         const bool isLight = goesWithBlack(theme.color(accent));
         const QString panel = isLight ? accent : inks.readable(accent, Qt::white);
         const QColor colour = theme.color(panel);
-        if (isPlain(colour) || contrast(colour, ground) < clear ||
+        if (isPlain(colour) || contrast(colour, ground) < clear || !mayFill(accent) ||
             (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
             continue;
         const QString ink = isLight ? dark : light;
@@ -117,8 +120,10 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
                               : isLight                                                    ? "#000000"
                                                                                            : "#FFFFFF"};
     }
-    // A tone of the ground goes with any: a deeper one, or on dark ones a lighter one.
+    // A tone of the ground goes with any but light ones: a deeper one, or on dark ones a lighter one.
     const double toWhite = contrast(ground, Qt::white);
+    if (!m_isPhoto && toWhite < clear)
+        return std::nullopt;
     const QColor tone = toWhite > 10 ? shadeFor(ground, ground, 2)
                                      : shadeFor(ground, Qt::white, std::max(readableContrast, 1.1 * clear * toWhite));
     return contrast(tone, ground) < clear ? std::nullopt : std::optional(Colours{tone.name(), "#FFFFFF"});

@@ -2,6 +2,7 @@
 // order; each tells whether it has changed something. Only the colours go to the file at once.
 #pragma once
 
+#include "service/composing/areas.h"
 #include "service/composing/tidying/tidying.h"
 
 class Drawing
@@ -267,7 +268,6 @@ QVector<QRectF> inRows(const QVector<double>& forms, uint breaks, const Rows& ro
 
 // What the painted slide shows around some letters. Invalid where that is no plain ground.
 QColor shownAround(const QRectF& letters, const QImage& painted, const QSizeF& page);
-QColor paperOf(const QImage& page);                      // of most of it
 bool shows(const QImage& picture, const QColor& colour); // somewhere, as a plain one
 QString lookOfPanel(const QString& fill);
 pugi::xml_node outlineIn(pugi::xml_node properties);           // of a shape; made when missing

@@ -78,9 +78,10 @@ bool Drawing::paintCover()
             ink = one.lines.first().ink;
         }
     }
-    if (runs.empty())
+    const QString accent = order.inks.accentOn(ground, ink);
+    if (runs.empty() || !order.inks.mayFill(order.inks.theme().color(accent)))
         return false;
-    addPanel(page, lookOfPanel(order.inks.readable(order.inks.accentOn(ground, ink), Qt::white)));
+    addPanel(page, lookOfPanel(order.inks.readable(accent, Qt::white)));
     for (const pugi::xml_node& run : runs)
         setFill(lettersOf(run), "bg1");
     return true;

@@ -146,18 +146,6 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
              (!hasHeadline && markLargest()) || (hasRule && underlineTitle())));
 }
 
-// That most of the page has.
-QColor paperOf(const QImage& page)
-{
-    const QImage sample = page.scaled(40, 30);
-    QVector<QRgb> pixels;
-    for (int y = 0; y < sample.height(); ++y)
-        for (int x = 0; x < sample.width(); ++x)
-            pixels += sample.pixel(x, y);
-    std::sort(pixels.begin(), pixels.end(), [](QRgb one, QRgb other) { return qGray(one) < qGray(other); });
-    return pixels[pixels.size() / 2];
-}
-
 // White paper takes a breath of the accent, with all that the deck has put on it.
 bool Drawing::shadePage()
 {

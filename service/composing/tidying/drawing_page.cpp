@@ -323,7 +323,7 @@ QString Drawing::bandBelow(int title, const QColor& ground) const
         return contrast(tone, Qt::white) >= readableContrast ? tone.name() : QString();
     }
     const bool isPatch = getsMuddy(order.inks.theme().color(pure), colour) || contrast(colour, ground) < visible ||
-                         (!isPlain(ground) && !shows(order.users.picture, colour));
+                         (!isColoured && !order.inks.mayFill(order.inks.theme().color(pure)));
     return isPatch ? QString() : accent;
 }
 

@@ -1,0 +1,9 @@
+// What a page is painted with, seen on a picture of it. Lines and letters are no areas.
+#pragma once
+
+#include <QColor>
+#include <QImage>
+
+QColor paperOf(const QImage& page); // of most of it
+bool hasAreaOf(const QImage& page, const QColor& colour);
+bool isBareWhite(const QImage& page); // white paper with nothing but words on it
