@@ -9,6 +9,7 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 #include <array>
@@ -97,12 +98,14 @@ std::optional<Color> plainColorOf(const Shape& shape, SharedColors::Part part)
     return color;
 }
 
-// Those of headings above plain lines, and the like.
+// Those of headings above plain lines, and the like. A word within a sentence is only stressed.
 TextRuns colouredRunsOf(const Shape& shape, const drawing::SchemeColorInterpreter& theme)
 {
     TextRuns runs = textRunsOf(shape);
+    const QString text = runs.empty() ? QString() : shape.drawing().textBody()->text();
+    const auto beginsLine = [&](int at) { return at == 0 || !text.midRef(at - 1, 1).at(0).isPrint(); };
     std::erase_if(runs, [&](const TextRun& run) {
-        return !run.isOwn || !run.isVisible || run.showsLinkColor || run.fill.kind() != drawing::FillType::Solid ||
+        return !beginsLine(run.start) || !run.isOwn || !run.isVisible || run.showsLinkColor || run.fill.kind() != drawing::FillType::Solid ||
                run.fill.transparency() > 0 || !isColored(run.fill.color().toRgb(theme));
     });
     return runs;
