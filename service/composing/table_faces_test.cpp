@@ -43,3 +43,26 @@ TEST(Tables, haveRoomForTheirWordsBesideANoteInNarrowerLetters)
     Measure measure;
     EXPECT_GE(width - padding, size * measure.of(name, {wide, {}, true}).width());
 }
+
+TEST(Tables, haveLightLettersWhereTheirPaleCellsGiveWayToADarkPage)
+{
+    constexpr double clearly = 7; // contrast
+    const QColor page = "#123A7A";
+    const SlideFile file = sampleSlide(Table);
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(page.name()) +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    for (pugi::xml_node cell : descendants(file.shapeTree(), "a:tc")) {
+        setFill(cell.child("a:tcPr") ? cell.child("a:tcPr") : cell.append_child("a:tcPr"), "#FFFFFF");
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            setFill(lettersOf(run), "#222222");
+    }
+    const Work work = offerFor(file, [](const Design& design) { return design.own; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tc"))
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            EXPECT_GE(contrast(theme.fillIn(run.child("a:rPr")), over(theme.fillIn(cell.child("a:tcPr")), page)),
+                      clearly);
+}

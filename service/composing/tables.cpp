@@ -226,7 +226,8 @@ private:
                                        ink.hsvSaturationF() * ink.valueF() > 0.25 &&
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
                 const bool isOnPage = contrast(ground, m_ground) < otherGround; // else white suits its panel
-                const bool keepsInk = standsOut || mark.isValid() || m_keepsInks || (m_isOwn && isBody && isOnPage);
+                const bool suitsPage = isOnPage && contrast(ink, ground) >= visibleContrast; // not only its former fill
+                const bool keepsInk = standsOut || mark.isValid() || m_keepsInks || (m_isOwn && isBody && suitsPage);
                 const QString wanted = keepsInk && ink.isValid() ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
                 setFill(letters, m_inks.readable(wanted, ground,
