@@ -91,6 +91,24 @@ bool isPointedAt(const SlideContent& content, const Reading& reading)
     return false;
 }
 
+bool hasNoteAsCaption(const SlideContent& content, const Reading& reading)
+{
+    constexpr double near = 8; // points
+    const auto isBelow = [&](const QRectF& note, const SlideShape& picture) {
+        const QRectF box = picture.bounds();
+        return picture.kind == Kind::Picture && !picture.isHidden && note.center().y() > box.bottom() &&
+               gapBetween(note, box) < near * content.scale() && box.left() < note.center().x() &&
+               note.center().x() < box.right();
+    };
+    return std::any_of(reading.note.begin(), reading.note.end(), [&](const Passage& note) {
+        const QRectF box = content.shapes[note.parts.first().shape].seen();
+        return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+            return std::any_of(object.shapes.begin(), object.shapes.end(),
+                               [&](int shape) { return isBelow(box, content.shapes[shape]); });
+        });
+    });
+}
+
 bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead)
 {
     const QVector<int> going = shapesThatGo(content, reading, keepsHead);

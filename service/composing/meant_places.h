@@ -16,5 +16,8 @@ bool announcesObjects(const SlideContent& content, const Reading& reading);
 // An arrow that stays would lead from or to words that no longer stand there.
 bool isPointedAt(const SlideContent& content, const Reading& reading);
 
+// What stands right below a picture says what it shows, though it reads like a note at the slide's foot.
+bool hasNoteAsCaption(const SlideContent& content, const Reading& reading);
+
 // Of a panel: it has no words to go with.
 bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead);

@@ -145,6 +145,8 @@ public:
                             compareLevels(one, other);
                     }
             compareWithNamed(one);
+            for (int j = 0; j < i; ++j)
+                compareWithGround(one, m_things[j]);
         }
         return m_torn;
     }
@@ -260,6 +262,16 @@ private:
                                 std::abs(box.center().x() - there.center().x()) < m_outOfLine;
         if (std::abs(box.top() - there.top()) > m_outOfLine && !areStacked)
             add(m_torn.apart, one, other);
+    }
+
+    // What stands on a shape or a picture stays there.
+    void compareWithGround(const Pair& one, const Pair& ground)
+    {
+        constexpr double all = 0.95, most = 0.8;
+        if (one.was->hasForm() && one.was->kind != Kind::Line && !one.was->isTitle && ground.was->hasForm() &&
+            ground.was->kind != Kind::Line && shareIn(one.was->box, ground.was->box) > all &&
+            shareIn(one.now->box, ground.now->box) < most)
+            add(m_torn.apart, one, ground);
     }
 
     static bool isCaptionOf(const QRectF& words, const Thing& picture)

@@ -104,6 +104,18 @@ TEST(Relations, tellWhatAnArrangementHasTornApart)
     }
 }
 
+TEST(Relations, knowWhatLeavesThePictureThatItStandsOn)
+{
+    Page before = captionedPictures();
+    before.content.shapes[1].box = {150, 178, 20, 20};
+    for (const double down : {0, 4, 15}) {
+        Page after = before;
+        after.content.shapes[1].box.translate(0, down);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart, down == 15 ? QSet<int>({picture, other}) : QSet<int>()) << down;
+    }
+}
+
 TEST(Relations, knowARowThatBecomesAGrid)
 {
     const auto boxesIn = [](int columns) {

@@ -498,6 +498,8 @@ QString Workpiece::problemIn(const Reading& reading) const
         return "what its lines announce would stand elsewhere";
     if (featureOf(*m_design) == Feature::wholeSlide && isPointedAt(m_content, reading))
         return "an arrow would lead nowhere";
+    if (isForOwnLook(*m_design) && !reading.items.isEmpty() && hasNoteAsCaption(m_content, reading))
+        return "a caption would leave its picture";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";
     return {};
