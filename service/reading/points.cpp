@@ -1,5 +1,7 @@
 #include "service/reading/points.h"
 
+#include "service/reading/quotations.h"
+
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -685,6 +687,7 @@ void refineItems(const SlideContent& content, Reading& reading)
     const auto all = [&](auto holds) { return !items.isEmpty() && std::all_of(items.begin(), items.end(), holds); };
     takeQuestion(content, reading);
     takeTypedNumbers(content, items);
+    joinSource(content, items);
     reading.isNumbered = items.size() > 1 && all([](SlideItem& item) {
                              return !item.number.isEmpty() || firstPassage(item).mark == Mark::Number;
                          });

@@ -132,6 +132,9 @@ TEST(Reading, findsThePointsOfAText)
           "\ttime and water, and to bring them back."},
          "The growers of both beds have agreed to share all of the tools that help them to save "
          "time and water, and to bring them back."},
+        {{"“We dig by hand.”", "Ann, gardener"}, "“We dig by hand.”/Ann, gardener"},
+        {{"@*Zz z*zz zz zzzz.*", "@Zzz, zzzzzzzz"}, "*Zz z*zz zz zzzz.*/Zzz, zzzzzzzz"}, // masked
+        {{"“We dig by hand.”", "“We sow.”"}, "“We dig by hand.” | “We sow.”"},
     };
     for (const auto& [lines, expected] : cases) {
         const SlideContent content = slideOf({textAt({60, 130, 840, 340}, lines)});

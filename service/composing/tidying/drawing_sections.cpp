@@ -4,6 +4,7 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/listings.h"
+#include "service/reading/quotations.h"
 
 namespace
 {
@@ -59,7 +60,7 @@ QVector<Section> sectionsOf(const SlideShape& text)
     const auto top = [&] {
         return std::min_element(words.begin(), words.end(), [](auto& a, auto& b) { return a.level < b.level; })->level;
     };
-    if (words.size() < 2)
+    if (words.size() < 2 || isQuotationWithSource(text.text()))
         return {};
     const int highest = top();
     const bool leadsAll = words.first().level == highest &&
