@@ -53,21 +53,25 @@ bool Drawing::isHardToRead(int text) const
 // Its outline would run through what the page shows, such as somebody's face.
 bool Drawing::cutsArt(const QRectF& panel) const
 {
-    constexpr double clear = 2.5; // contrast
-    constexpr double most = 0.04; // of the outline
+    constexpr double clear = 2.5;   // contrast
+    constexpr double most = 0.04;   // of the outline, in all
+    constexpr double speck = 0.012; // of the page's width, in one piece
     const QColor ground = order.inks.groundOf(panel);
     const QRect pixels = transformBetween(page, bare.rect()).mapRect(panel).toAlignedRect() & bare.rect();
-    int cut = 0;
-    const auto look = [&](int x, int y) { cut += contrast(bare.pixelColor(x, y), ground) > clear; };
-    for (int x = pixels.left(); x <= pixels.right(); ++x) {
-        look(x, pixels.top());
-        look(x, pixels.bottom());
-    }
-    for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
-        look(pixels.left(), y);
-        look(pixels.right(), y);
-    }
-    return cut > most * 2 * (pixels.width() + pixels.height());
+    int cut = 0, piece = 0, longest = 0;
+    const auto look = [&](int x, int y) {
+        const bool isArt = contrast(bare.pixelColor(x, y), ground) > clear;
+        cut += isArt;
+        piece = isArt ? piece + 1 : 0;
+        longest = std::max(longest, piece);
+    };
+    for (const int y : {pixels.top(), pixels.bottom()})
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            look(x, y);
+    for (const int x : {pixels.left(), pixels.right()})
+        for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+            look(x, y);
+    return longest > speck * bare.width() || cut > most * 2 * (pixels.width() + pixels.height());
 }
 
 bool Drawing::calmGround(bool isLast)

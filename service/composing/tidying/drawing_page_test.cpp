@@ -4,13 +4,18 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+static void layArt(const SlideFile& file, const QRectF& place)
+{
+    const pugi::xml_node art =
+        appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900, "Art", place, {}, "");
+    setFill(art.child("p:spPr"), "#303030");
+}
+
 TEST(Pages, wordsThatStandOnArtOfTheDeckGetACalmPanel)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     const QRectF words = readSlide(file).shapes[1].seen();
-    const pugi::xml_node art = appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900, "Art",
-                                             centredIn(words, words.size() / 2), {}, "");
-    setFill(art.child("p:spPr"), "#303030");
+    layArt(file, centredIn(words, words.size() / 2));
 
     const Work work = tidiedInPlace(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
@@ -23,4 +28,30 @@ TEST(Pages, wordsThatStandOnArtOfTheDeckGetACalmPanel)
     }));
     const Theme theme(result);
     EXPECT_GE(contrast(over(theme.fillOf(panel->node), "#303030"), shapes.last().lines.first().ink), 3);
+}
+
+TEST(Pages, noCalmPanelEndsWithinABlot)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QRectF words = readSlide(file).shapes[1].seen();
+    layArt(file, centredIn(words, words.size() / 2));
+    const auto panelsOf = [](const Work& work) {
+        QVector<QRectF> panels;
+        for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+            if (shape.unitType == "i")
+                panels += shape.box;
+        return panels;
+    };
+    const Work calm = tidiedInPlace(file);
+    ASSERT_EQ(calm.outcome, Work::Done) << calm.problem.toStdString();
+    const QVector<QRectF> panels = panelsOf(calm);
+    ASSERT_FALSE(panels.isEmpty());
+
+    const double size = panels.first().height() / 6;
+    const QRectF blot(panels.first().left() - size / 2, panels.first().center().y(), size, size);
+    layArt(file, blot);
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const QRectF& panel : panelsOf(work))
+        EXPECT_TRUE(panel.contains(blot) || !panel.intersects(blot));
 }
