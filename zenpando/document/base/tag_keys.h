@@ -103,6 +103,9 @@ inline const QString textBoxStyle = QStringLiteral("OVO_VQ_UNIT_TEXTBOXSTYLE_TYP
 // How a picture fills the area that a template keeps for it, as JSON.
 inline const QString fillAreaRule = QStringLiteral("OVO_VQ_CHIP_FILLAREA_FILL_RULE");
 
+// The look that a table was given, as a decimal number.
+inline const QString tableSkin = QStringLiteral("TABLE_SKINIDX");
+
 // Which feature made a shape. Any value says so.
 inline const QString tableBeautify = QStringLiteral("OVO_VQ_UNIT_TABLE_BEAUTIFY");
 inline const QString placingPicture = QStringLiteral("OVO_VQ_UNIT_PLACING_PICTURE");

@@ -6,8 +6,7 @@
 namespace TagKey
 {
 
-// On tables that were given a look. Numbers are decimal; lists are joined by '*'.
-inline const QString tableSkin = QStringLiteral("TABLE_SKINIDX");
+// On tables that were given a look (tableSkin). Numbers are decimal; lists are joined by '*'.
 inline const QString tableSkinColorIndex = QStringLiteral("TABLE_COLORIDX"); // as the page gave it
 inline const QString tableSkinColors = QStringLiteral("TABLE_COLOR_RGB");    // ten, in hexadecimal digits
 inline const QString tableFrame = QStringLiteral("TABLE_RECT");              // left, top, width, height in points

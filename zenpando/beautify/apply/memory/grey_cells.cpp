@@ -1,8 +1,8 @@
 #include "zenpando/beautify/apply/memory/grey_cells.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/table/editing/table_tags.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/cellborders.h"
