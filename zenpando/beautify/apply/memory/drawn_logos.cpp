@@ -67,7 +67,7 @@ std::vector<Part> partsOf(SlideBase& page)
             places.push_back((leaf->hasText() ? shapeWordBounds(shape) : shape.frame()).center());
         else if (isDrawn || !words.isEmpty())
             if (const QRectF frame = isDrawn ? rectTwipsToPoints(drawing::CalcOutRect(*leaf)) : shapeWordBounds(shape);
-                isSmallAtEdge(frame, page.size())) {
+                !frame.isEmpty() && isSmallAtEdge(frame, page.size())) {
                 const size_t lines = words.isEmpty() ? 1 : linesWithWords(*leaf->textBody()).size();
                 parts.push_back({leaf, frame, words,
                                  words.isEmpty() ? 0 : shapeWordBounds(shape).height() / double(lines), isDrawn});

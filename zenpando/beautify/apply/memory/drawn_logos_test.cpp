@@ -3,6 +3,7 @@
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/design.h"
+#include "host/document/fillformat.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
@@ -26,6 +27,9 @@ TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
     ASSERT_TRUE(drawn.addShape("ellipse", 820, 18, 16, 16));
     drawn.addTextBox(835, 8, 80, 26)->textFrame().textRange().setText("Harvest");
     drawn.addTextBox(60, 8, 200, 26)->textFrame().textRange().setText("For members only");
+    Shape* flat = drawn.addShape("rect", 500, 20, 40, 0); // as some programs write boxes that grow with their words
+    flat->textFrame().textRange().setText("Flat");
+    flat->lineFormat().setVisible(false);
     const int before = slide.shapes().count();
     const auto take = [&](CustomLayout& layout) {
         return made.tool().change(
@@ -33,7 +37,7 @@ TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
     };
 
     ASSERT_EQ(take(*other), S_OK);
-    ASSERT_EQ(slide.shapes().count(), before + 2);
+    ASSERT_EQ(slide.shapes().count(), before + 3);
     const auto isLogo = [](const Shape* shape) {
         return shape->drawing().isPicture() && shape->frame().contains(QRectF(801, 11, 80, 22));
     };
