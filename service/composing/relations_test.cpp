@@ -38,6 +38,21 @@ Page captionedPictures()
     return page;
 }
 
+// In place of the other picture.
+Page withLine(const QRectF& box)
+{
+    static const auto markup = [] {
+        auto line = std::make_unique<pugi::xml_document>();
+        line->load_string("<p:cxnSp><p:spPr><a:prstGeom prst='line'/></p:spPr></p:cxnSp>");
+        return line;
+    }();
+    Page page = captionedPictures();
+    page.content.shapes[1].kind = SlideShape::Kind::Line;
+    page.content.shapes[1].node = markup->first_child();
+    page.content.shapes[1].box = box;
+    return page;
+}
+
 Relations::Torn tornBy(const std::function<void(Page&)>& change)
 {
     const Page before = captionedPictures();
@@ -145,12 +160,7 @@ TEST(Relations, knowARowThatBecomesAGrid)
 
 TEST(Relations, knowAnArrowThatNoLongerEndsBesideWhatItPointsAt)
 {
-    pugi::xml_document arrow;
-    arrow.load_string("<p:cxnSp><p:spPr><a:prstGeom prst='line'/></p:spPr></p:cxnSp>");
-    Page before = captionedPictures();
-    before.content.shapes[1].kind = SlideShape::Kind::Line;
-    before.content.shapes[1].node = arrow.first_child();
-    before.content.shapes[1].box = {310, 150, 80, 0}; // ten points beside the picture
+    const Page before = withLine({310, 150, 80, 0}); // ten points beside the picture
     for (const double moved : {0, -4, -30}) {
         Page after = before;
         after.content.shapes[1].box.translate(moved, 0);
@@ -161,12 +171,7 @@ TEST(Relations, knowAnArrowThatNoLongerEndsBesideWhatItPointsAt)
 
 TEST(Relations, knowTheWordsThatALineLeadsTo)
 {
-    pugi::xml_document line;
-    line.load_string("<p:cxnSp><p:spPr><a:prstGeom prst='line'/></p:spPr></p:cxnSp>");
-    Page before = captionedPictures();
-    before.content.shapes[1].kind = SlideShape::Kind::Line;
-    before.content.shapes[1].node = line.first_child();
-    before.content.shapes[1].box = {500, 400, 80, 0};
+    Page before = withLine({500, 400, 80, 0});
     setWords(before, second, {590, 390});
     for (const double down : {0, 8, 30}) {
         Page after = before;

@@ -13,23 +13,39 @@
 
 #include <algorithm>
 
+namespace
+{
+
+// Words beside a dark red band of the master, on a slide and on the same one before its look changes.
+struct BesideBand {
+    Deck made = deck().slide().textBox("Words beside a band").at(300, 200, 400, 60);
+    _Slide& slide = made.on(1);
+    Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
+    std::unique_ptr<_Presentation> copies = _Presentation::createLike(made.presentation());
+
+    BesideBand()
+    {
+        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+        EXPECT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+    }
+
+    _Slide& former() const { return *copies->slides().item(1); }
+};
+
+} // namespace
+
 TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
 {
     const TestRuntime runtime;
     testApplication();
     for (const float left : {300.f, 150.f}) {
-        Deck made = deck().slide().textBox("Words beside a band").at(300, 200, 400, 60);
-        _Slide& slide = made.on(1);
-        Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
-        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
-        const auto copies = _Presentation::createLike(made.presentation());
-        ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
-
+        BesideBand beside;
+        auto& [made, slide, band, copies] = beside;
         made.shape(1, 1).setLeft(left);
         band.remove();
         slide.setColorMapping(drawing::SchemeColorMapping::dark());
         const bool isFree = left > 220;
-        EXPECT_EQ(bringSidePanel(*copies->slides().item(1), slide), isFree ? S_OK : S_FALSE);
+        EXPECT_EQ(bringSidePanel(beside.former(), slide), isFree ? S_OK : S_FALSE);
         EXPECT_EQ(made.painted(1).pixelColor(20, 20).red() > 100, isFree);
 
         const int count = slide.shapes().count();
@@ -49,17 +65,12 @@ TEST(SidePanels, aBandStaysInTheLightWhereItsPlaceWouldBeEmpty)
     const TestRuntime runtime;
     testApplication();
     for (const float left : {300.f, 40.f}) {
-        Deck made = deck().slide().textBox("Words beside a band").at(300, 200, 400, 60);
-        _Slide& slide = made.on(1);
-        Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
-        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
-        const auto copies = _Presentation::createLike(made.presentation());
-        ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
-
+        BesideBand beside;
+        auto& [made, slide, band, copies] = beside;
         made.shape(1, 1).setLeft(left);
         band.setFrame({0, 0, 30, 540}); // the new look's own
         const bool isEmpty = left > 220;
-        EXPECT_EQ(bringSidePanel(*copies->slides().item(1), slide), isEmpty ? S_OK : S_FALSE);
+        EXPECT_EQ(bringSidePanel(beside.former(), slide), isEmpty ? S_OK : S_FALSE);
         const auto recolor = [&] { return band.setFill(drawing::Fill::solid(accent(2))); };
         ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, recolor)));
         EXPECT_EQ(slide.shapes().count(), isEmpty ? 2 : 1);
