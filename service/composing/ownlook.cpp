@@ -82,6 +82,32 @@ struct Grid {
     std::vector<bool> isTaken;
 };
 
+// Photos and old paper have specks and creases all over, which words may lie on.
+void dropSpecks(Grid& grid, const std::vector<bool>& isFaint, const QRect& area)
+{
+    constexpr size_t mostOfSpeck = 8; // cells
+    const auto cell = [&](const QPoint& at) { return size_t(at.y()) * grid.size.width() + at.x(); };
+    std::vector<bool> isKnown(grid.isTaken.size());
+    for (int y = area.top(); y <= area.bottom(); ++y)
+        for (int x = area.left(); x <= area.right(); ++x) {
+            std::vector<QPoint> patch;
+            const auto add = [&](const QPoint& at) {
+                if (!area.contains(at) || !grid.isTaken[cell(at)] || isKnown[cell(at)])
+                    return;
+                isKnown[cell(at)] = true;
+                patch.push_back(at);
+            };
+            add({x, y});
+            for (size_t i = 0; i < patch.size(); ++i)
+                for (const QPoint& by : {QPoint(-1, 0), {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, 1}, {-1, 1}, {1, -1}})
+                    add(patch[i] + by);
+            if (patch.size() <= mostOfSpeck &&
+                std::all_of(patch.begin(), patch.end(), [&](const QPoint& at) { return isFaint[cell(at)]; }))
+                for (const QPoint& at : patch)
+                    grid.isTaken[cell(at)] = false;
+        }
+}
+
 Grid ornamentsOf(const QImage& sample, const QRect& area)
 {
     std::vector<QRgb> middle;
@@ -97,6 +123,7 @@ Grid ornamentsOf(const QImage& sample, const QRect& area)
                strongEdge;
     };
     Grid grid{sample.size(), std::vector<bool>(size_t(sample.width()) * sample.height(), true)};
+    std::vector<bool> isFaintCell(grid.isTaken.size());
     for (int y = area.top(); y <= area.bottom(); ++y)
         for (int x = area.left(); x <= area.right(); ++x) {
             const QRgb pixel = sample.pixel(x, y);
@@ -104,9 +131,11 @@ Grid ornamentsOf(const QImage& sample, const QRect& area)
                                 differ(pixel, sample.pixel(x, std::max(0, y - 1)));
             const bool isFaint = contrast(pixel, ground) < 1.25 &&
                                  contrast(sample.pixel(std::max(0, x - 1), std::max(0, y - 1)), ground) < 1.25;
-            grid.isTaken[size_t(y) * sample.width() + x] =
-                (isEdge && !isFaint) || contrast(pixel, ground) > otherGround;
+            const size_t cell = size_t(y) * sample.width() + x;
+            isFaintCell[cell] = contrast(pixel, ground) <= otherGround;
+            grid.isTaken[cell] = (isEdge && !isFaint) || !isFaintCell[cell];
         }
+    dropSpecks(grid, isFaintCell, area);
     return grid;
 }
 

@@ -1887,6 +1887,22 @@ TEST_F(Composing, theBodyEndsAboveFaintLinesAndEdgesAtThePagesFoot)
     EXPECT_EQ(endWith({40, foot, page.width() / 5, 1}), usual);
 }
 
+TEST_F(Composing, theBodyMayLieOnSpecksButNotOnOrnaments)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    const Reading reading = recognise(content);
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    const auto roomWithSpots = [&](int size) {
+        bare.picture.fill(Qt::white);
+        for (int spot = 1; spot < 8; ++spot)
+            QPainter(&bare.picture).fillRect(spot * 120, 160 + spot * 37 % 250, size, size, QColor(190, 190, 190));
+        return roomForBody(file, content, reading, bare);
+    };
+    EXPECT_EQ(roomWithSpots(9), roomWithSpots(0));
+    EXPECT_LT(areaOf(roomWithSpots(40)), 0.7 * areaOf(roomWithSpots(0)));
+}
+
 TEST_F(Composing, aLineAtTheOtherEndOfTheHeadStaysInAllLooks)
 {
     const SlideFile file = sampleSlide(ShortPoints);
