@@ -402,6 +402,7 @@ std::optional<double> JoinedPlaces::heightOf(int box, double width, double by)
 {
     constexpr double mostBroken = 1.25;
     constexpr double inCircle = 0.72, inRhomb = 0.55;
+    constexpr double air = 0.8; // above and below all lines together, of their letters' size
     const SlideShape& one = m_drawing.at(m_parts.boxes[box].shape);
     const QString& form = m_parts.boxes[box].form;
     by = raisedIn(box, by);
@@ -410,7 +411,7 @@ std::optional<double> JoinedPlaces::heightOf(int box, double width, double by)
                                                                                                  : 1;
     const double caution = std::clamp(m_drawing.order.caution, 1.0, 1.3);
     const double inner = width * share - (share < 1 ? 2 : 2 * padding) * m_scale;
-    double height = heightOfSign(box) * by;
+    double height = heightOfSign(box) * by, largest = 0;
     for (const SlideLine& line : one.lines) {
         const Measure::Text& words = measured(line);
         const double size = std::max(1.0, line.size) * by * caution;
@@ -425,6 +426,7 @@ std::optional<double> JoinedPlaces::heightOf(int box, double width, double by)
         if (rows > 1 && words.lastLineIn(0.97 * free) < 1.3)
             return {}; // a lone sign
         height += rows * words.lineHeight * size;
+        largest = std::max(largest, size);
     }
-    return height / share + (share < 1 ? 2 : padding) * m_scale;
+    return height / share + (share < 1 ? 2 * m_scale : std::max(padding * m_scale, air * largest));
 }
