@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/visible_shapes.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -171,7 +172,9 @@ public:
         if (shape.fill() && isPlainDrawing(shape))
             m_cards.push_back({drawing::CalcOutRect(shape.drawing()), plainColorOf(shape.fill())});
         constexpr double smallest = 0.02, largest = 0.8; // of the slide: neither an icon nor its ground
-        if (const double share = shareOfPage(shape); shape.drawing().isPicture() && share > smallest && share < largest)
+        if (const double share = shareOfPage(shape); shape.drawing().isPicture() && share > smallest &&
+                                                     share < largest &&
+                                                     !isRecolored(shape.drawing().picture().blip().blipAtom()))
             m_pictures.push_back(shape.frame());
     }
 

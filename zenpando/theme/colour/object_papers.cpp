@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -29,6 +30,30 @@ QByteArray pictureOf(const drawing::AbstractShape& shape)
 {
     const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
     return atom ? atom->digest() : QByteArray();
+}
+
+bool hasShapesOnPictures(_Slide& slide)
+{
+    std::vector<QRectF> pictures;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const Shape& shape = leaf->api();
+        if (!isShown(shape) || shape.isPlaceholder())
+            continue;
+        const QRectF frame = shape.frame();
+        if (leaf->isPicture())
+            pictures.push_back(frame);
+        else if (std::ranges::any_of(pictures, [&](const QRectF& picture) {
+                     return picture.intersects(frame.adjusted(0, 0, 1, 1)); // lines may have no width
+                 }))
+            return true;
+    }
+    return false;
+}
+
+bool isOpaquePicture(const Shape& shape)
+{
+    const drawing::PictureAtomPtr picture = shape.drawing().picture().blip().blipAtom();
+    return picture && !isSeeThrough(smallCopyOf(*picture));
 }
 
 std::vector<QRectF> neededPapers(_Slide& slide)
@@ -79,6 +104,12 @@ DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRg
 void DrawingContrasts::keepVisible(_Slide& slide) const
 {
     keepVisible(slide, [](const Shape&) { return true; });
+}
+
+void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const
+{
+    if (hasShapesOnPictures(slide))
+        keepVisible(slide, isOpaquePicture);
 }
 
 void DrawingContrasts::keepLogosVisible(SlideBase& page) const

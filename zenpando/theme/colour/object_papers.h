@@ -19,6 +19,8 @@ public:
     // With the colours behind marks that will be cut out of the slide's ground, by picture.
     explicit DrawingContrasts(SlideBase& page, const QHash<QByteArray, QRgb>& groundsOfMarks = {});
     void keepVisible(_Slide& slide) const;
+    // Those with rings, arrows or labels on them, which follow their colours. Before these are settled.
+    void turnDrawingsBelowOthers(_Slide& slide) const;
     void keepLogosVisible(SlideBase& page) const; // of a master or layout, whose other pictures are ornaments
 
 private:

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/backdrops.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -270,7 +271,9 @@ bool fadesPictures(_Slide& former, _Slide& now)
                                   ? nullptr
                                   : former.shapes().findById(shape->id());
         const QRectF frame = shape->frame();
-        if (before && isShown(*before) && before->frame() == frame && frame.width() * frame.height() < largest * page)
+        // White that has become clear on purpose is no loss.
+        if (before && isShown(*before) && !isRecolored(shape->drawing().picture().blip().blipAtom()) &&
+            before->frame() == frame && frame.width() * frame.height() < largest * page)
             places.push_back(frame);
     }
     if (places.empty())

@@ -15,6 +15,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -49,9 +50,10 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+// In the colours that it had first.
 drawing::PictureAtomPtr pictureOf(const drawing::AbstractShape& shape)
 {
-    const drawing::PictureAtomPtr own = shape.picture().blip().blipAtom();
+    const drawing::PictureAtomPtr own = originalOf(shape.picture().blip().blipAtom());
     return own || !shape.api().fill().hasBlip() ? own : shape.api().fill().blip().blipAtom();
 }
 

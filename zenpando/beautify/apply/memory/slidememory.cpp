@@ -852,6 +852,9 @@ HRESULT SlideMemory::settle()
     if (m_parts->cells)
         if (const HRESULT code = m_parts->cells->follow(slide); failed(code))
             return code;
+    theme_color::layPapersBehindObjects(slide);
+    if (m_parts->drawings)
+        m_parts->drawings->turnDrawingsBelowOthers(slide);
     if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
         return code;
     if (m_parts->drawings)

@@ -2,6 +2,7 @@
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/dark_drawings.h"
 #include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
@@ -269,6 +270,17 @@ ColorClusters mainGround(const ColorClusters& ground)
     return largest != ground.end() && 2 * largest->count > all ? ColorClusters{*largest} : ground;
 }
 
+static bool isDarkAllOver(const ColorClusters& ground)
+{
+    constexpr int few = 20; // one pixel of so many
+    int all = 0, light = 0;
+    for (const ColorCluster& one : ground) {
+        all += one.count;
+        light += isDarkGround({one}) ? 0 : one.count;
+    }
+    return few * light <= all;
+}
+
 // A white edge could hardly be seen there.
 static bool wasOnWhite(const ColorClusters& ground)
 {
@@ -312,6 +324,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     drawing::AbstractShape& drawn = shape.drawing();
     const bool isFormula = drawn.isEquation();
     const bool hadPaper = hasPaper(shape);
+    const bool wasTurned = drawn.isPicture() && takeFormerDrawingBack(shape);
     Fill picture = drawn.picture();
     if (!picture.hasBlip() || (!isFormula && shape.fill() && !hadPaper) || drawn.mediaType() >= 0 ||
         shape.frame().isEmpty())
@@ -321,18 +334,20 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         drawn.setPicture(picture);
     };
     QVector<drawing::BlipEffect> effects = picture.blip().effects();
-    const bool wasMended =
+    const bool wasRecolored =
         effects.removeAll(white) + effects.removeAll(black) + effects.removeAll(unseenStill) +
             (isSmallAtEdge(shape) || isRule(shape) ? effects.removeAll(reversedInk()) : 0) > // paper keeps its colours
         0;
-    if (wasMended)
+    if (wasRecolored)
         setEffects(effects);
+    const bool wasMended = wasRecolored || wasTurned;
     if (hadPaper) {
         takePaperAway(shape);
         picture = drawn.picture();
     }
 
-    const ColorClusters ground = mainGround(context.groundBehind(shape)());
+    const ColorClusters allBehind = context.groundBehind(shape)();
+    const ColorClusters ground = mainGround(allBehind);
     if (ground.empty())
         return;
     const bool isDark = isDarkGround(ground);
@@ -345,6 +360,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         else if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
                  (isGreyRule(shape, alone) || (isLogoInOneInk(shape, alone) && turnsLight(alone))))
             setEffects(effects << reversedInk());
+        else if (isDarkAllOver(allBehind) && turnDrawingDark(shape, meanColor(ground)))
+            return;
         else if (const QImage logo = logoWithoutWhite(shape, alone); !logo.isNull())
             layPaper(shape, whitePaper(), logo);
         return;

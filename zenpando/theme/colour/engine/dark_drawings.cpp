@@ -1,0 +1,387 @@
+#include "zenpando/theme/colour/engine/dark_drawings.h"
+
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/seen_parts.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <QPainter>
+
+#include <algorithm>
+#include <cmath>
+
+using drawing::PictureAtomPtr;
+
+namespace theme_color
+{
+
+namespace
+{
+
+int least(QRgb pixel)
+{
+    return std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+}
+
+int most(QRgb pixel)
+{
+    return std::max({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+}
+
+int difference(QRgb one, QRgb other)
+{
+    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                     std::abs(qBlue(one) - qBlue(other))});
+}
+
+using Mask = std::vector<char>; // row by row
+
+Mask widened(const Mask& mask, int width, int reach)
+{
+    const int count = int(mask.size()), height = count / width;
+    const auto spread = [reach](const Mask& from, int lines, int length, int lineStep, int step) {
+        Mask to(from.size());
+        for (int line = 0; line < lines; ++line)
+            for (int i = 0, last = -1; i < length; ++i)
+                if (from[size_t(line * lineStep + i * step)]) {
+                    for (int near = std::max(last + 1, i - reach); near <= std::min(i + reach, length - 1); ++near)
+                        to[size_t(line * lineStep + near * step)] = 1;
+                    last = std::min(i + reach, length - 1);
+                }
+        return to;
+    };
+    return spread(spread(mask, height, width, width, 1), width, height, 1, width);
+}
+
+// A picture on white paper, small enough to be judged quickly and large enough to show its letters.
+class Sample
+{
+public:
+    explicit Sample(const QImage& picture);
+
+    bool isOnWhite() const;
+    bool isPhoto() const;
+    bool isReadByCameras() const; // their bars and squares mean nothing in white on black
+    int countLetters() const;
+    bool isOfThinLines() const;
+    bool isBlack() const;
+
+private:
+    QRgb at(int x, int y) const { return m_pixels[size_t(y * m_width + x)]; }
+    template<class IsMeant>
+    double shareOf(IsMeant isMeant) const
+    {
+        return double(std::ranges::count_if(m_pixels, isMeant)) / double(m_pixels.size());
+    }
+    template<class IsMeant>
+    double shareOfSolid(IsMeant isMeant) const; // without lines and edges
+    bool hasWhiteRim(int inset) const;
+    int longestRowOfBars(int y) const;
+
+    static constexpr int white = 244, ink = 165; // the weakest channel, from and up to
+    static constexpr int black = 90;             // the strongest one
+
+    std::vector<QRgb> m_pixels;
+    int m_width;
+    int m_height;
+};
+
+Sample::Sample(const QImage& picture)
+{
+    constexpr int longest = 800;
+    const QSize size = picture.width() <= longest && picture.height() <= longest
+                           ? picture.size()
+                           : picture.size().scaled(longest, longest, Qt::KeepAspectRatio).expandedTo({1, 1});
+    QImage flat(size, QImage::Format_RGB32);
+    flat.fill(Qt::white);
+    QPainter(&flat).drawImage(0, 0, picture.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    const auto* bits = reinterpret_cast<const QRgb*>(flat.constBits());
+    m_pixels.assign(bits, bits + size.width() * size.height());
+    m_width = size.width();
+    m_height = size.height();
+}
+
+template<class IsMeant>
+double Sample::shareOfSolid(IsMeant isMeant) const
+{
+    Mask others(m_pixels.size());
+    std::ranges::transform(m_pixels, others.begin(), [&](QRgb pixel) { return !isMeant(pixel); });
+    const Mask all = widened(others, m_width, std::max(1, std::max(m_width, m_height) / 250));
+    return double(std::ranges::count(all, 0)) / double(all.size());
+}
+
+bool Sample::hasWhiteRim(int inset) const
+{
+    constexpr double nearlyAll = 0.9; // some lines run out of it
+    constexpr int pure = 250;         // paper that was scanned isn't
+    const int right = m_width - 1 - inset, bottom = m_height - 1 - inset;
+    int all = 0, count = 0;
+    const auto look = [&](int x, int y) {
+        ++all;
+        count += least(at(x, y)) >= pure;
+    };
+    for (int x = inset; x <= right; ++x)
+        look(x, inset), look(x, bottom);
+    for (int y = inset; y <= bottom; ++y)
+        look(inset, y), look(right, y);
+    return count >= nearlyAll * all;
+}
+
+bool Sample::isOnWhite() const
+{
+    constexpr double much = 0.4;
+    constexpr int frame = 6; // pixels that a line around it may take
+    if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= white; }) < much)
+        return false;
+    return hasWhiteRim(0) || hasWhiteRim(frame / 2) || hasWhiteRim(frame);
+}
+
+// Away from edges, what is drawn has one colour, or changes in one direction as the key of a map does.
+bool Sample::isPhoto() const
+{
+    constexpr int edge = 40, soft = 2, nearEdge = 3;
+    constexpr int side = 32;                           // of a part
+    constexpr double mostOfAll = 0.012, ofPart = 0.13; // a small photo counts as well
+    Mask edges(m_pixels.size()), textured(m_pixels.size());
+    for (int y = 1; y < m_height; ++y)
+        for (int x = 1; x < m_width; ++x) {
+            const int across = difference(at(x, y), at(x - 1, y)), down = difference(at(x, y), at(x, y - 1));
+            const auto place = size_t(y * m_width + x);
+            edges[place] = std::max(across, down) > edge;
+            textured[place] = std::min(across, down) >= soft && least(at(x, y)) < white;
+        }
+    edges = widened(edges, m_width, nearEdge);
+    int all = 0;
+    for (int top = 0; top < m_height; top += side)
+        for (int left = 0; left < m_width; left += side) {
+            int count = 0;
+            for (int y = top; y < std::min(top + side, m_height); ++y)
+                for (int x = left; x < std::min(left + side, m_width); ++x)
+                    count += textured[size_t(y * m_width + x)] && !edges[size_t(y * m_width + x)];
+            if (count > ofPart * side * side)
+                return true;
+            all += count;
+        }
+    return all > mostOfAll * double(m_pixels.size());
+}
+
+// Black bars that stand side by side on white, and go on straight below.
+int Sample::longestRowOfBars(int y) const
+{
+    constexpr int far = 24, pale = 170;
+    const int widest = std::max(8, m_width / 40);
+    const auto begins = [&](int x, int row) {
+        return most(at(x, row)) < black && most(at(x - 1, row)) >= black && least(at(x - 2, row)) > pale;
+    };
+    int longest = 0, bars = 0;
+    for (int x = 2, last = -widest; x < m_width; ++x)
+        if (begins(x, y) && begins(x, y + far / 2) && begins(x, y + far)) {
+            bars = x - last <= widest ? bars + 1 : 1;
+            longest = std::max(longest, bars);
+            last = x;
+        }
+    return longest;
+}
+
+bool Sample::isReadByCameras() const
+{
+    constexpr double muchBlack = 0.1, fewRows = 0.04;
+    constexpr int manyBars = 10, far = 24;
+    if (shareOfSolid([](QRgb pixel) { return most(pixel) < black; }) > muchBlack)
+        return true;
+    int rows = 0;
+    for (int y = 0; y + far < m_height; ++y)
+        rows += longestRowOfBars(y) >= manyBars;
+    return rows > fewRows * m_height;
+}
+
+int Sample::countLetters() const
+{
+    constexpr int lowest = 4, slimmest = 2;        // pixels
+    constexpr double highest = 0.12, widest = 0.2; // of the longer side
+    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf({m_width, m_height}, [&](int one, int other) {
+        return (least(m_pixels[size_t(one)]) <= ink) == (least(m_pixels[size_t(other)]) <= ink);
+    });
+    std::vector<QRect> frames(parts.sizes.size());
+    for (int y = 0, i = 0; y < m_height; ++y)
+        for (int x = 0; x < m_width; ++x, ++i)
+            if (least(m_pixels[size_t(i)]) <= ink) {
+                QRect& frame = frames[size_t(parts.numbers[size_t(i)])];
+                if (frame.isNull())
+                    frame = QRect(x, y, 1, 1);
+                frame.setLeft(std::min(frame.left(), x));
+                frame.setRight(std::max(frame.right(), x));
+                frame.setBottom(y);
+            }
+    const int longer = std::max(m_width, m_height);
+    return int(std::ranges::count_if(frames, [&](const QRect& frame) {
+        return frame.height() >= lowest && frame.height() <= highest * longer && frame.width() >= slimmest &&
+               frame.width() <= widest * longer;
+    }));
+}
+
+bool Sample::isOfThinLines() const
+{
+    return shareOfSolid([](QRgb pixel) { return least(pixel) <= ink; }) < 0.005;
+}
+
+bool Sample::isBlack() const
+{
+    constexpr int mostColor = 40; // between the channels
+    constexpr double few = 0.002;
+    return shareOf([](QRgb pixel) { return most(pixel) - least(pixel) > mostColor; }) < few;
+}
+
+// What the crop leaves of it.
+QImage shownPart(const QImage& image, const drawing::RelativeRectangle& crop)
+{
+    const QRectF part(crop.left * image.width(), crop.top * image.height(),
+                      (1 - crop.left - crop.right) * image.width(), (1 - crop.top - crop.bottom) * image.height());
+    const QRect pixels = part.toRect() & image.rect();
+    return pixels == image.rect() ? image : image.copy(pixels);
+}
+
+// A logo in its own colours is no drawing, nor is a figure without a word. Small ones are, when they are all letters.
+bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
+{
+    constexpr double large = 0.1; // of the page
+    constexpr int fewLetters = 8;
+    if (shown.isNull())
+        return false;
+    const Sample sample(shown);
+    if (!sample.isOnWhite() || sample.isPhoto() || sample.isReadByCameras())
+        return false;
+    const QSizeF page = picture.page().size();
+    const bool isLarge = picture.width() * picture.height() >= large * page.width() * page.height();
+    return isLarge ? sample.countLetters() >= fewLetters || sample.isOfThinLines() : sample.isBlack();
+}
+
+// Colours that stand on white, as they look on a dark ground.
+class DarkInks
+{
+public:
+    explicit DarkInks(QRgb ground)
+        : m_ground(ground)
+        , m_known(size_t(1) << (3 * bits))
+    {
+    }
+    QRgb turned(QRgb pixel); // opaque
+
+private:
+    static constexpr int bits = 6; // of each channel tell inks apart
+    QRgb inkFor(QRgb ink) const;
+
+    QRgb m_ground;
+    std::vector<QRgb> m_known;
+};
+
+// White that covers it is taken out of the pixel, and comes back as clearness.
+QRgb DarkInks::turned(QRgb pixel)
+{
+    const int cover = 255 - least(pixel);
+    if (cover == 0)
+        return 0;
+    const auto pure = [&](int channel) { return 255 - (255 - channel) * 255 / cover; };
+    const QRgb ink = qRgb(pure(qRed(pixel)), pure(qGreen(pixel)), pure(qBlue(pixel)));
+    constexpr int rest = 8 - bits;
+    QRgb& known = m_known[size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest)];
+    if (known == 0)
+        known = inkFor(ink);
+    return (known & 0xFFFFFF) | QRgb(cover) << 24;
+}
+
+// Its lightness is turned round. Blue is dark even then: it goes on to white until it stands out as it did.
+QRgb DarkInks::inkFor(QRgb ink) const
+{
+    constexpr float clearly = 5.5f, more = 1.3f; // thin light lines look thinner
+    constexpr double step = 0.1;
+    const int lift = 255 - most(ink);
+    QRgb light = qRgb(qRed(ink) + lift, qGreen(ink) + lift, qBlue(ink) + lift);
+    const float wanted = std::min(clearly, more * drawing::contrast(ink, 0xFFFFFFFF));
+    const auto paler = [](int channel) { return channel + int(std::ceil((255 - channel) * step)); };
+    while (drawing::contrast(light, m_ground) < wanted && least(light) < 255)
+        light = qRgb(paler(qRed(light)), paler(qGreen(light)), paler(qBlue(light)));
+    return light;
+}
+
+QImage turnedDark(const QImage& picture, QRgb ground)
+{
+    constexpr double mostPixels = 4e6; // more can't be seen
+    const double pixels = double(picture.width()) * picture.height();
+    const QImage source = pixels > mostPixels ? picture.scaled(picture.size() * std::sqrt(mostPixels / pixels),
+                                                               Qt::KeepAspectRatio, Qt::SmoothTransformation)
+                                              : picture;
+    QImage flat(source.size(), QImage::Format_RGB32);
+    flat.fill(Qt::white);
+    QPainter(&flat).drawImage(0, 0, source);
+    QImage dark(source.size(), QImage::Format_ARGB32);
+    const double scale = double(source.width()) / picture.width(); // it stays as large in points
+    dark.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
+    dark.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
+    DarkInks inks(ground);
+    QRgb last = 0xFFFFFFFF, ofLast = 0;
+    for (int y = 0; y < flat.height(); ++y) {
+        const auto* from = reinterpret_cast<const QRgb*>(flat.constScanLine(y));
+        auto* to = reinterpret_cast<QRgb*>(dark.scanLine(y));
+        for (int x = 0; x < flat.width(); ++x) {
+            if (from[x] != last) {
+                last = from[x];
+                ofLast = inks.turned(last);
+            }
+            to[x] = ofLast;
+        }
+    }
+    return dark;
+}
+
+bool losesInk(const QImage& picture, QRgb ground)
+{
+    constexpr int side = 480;
+    const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground), ground});
+}
+
+void show(Shape& shape, const PictureAtomPtr& atom)
+{
+    drawing::Fill picture = shape.drawing().picture();
+    picture.mutableBlip().setBlipAtom(atom);
+    shape.drawing().setPicture(picture);
+}
+
+} // namespace
+
+bool takeFormerDrawingBack(Shape& picture)
+{
+    const PictureAtomPtr present = picture.drawing().picture().blip().blipAtom();
+    const PictureAtomPtr former = BEAUTIFYDOCUMENT::originalOf(present);
+    if (former == present)
+        return false;
+    show(picture, former);
+    return true;
+}
+
+bool turnDrawingDark(Shape& picture, QRgb ground)
+{
+    const drawing::Fill shown = picture.drawing().picture();
+    const PictureAtomPtr atom = shown.blip().blipAtom();
+    if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.blip().svg().isNull() ||
+        !shown.blip().effects().isEmpty() || isLogoOfDeck(picture) ||
+        picture.drawing().effects().softEdge) // which would swallow thin lines
+        return false;
+    const QImage whole = atom->image().toImage();
+    const QImage part = shownPart(whole, shown.sourceRectangle());
+    if (!isDrawnOnWhite(picture, part) || losesInk(part, ground))
+        return false;
+    const PictureAtomPtr turned = BEAUTIFYDOCUMENT::pictureWithOriginal(turnedDark(whole, ground), *atom);
+    if (!turned)
+        return false;
+    show(picture, turned);
+    return true;
+}
+
+} // namespace theme_color

@@ -1,0 +1,17 @@
+// Plots, diagrams and formulas that were drawn on white. On a dark page their white would glare: it becomes clear, dark
+// ink light in its own hue, and pale ink stays quiet. Photos, screenshots with photos, and what cameras have to read
+// stay as they are.
+#pragma once
+
+#include <QColor>
+
+class Shape;
+
+namespace theme_color
+{
+
+// Logos are left to others. False when it isn't such a drawing, or couldn't be read as well on this ground.
+bool turnDrawingDark(Shape& picture, QRgb ground);
+bool takeFormerDrawingBack(Shape& picture); // false for all that wasn't turned
+
+} // namespace theme_color

@@ -1,0 +1,103 @@
+#include "zenpando/theme/colour/colours_test.h"
+
+#include <QPainter>
+
+using namespace theme_color;
+
+namespace
+{
+
+QImage white(int width, int height)
+{
+    QImage image(width, height, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    return image;
+}
+
+void writeLetters(QPainter& painter, int x, int y)
+{
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(x + 20 * letter, y, 3 + letter % 3 * 3, 14, Qt::black);
+}
+
+QImage plot()
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    writeLetters(painter, 60, 370);
+    painter.fillRect(50, 50, 2, 300, Qt::black);
+    painter.fillRect(100, 150, 100, 200, Qt::blue);
+    painter.fillRect(300, 250, 100, 100, QColor(0xC0C0FF));
+    return image;
+}
+
+QImage photoOfAThing()
+{
+    QImage image = white(600, 400);
+    for (int y = 100; y < 300; ++y)
+        for (int x = 150; x < 450; ++x)
+            image.setPixel(x, y, qRgb(90 + x / 8 + (x * y) % 7, 60 + y / 4 + (x + y * y) % 9, 120));
+    QPainter painter(&image);
+    writeLetters(painter, 60, 370);
+    return image;
+}
+
+QImage codeForCameras()
+{
+    constexpr int squares = 25, side = 12, margin = 4 * side;
+    QImage image = white(squares * side + 2 * margin, squares * side + 2 * margin);
+    QPainter painter(&image);
+    for (int place = 0, bits = 1; place < squares * squares; ++place, bits = bits * 75 % 65537)
+        if (bits % 2 == 0)
+            painter.fillRect(margin + place % squares * side, margin + place / squares * side, side, side, Qt::black);
+    return image;
+}
+
+drawing::PictureAtomPtr shownBy(const Shape& picture)
+{
+    return picture.drawing().picture().blip().blipAtom();
+}
+
+} // namespace
+
+TEST(DarkDrawings, aPlotTurnsDarkWithItsPageAndComesBackAsItWas)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    const Shape& picture = deck.picture(plot()).at(100, 100, 600, 400).lastShape();
+    const drawing::PictureAtomPtr original = shownBy(picture);
+    const auto at = [&](const QPoint& place) {
+        return drawing::paintSlide(slide, slide.size().toSize()).pixel(QPoint(100, 100) + place);
+    };
+
+    ASSERT_EQ(recolour(slide, sea, BackgroundDark1), S_OK);
+    const drawing::PictureAtomPtr dark = shownBy(picture);
+    const QRgb page = at({-20, 200});
+    EXPECT_EQ(at({590, 10}), page);
+    EXPECT_GT(drawing::contrast(at({50, 200}), page), 12) << "black lines";
+    EXPECT_GT(drawing::contrast(at({150, 250}), page), 4) << "blue, which is dark by itself";
+    EXPECT_GT(qBlue(at({150, 250})), qRed(at({150, 250})));
+    EXPECT_LT(drawing::contrast(at({350, 300}), page), drawing::contrast(at({150, 250}), page)) << "pale bars";
+
+    ASSERT_EQ(recolour(slide, wine, BackgroundDark1), S_OK);
+    ASSERT_EQ(recolour(slide, sea, BackgroundDark1), S_OK);
+    EXPECT_EQ(shownBy(picture), dark);
+    Deck saved = deck.reopened();
+    ASSERT_EQ(recolour(saved.on(1), sea, BackgroundLight1), S_OK);
+    EXPECT_EQ(shownBy(saved.shape(1, 1)), original);
+    ASSERT_EQ(recolour(slide, wine, BackgroundLight1), S_OK);
+    EXPECT_EQ(shownBy(picture), original);
+}
+
+TEST(DarkDrawings, photosAndCodesStayAsTheyAre)
+{
+    for (const QImage& image : {photoOfAThing(), codeForCameras()}) {
+        Deck deck = ::deck().slide();
+        const Shape& picture = deck.picture(image).at(100, 100, 500, 400).lastShape();
+        const drawing::PictureAtomPtr original = shownBy(picture);
+
+        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+        EXPECT_EQ(shownBy(picture), original);
+    }
+}
