@@ -1,5 +1,6 @@
 #include "service/composing/relations.h"
 
+#include "service/composing/bonds.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/package/geometry.h"
 
@@ -7,6 +8,7 @@
 
 using Kind = SlideShape::Kind;
 using Thing = Relations::Thing;
+using Pair = Relations::Pair;
 
 namespace
 {
@@ -85,11 +87,6 @@ bool mayBeCaption(const Thing& thing)
     return !thing.lines.isEmpty() && thing.lines.size() <= mostLines && !thing.isMarked && thing.length <= longest;
 }
 
-bool isStraight(const Thing& line)
-{
-    return line.ends.size() == 2 && (line.form == "line" || line.form == "straightConnector1");
-}
-
 // How far the line would have to go on beyond this end to meet the box; nothing where it passes by.
 std::optional<double> distanceAhead(const Thing& line, int end, const QRectF& box)
 {
@@ -115,10 +112,6 @@ std::optional<double> distanceAhead(const Thing& line, int end, const QRectF& bo
 class Comparison
 {
 public:
-    struct Pair {
-        const Thing *was, *now;
-    };
-
     Comparison(const QVector<Pair>& things, const QSizeF& page, double unit)
         : m_things(things)
         , m_page({}, page)
@@ -325,7 +318,7 @@ private:
                     distanceToEdge(*other.now, now) > (distanceToEdge(*other.was, was) < touching ? apart : touching) &&
                     QLineF(transformBetween(other.was->box, other.now->box).map(was), now).length() > apart)
                     add(m_torn.apart, line, other);
-        if (isStraight(*line.was) && isStraight(*line.now))
+        if (line.was->isStraight() && line.now->isStraight())
             for (const Pair& other : m_things)
                 if (!other.was->hasForm() && !other.was->isTitle)
                     for (const int end : {0, 1})
@@ -418,12 +411,13 @@ Relations::Torn Relations::tornIn(const Relations& now) const
     QHash<int, const Thing*> present;
     for (const Thing& thing : now.m_things)
         present.insert(thing.id, &thing);
-    QVector<Comparison::Pair> things;
+    QVector<Pair> things;
     for (const Thing& thing : m_things)
         if (const Thing* there = present.take(thing.id))
-            things += Comparison::Pair{&thing, there};
+            things += Pair{&thing, there};
     Comparison comparison(things, m_page, m_unit);
     Torn torn = comparison.run();
+    torn.apart += partedIn(things, m_unit);
     const auto isSpoilt = [&](const Thing* panel) {
         const bool isGround = areaOf(panel->box) > largest * areaOf(page) || panel->box.width() > page.width() - 1;
         return panel->isPainted && panel->kind == Kind::Text && panel->lines.isEmpty() &&

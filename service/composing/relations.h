@@ -44,6 +44,10 @@ public:
         QColor ink;
 
         bool hasForm() const { return isPainted || kind != SlideShape::Kind::Text; }
+        bool isStraight() const { return ends.size() == 2 && (form == "line" || form == "straightConnector1"); }
+    };
+    struct Pair {
+        const Thing *was, *now;
     };
 
 private:

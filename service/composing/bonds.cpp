@@ -1,0 +1,94 @@
+#include "service/composing/bonds.h"
+
+#include "service/package/geometry.h"
+
+#include <QLineF>
+
+using Kind = SlideShape::Kind;
+using Pair = Relations::Pair;
+using Thing = Relations::Thing;
+
+namespace
+{
+
+// A badge on a card's edge, not what lies on the card.
+bool touch(const QRectF& one, const QRectF& other, double within)
+{
+    constexpr double nearlyAll = 0.9;
+    return gapBetween(one, other) <= within && std::max(shareIn(one, other), shareIn(other, one)) < nearlyAll;
+}
+
+struct Span {
+    double from = 0, to = 0;
+
+    double distanceTo(const Span& other) const
+    {
+        return std::max(std::abs(from - other.from), std::abs(to - other.to));
+    }
+    bool overlaps(const Span& other) const { return from < other.to && other.from < to; }
+};
+
+struct Spans {
+    Span across, down;
+
+    explicit Spans(const QRectF& box)
+        : across{box.left(), box.right()}
+        , down{box.top(), box.bottom()}
+    {
+    }
+};
+
+// A heading and the box below it have one width, the steps of a row one height, as long as they stand so.
+bool leaveSpan(const Pair& one, const Pair& other, Span Spans::*shared, Span Spans::*free, double unit)
+{
+    const double same = unit, apart = 4 * unit;
+    const Spans was(one.was->box), otherWas(other.was->box), now(one.now->box), otherNow(other.now->box);
+    return (was.*shared).distanceTo(otherWas.*shared) < same && (now.*shared).distanceTo(otherNow.*shared) > apart &&
+           (was.*free).overlaps(otherWas.*free) == (now.*free).overlaps(otherNow.*free);
+}
+
+double distanceToLine(const QRectF& words, const Thing& line)
+{
+    constexpr int steps = 40;
+    const QLineF way(line.ends[0], line.ends[1]);
+    double least = gapBetween(words, {way.p1(), QSizeF(0, 0)});
+    for (int step = 1; step <= steps; ++step)
+        least = std::min(least, gapBetween(words, {way.pointAt(double(step) / steps), QSizeF(0, 0)}));
+    return least;
+}
+
+// A few letters that say what an arrow means.
+bool leavesLine(const Pair& label, const Pair& line)
+{
+    constexpr double near = 1, away = 1.6; // of a line's height
+    constexpr int longest = 16;
+    return line.was->isStraight() && line.now->isStraight() && !label.was->hasForm() && label.was->lines.size() == 1 &&
+           label.was->length <= longest && distanceToLine(label.was->box, *line.was) < near * label.was->height &&
+           distanceToLine(label.now->box, *line.now) > away * label.now->height;
+}
+
+bool part(const Pair& one, const Pair& other, double unit)
+{
+    const double touching = unit, apart = 3 * unit;
+    const auto isForm = [](const Thing& thing) {
+        return thing.hasForm() && thing.kind != Kind::Line && !thing.isTitle;
+    };
+    const bool arePictures = one.was->kind == Kind::Picture && other.was->kind == Kind::Picture; // laid out anew
+    if (!isForm(*one.was) || !isForm(*other.was) || arePictures)
+        return leavesLine(one, other) || leavesLine(other, one);
+    return (touch(one.was->box, other.was->box, touching) && gapBetween(one.now->box, other.now->box) > apart) ||
+           leaveSpan(one, other, &Spans::across, &Spans::down, unit) ||
+           leaveSpan(one, other, &Spans::down, &Spans::across, unit);
+}
+
+} // namespace
+
+QSet<int> partedIn(const QVector<Pair>& things, double unit)
+{
+    QSet<int> parted;
+    for (int i = 0; i < things.size(); ++i)
+        for (int j = 0; j < i; ++j)
+            if (part(things[i], things[j], unit))
+                parted += {things[i].was->id, things[j].was->id};
+    return parted;
+}
