@@ -29,7 +29,6 @@ struct Split {
     QRectF panel;
     QRectF place;            // that it leaves for the figures
     bool keeps = false;      // figures, which only move there
-    double height = 0;       // of a panel that is higher than the figures
     double below = 0;        // the headline, where the panel takes it in
     QVector<QRectF> figures; // their new boxes; of a drawing one for the whole
     double padding = 0;
@@ -77,8 +76,6 @@ private:
             takeBest(best, across(ground, room));
         if (best.figures.isEmpty() && m_arePictures)
             takeBest(best, inBlock(room, isLeft));
-        if (best.figures.isEmpty() && m_arePictures)
-            takeBest(best, besideHigh(room, isLeft));
         if (best.figures.isEmpty())
             takeBest(best, besideKept(ground, room, isLeft));
         return best;
@@ -87,8 +84,17 @@ private:
     void takeBest(Split& best, const QVector<Split>& all)
     {
         for (Split tried : all)
-            if (placeFigures(tried) && setLetters(tried) && tried.merit > best.merit)
+            if (placeFigures(tried) && !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
                 best = tried;
+    }
+
+    bool hidesArt(const Split& tried) const
+    {
+        const double clear = 8 * m_scale;
+        return m_drawing.art.isHiddenBy(tried.panel) ||
+               (m_arePictures && !tried.keeps &&
+                std::any_of(tried.figures.begin(), tried.figures.end(),
+                            [&](const QRectF& box) { return m_drawing.art.isHiddenBy(grown(box, clear)); }));
     }
 
     QVector<Split> atSide(const SplitGround& ground, const QRectF& room, bool isLeft)
@@ -102,7 +108,7 @@ private:
             tried.padding = paddings[step % 3] * m_scale;
             const QRectF part(isLeft ? 0 : page.width() - width, room.top(), width, room.height());
             tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top());
-            if (tried.panel.isEmpty())
+            if (!reachesFoot(tried.panel))
                 continue;
             takeInTitle(tried, ground, isLeft);
             tried.place = {
@@ -114,6 +120,13 @@ private:
             found += tried;
         }
         return found;
+    }
+
+    // Or the line of footers. What ends above something else looks cut off.
+    bool reachesFoot(const QRectF& panel) const
+    {
+        constexpr double foot = 0.865; // of the page
+        return panel.bottom() > foot * m_drawing.page.height();
     }
 
     // Wide pictures leave more room above or below them.
@@ -180,7 +193,8 @@ private:
                 continue;
             tried.panel =
                 ground.panelFrom(part, m_headline.isNull() ? 0 : room.top(), isBeside || isAbove, isBeside || !isAbove);
-            if (!tried.panel.isEmpty() && !tried.panel.intersects(tried.place))
+            if (!tried.panel.isEmpty() && !tried.panel.intersects(tried.place) &&
+                (!isBeside || reachesFoot(tried.panel)))
                 found += tried;
         }
         return found;
@@ -204,21 +218,6 @@ private:
         return found;
     }
 
-    // The same with a panel that is higher than the pictures.
-    QVector<Split> besideHigh(const QRectF& room, bool isLeft)
-    {
-        QVector<Split> found;
-        for (Split tried : inBlock(room, isLeft)) {
-            const double high = tried.panel.height();
-            tried.place.adjust(isLeft ? gap * m_scale : 0, 0, isLeft ? 0 : -gap * m_scale, 0);
-            for (const double share : {1.0, 0.85, 0.7}) {
-                tried.height = share * high;
-                found += tried;
-            }
-        }
-        return found;
-    }
-
     static void withinGround(Split& tried, const SplitGround& ground, const QRectF& room)
     {
         QRectF& place = tried.place;
@@ -237,7 +236,7 @@ private:
         const int shape = title.first().parts.first().shape;
         const QRectF words = lettersOf(shape);
         const double pad = tried.padding;
-        if (!m_drawing.isPlainText(shape) || words.width() > tried.panel.width() - 2 * pad ||
+        if (!m_drawing.isPlainText(shape) || words.width() > innerOf(tried).width() ||
             words.right() > tried.panel.right() + pad || words.bottom() > tried.panel.top() + 2 ||
             !ground.isBareAbove(tried.panel.top(), words))
             return;
@@ -306,6 +305,9 @@ private:
             all |= box;
         if (all.width() < leastFilled * place.width() && all.height() < leastFilled * place.height())
             return false;
+        if (const double lower = all.top() - std::max(m_shown.top(), place.top()); isBelowHeadline(tried) && lower > 0)
+            for (QRectF& box : boxes)
+                box.translate(0, -lower);
         tried.figures = boxes;
         return tried.form != Form::Block || joinPanel(tried, all);
     }
@@ -322,12 +324,6 @@ private:
     {
         const bool isLeft = tried.panel.left() < all.left();
         const QRectF block = tried.panel | tried.place;
-        if (tried.height > 0) {
-            const double top =
-                std::clamp(all.center().y() - tried.height / 2, block.top(), block.bottom() - tried.height);
-            tried.panel = {tried.panel.left(), top, tried.panel.width(), tried.height};
-            return tried.height > all.height() && isCalmFor(tried.panel);
-        }
         const double top = std::clamp(block.center().y() - all.height() / 2 - 0.04 * block.height(), block.top(),
                                       block.bottom() - all.height());
         QRectF place(isLeft ? block.right() - all.width() : block.left(), top, all.width(), all.height());
@@ -356,18 +352,30 @@ private:
                    : std::clamp((lettersInAll() < few ? largest : good) * m_scale / size, 1.0, most);
     }
 
+    bool isBelowHeadline(const Split& one) const { return one.form == Form::AtSide && one.panel.left() < 1; }
+
+    // Where its first letter stands, and all else that begins at the page's left; without one there, where the words
+    // have begun so far.
+    double lineOfHeadline() const
+    {
+        const double farthest = 0.12 * m_drawing.page.width();
+        const Passages& title = m_drawing.order.drawing.title;
+        const double first = title.isEmpty() ? 0 : lettersOf(title.first().parts.first().shape).left();
+        const double own = m_drawing.withMarks(m_column.texts.first(), m_words).left();
+        return first > 0 && first < farthest ? first : own < farthest ? own : 0;
+    }
+
     QRectF innerOf(const Split& one) const
     {
         const double pad = one.padding;
         const double beside = std::max(pad, (one.keeps ? thinPadding - 1 : leastBeside) * m_scale);
         QRectF inner = one.panel.adjusted(beside, pad, -beside, -pad);
-        if (one.form == Form::Across) {       // below the headline's first letter
-            constexpr double farthest = 0.12; // of the page
-            const Passages& title = m_drawing.order.drawing.title;
+        if (one.form == Form::Across) {
             const double usual = usualPadding * m_scale;
-            const double first = title.isEmpty() ? 0 : lettersOf(title.first().parts.first().shape).left();
-            inner.setLeft(first > usual && first < farthest * one.panel.width() ? first : usual);
+            inner.setLeft(std::max(usual, lineOfHeadline()));
             inner.setRight(one.panel.right() - usual);
+        } else if (isBelowHeadline(one)) {
+            inner.setLeft(std::max(inner.left(), lineOfHeadline()));
         }
         inner.setTop(std::max(inner.top(), one.below > 0 ? one.below + 0.6 * pad : 0));
         return inner;
@@ -486,7 +494,7 @@ private:
     void setTexts(const Split& chosen)
     {
         const double pad = chosen.padding;
-        const QRectF inner = innerOf(chosen);
+        QRectF inner = innerOf(chosen);
         m_drawing.panel = chosen.panel;
         m_drawing.keepsHeadline = true;
         for (const int text : qAsConst(m_column.texts))
@@ -506,7 +514,12 @@ private:
         const QColor ground = m_drawing.order.inks.groundOf(chosen.panel);
         if (chosen.below > 0)
             setTitle(inner, ground);
-        const double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
+        double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
+        if (isBelowHeadline(chosen) && chosen.below == 0) { // a gap between them would tear them apart
+            const double above = std::clamp(m_words.top() - inner.top(), 0.0, spare / 2);
+            inner.setBottom(inner.bottom() - spare + 2 * above);
+            spare = 2 * above;
+        }
         double top = inner.top() + spare / 2;
         QVector<double> heights, gaps;
         for (int i = 0; i < m_column.texts.size(); ++i) {

@@ -167,6 +167,35 @@ TEST_F(SplitPages, aPanelBelowItsHeadlineHidesNoWords)
     EXPECT_LT(panel, indexOf([&](auto& one) { return one.text() == textOn(file).text(); }));
 }
 
+TEST_F(SplitPages, wordsBeginBelowTheHeadlineAndLeaveThePagesArtInSight)
+{
+    SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    setBox(textOn(file).node, {60, 130, 0.45 * page.width(), 250});
+    setBox(descendants(file.shapeTree(), "p:pic").front(), {0.55 * page.width(), 130, 0.3 * page.width(), 200});
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+    ASSERT_NE(title, shapes.end());
+    const auto panelOf = [](const SlideFile& file) {
+        for (const SlideShape& one : readSlide(file).shapes)
+            if (one.unitType == "i" && one.box.contains(textOn(file).box.center()))
+                return one.box;
+        return QRectF();
+    };
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LT(panelOf(result).left(), 1);
+    EXPECT_NEAR(textOn(result).seen().left(), title->seen().left(), 2);
+
+    const QRectF ornament(0, page.height() - 90, 90, 90);
+    appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900, "Art", ornament, {}, "");
+    setFill(findShape(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900).child("p:spPr"), "#F4D8D2");
+    const Work other = split(file);
+    if (other.outcome == Work::Done)
+        EXPECT_FALSE(panelOf(SlideFile::open(other.file).value()).intersects(ornament));
+}
+
 TEST_F(SplitPages, wordsThatEnterLaterBringTheirPanelAlong)
 {
     SlideFile file = sampleSlide(Photo);

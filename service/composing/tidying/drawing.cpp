@@ -56,6 +56,14 @@ bool isIcon(const SlideShape& shape)
                        [](const pugi::xml_node& object) { return object.attribute("showAsIcon").as_bool(); });
 }
 
+static QRectF headlineOf(const TidyingOrder& order)
+{
+    if (order.drawing.title.isEmpty())
+        return {};
+    const SlideShape& title = order.content.shapes[order.drawing.title.first().parts.first().shape];
+    return order.users.bounds.value(title.id, title.seen());
+}
+
 Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     : slide(file)
     , order(order)
@@ -65,6 +73,7 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     , raised(order.content.shapes.size(), 1)
     , room(order.room)
     , bare(order.bare)
+    , art(order.bare, order.users, order.content.size, headlineOf(order))
 {
     for (const SlideShape& shape : content.shapes) {
         boxes += shape.box;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "service/composing/areas.h"
+#include "service/composing/pageart.h"
 #include "service/composing/tidying/tidying.h"
 
 class Drawing
@@ -184,6 +185,7 @@ public:
     QRectF area;        // room and drawing
     QRectF room;        // that it may take
     QImage bare;        // the ground, with what is put below the drawing
+    const PageArt art;  // on that ground
     double growth = 1;
 
 private:

@@ -1,0 +1,72 @@
+#include "service/composing/pageart.h"
+
+#include "service/package/geometry.h"
+
+#include <array>
+
+static constexpr int visible = 12; // of 255
+
+static std::array<int, 3> changeFrom(QRgb one, QRgb other)
+{
+    return {qRed(other) - qRed(one), qGreen(other) - qGreen(one), qBlue(other) - qBlue(one)};
+}
+
+static int largest(const std::array<int, 3>& change)
+{
+    return std::max({std::abs(change[0]), std::abs(change[1]), std::abs(change[2])});
+}
+
+static bool shows(const QImage& painted, const QImage& bare, const QPoint& at, const QPoint& step)
+{
+    constexpr double alike = 0.6;
+    const auto own = changeFrom(bare.pixel(at), bare.pixel(at + step));
+    auto change = changeFrom(painted.pixel(at), painted.pixel(at + step));
+    for (int i = 0; i < 3; ++i)
+        change[i] -= own[i];
+    return largest(change) <= alike * largest(own);
+}
+
+// Art that is nearly everywhere is the page's ground.
+static bool fillsPage(const std::vector<QPoint>& places, const QSize& size)
+{
+    constexpr int side = 10; // cells
+    constexpr double most = 0.45;
+    std::array<bool, side * side> cells{};
+    for (const QPoint& place : places)
+        cells[place.y() * side / size.height() * side + place.x() * side / size.width()] = true;
+    return std::count(cells.begin(), cells.end(), true) > most * cells.size();
+}
+
+PageArt::PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline)
+    : m_toPixels(transformBetween({{}, page}, bare.rect()))
+    , m_width(bare.width())
+{
+    constexpr int reach = 2; // pixels: edges are soft
+    if (bare.isNull() || users.picture.isNull())
+        return;
+    const QImage slide = users.picture.scaled(bare.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const QRect words = m_toPixels.mapRect(headline).toAlignedRect().adjusted(-reach, -reach, reach, reach);
+    std::vector<QPoint> places;
+    for (int y = 0; y + reach < bare.height(); ++y)
+        for (int x = 0; x + reach < bare.width(); ++x)
+            for (const QPoint& step : {QPoint(reach, 0), QPoint(0, reach)}) {
+                const Outline one{{x, y}, step};
+                if (largest(changeFrom(bare.pixel(one.at), bare.pixel(one.at + step))) <= visible)
+                    continue;
+                places.push_back(one.at);
+                if (!words.contains(one.at) && shows(slide, bare, one.at, one.step))
+                    m_outlines.push_back(one);
+            }
+    if (fillsPage(places, bare.size()))
+        m_outlines.clear();
+}
+
+bool PageArt::isHiddenBy(const QRectF& area) const
+{
+    constexpr int edge = 2;        // pixels: what it touches stays in sight
+    constexpr double least = 0.05; // of the page's width; each outline is counted about twice
+    const QRect pixels = m_toPixels.mapRect(area).toAlignedRect().adjusted(edge, edge, -edge, -edge);
+    return std::count_if(m_outlines.begin(), m_outlines.end(), [&](const Outline& one) {
+               return pixels.contains(one.at) && pixels.contains(one.at + one.step);
+           }) > least * m_width;
+}
