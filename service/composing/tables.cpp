@@ -230,8 +230,10 @@ private:
                 const bool keepsInk = standsOut || mark.isValid() || m_keepsInks || (m_isOwn && isBody && suitsPage);
                 const QString wanted = keepsInk && ink.isValid() ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
-                setFill(letters, m_inks.readable(wanted, ground,
-                                                 isWhiteHead || mark.isValid() ? enoughForHeads : readableContrast));
+                double enough = isWhiteHead || mark.isValid() ? enoughForHeads : readableContrast;
+                if (mark.isValid() && ink.isValid()) // it was readable enough for whoever chose both
+                    enough = std::min(enough, contrast(ink, ground));
+                setFill(letters, m_inks.readable(wanted, ground, enough));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));
                 if (marker.isValid() && contrast(m_inks.theme().fillIn(letters), marker) < readableContrast)
                     letters.remove_child("a:highlight");
