@@ -28,6 +28,7 @@ public:
             m_rows = std::max(m_rows, cell.row + cell.rows);
             m_columns = std::max(m_columns, cell.column + cell.columns);
         }
+        findAlike();
     }
 
     std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest, bool keepsNames = false)
@@ -51,6 +52,39 @@ private:
             line, {m_wish.face.latin, m_wish.face.eastAsian, cell.isBold || cell.row == 0 || cell.column == 0});
     }
 
+    // Such as the days of a week, beside one for the hours. New tables have nothing but equal columns, whatever they
+    // say.
+    void findAlike()
+    {
+        constexpr int fewest = 3;
+        constexpr double nearly = 0.02;
+        const QVector<double>& widths = m_table.columnWidths;
+        if (widths.size() != m_columns)
+            return;
+        for (const double width : widths) {
+            QVector<int> alike;
+            for (int i = 0; i < m_columns; ++i)
+                if (std::abs(widths[i] - width) < nearly * width)
+                    alike += i;
+            if (alike.size() >= fewest && alike.size() < m_columns && alike.size() > m_alike.size())
+                m_alike = alike;
+        }
+    }
+
+    void letAlikeHave(QVector<double>& widths, double width) const
+    {
+        for (const int column : m_alike)
+            widths[column] = width;
+    }
+
+    double mostOfAlike(const QVector<double>& widths) const
+    {
+        double most = 0;
+        for (const int column : m_alike)
+            most = std::max(most, widths[column]);
+        return most;
+    }
+
     // Each column gets its widest word; the rest goes to those that have most to say.
     bool divideWidth(TableFit& fit, double room)
     {
@@ -64,6 +98,8 @@ private:
                 wanted[cell.column] = std::max(wanted[cell.column], text.width() * letters + sides);
                 amount[cell.column] += text.width();
             }
+        for (QVector<double>* widths : {&least, &wanted, &amount})
+            letAlikeHave(*widths, mostOfAlike(*widths));
         if (sum(least) > room)
             return false;
         if (const double spare = room - sum(wanted); spare >= 0) {
@@ -82,6 +118,10 @@ private:
                 neediest = need(i) > need(neediest) ? i : neediest;
             fit.widths[neediest] += (room - sum(least)) / portions;
         }
+        double ofAlike = 0;
+        for (const int column : qAsConst(m_alike))
+            ofAlike += fit.widths[column] / m_alike.size();
+        letAlikeHave(fit.widths, ofAlike);
         return true;
     }
 
@@ -118,6 +158,7 @@ private:
     int m_rows = 0;
     int m_columns = 0;
     bool m_keepsNames = false;
+    QVector<int> m_alike; // columns that somebody has made equally wide, unlike others
 };
 
 } // namespace

@@ -20,3 +20,24 @@ TEST(TableFit, leavesNamesAndBoldWordsWhole)
     EXPECT_GT(roomIn(1), fit->size * measure.of(names[0], {face.latin, {}, true}).width());
     EXPECT_GT(roomIn(3), fit->size * measure.of(names[1], face).width());
 }
+
+TEST(TableFit, keepsColumnsAlikeThatSomebodyHasMadeSo)
+{
+    SlideShape table;
+    const QStringList week{"9:45", "Gym", "Painting and crafts", "Forest"};
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 4; ++column)
+            table.cells += TableCell{row, column, 1, 1, {week[column]}};
+    table.cellSize = 14;
+    table.columnWidths = {60, 150, 150, 150};
+    Measure measure;
+    const TableWish wish{{400, 300}, {"Liberation Sans", {}, false}};
+    const auto widthsOf = [&] { return fitTable(table, wish, measure)->widths; };
+    const QVector<double> alike = widthsOf();
+    EXPECT_DOUBLE_EQ(alike[1], alike[2]);
+    EXPECT_DOUBLE_EQ(alike[1], alike[3]);
+    EXPECT_LT(alike[0], alike[1]);
+
+    table.columnWidths = {150, 150, 150, 150}; // as every new table has them
+    EXPECT_LT(widthsOf()[1], widthsOf()[2]);
+}

@@ -71,6 +71,7 @@ struct SlideShape {
     QVector<TableCell> cells;
     double cellSize = 0; // of most letters in a table; 0 when it isn't known
     QString cellFace;    // theirs, too
+    QVector<double> columnWidths;
     pugi::xml_node node; // only for files
 
     bool hasText() const { return !lines.isEmpty(); }

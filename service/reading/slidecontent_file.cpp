@@ -215,7 +215,10 @@ private:
         QMap<double, int> letters; // by size
         QMap<QString, int> faces;  // letters, too
         int row = 0;
-        for (const pugi::xml_node line : tableIn(shownForm(shape.node)).children("a:tr")) {
+        const pugi::xml_node table = tableIn(shownForm(shape.node));
+        for (const pugi::xml_node column : table.child("a:tblGrid").children("a:gridCol"))
+            shape.columnWidths += column.attribute("w").as_double() / emuPerPoint;
+        for (const pugi::xml_node line : table.children("a:tr")) {
             int column = -1;
             for (const pugi::xml_node node : line.children("a:tc")) {
                 ++column;
