@@ -12,18 +12,18 @@ constexpr double mostGrownPicture = 2.2;
 constexpr double smallestLabel = 11;
 constexpr double mostShrunk = 0.55; // of what may have letters in it that can't be measured
 constexpr double mostShrunkPhoto = 0.3;
-constexpr double flattestChart = 3.2;
+constexpr double mostReshaped = 1.15; // charts: flat ones tell of less growth, narrow ones of more
 
 QRectF contained(const QSizeF& size, const QRectF& room, double mostGrown)
 {
     return centredIn(room, size * std::min({room.width() / size.width(), room.height() / size.height(), mostGrown}));
 }
 
-// As much of the place as the photo fills without losing too much.
-QRectF filled(const QSizeF& size, const QRectF& room)
+// As much of the place as can be, in nearly the same form: at most so many times as wide or high.
+QRectF filled(const QSizeF& size, const QRectF& room, double most)
 {
     const double own = size.width() / size.height();
-    const double ratio = std::clamp(room.width() / room.height(), own * leastKeptOfPhoto, own / leastKeptOfPhoto);
+    const double ratio = std::clamp(room.width() / room.height(), own / most, own * most);
     return centredIn(room, QSizeF(ratio, 1).scaled(room.size(), Qt::KeepAspectRatio));
 }
 
@@ -70,10 +70,10 @@ std::optional<PlannedObject> fitObject(const SlideContent& content, const Readin
     }
     double least = leastScale(content, one);
     if (kind == Kind::Chart) {
-        planned.box = centredIn(room, room.size().boundedTo({room.height() * flattestChart, room.width() * 1.1}));
+        planned.box = filled(size, room, mostReshaped);
     } else if (kind == Kind::Picture && place.fit == "fill" && shape.rotation == 0 &&
                stage.croppable.contains(one.shapes.first())) {
-        planned.box = filled(size, room);
+        planned.box = filled(size, room, 1 / leastKeptOfPhoto); // the rest is cut away
         planned.isCropped = true;
         least = mostShrunkPhoto;
     } else {
