@@ -143,6 +143,16 @@ private:
         setBox(shape, isSquare(box) ? centredIn(there, box.size()) : there);
     }
 
+    void makeRoomForTable(pugi::xml_node shape) const
+    {
+        if (m_plan.lowered <= 0 || !frameOf(shape))
+            return;
+        if (QRectF box = boxOf(shape); box.top() >= m_plan.objects.first().place.box.bottom() - m_plan.lowered) {
+            box.setTop(box.top() + m_plan.lowered);
+            setBox(shape, box);
+        }
+    }
+
     // As in a mirror; words stay readable.
     static void turnRound(pugi::xml_node frame)
     {
@@ -195,6 +205,7 @@ private:
             takeRelations(after);
             fitShape(after, isOfBody ? m_plan.body : m_plan.page);
             fitRow(after, idOf(model));
+            makeRoomForTable(after);
             if (isOfBody && m_plan.mirror && frameOf(after)) {
                 setBox(after, mirrored(boxOf(after), *m_plan.mirror));
                 if (!is(after, "p:pic")) // arrows point the other way

@@ -66,3 +66,63 @@ TEST(Tables, haveLightLettersWhereTheirPaleCellsGiveWayToADarkPage)
             EXPECT_GE(contrast(theme.fillIn(run.child("a:rPr")), over(theme.fillIn(cell.child("a:tcPr")), page)),
                       clearly);
 }
+
+TEST(Tables, keepTheLettersThatStandOnTheirMarks)
+{
+    const QColor green = "#4CAF50";
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node row : descendants(file.shapeTree(), "a:tr")) {
+        pugi::xml_node state = row.last_child();
+        while (!is(state, "a:tc"))
+            state = state.previous_sibling();
+        if (!row.previous_sibling("a:tr"))
+            continue;
+        setFill(state.child("a:tcPr") ? state.child("a:tcPr") : state.append_child("a:tcPr"), green.name());
+        for (const pugi::xml_node run : descendants(state, "a:r"))
+            setFill(lettersOf(run), "#FFFFFF");
+    }
+    const Work work = offerFor(file, [](const Design& design) { return design.own; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    int marked = 0;
+    for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tc"))
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            if (theme.fillIn(cell.child("a:tcPr")) == green) {
+                EXPECT_EQ(theme.fillIn(run.child("a:rPr")), QColor(Qt::white));
+                ++marked;
+            }
+    EXPECT_GT(marked, 0);
+}
+
+TEST(Tables, areNeverOutgrownByTheNoteBelowThem)
+{
+    const SlideFile file = sampleSlide(Prose), other = sampleSlide(Table);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title" && shape.hasText()) {
+            setBox(shape.node, {60, 420, 800, 60});
+            setLetters(shape.node, "Liberation Sans");
+            for (const pugi::xml_node run : descendants(shape.node, "a:r")) {
+                run.child("a:t").text() = "Pick them up at half past twelve, or at two when they sleep.";
+                set(lettersOf(run), "b", 1);
+            }
+        }
+    const pugi::xml_node table = file.shapeTree().append_copy(descendants(other.shapeTree(), "p:graphicFrame").front());
+    set(identityOf(table), "id", 300);
+    setBox(table, {60, 130, 800, 250});
+    setLetters(table, "Liberation Sans");
+    const Work work =
+        offerFor(file, [](const Design& design) { return design.own && design.arrangement == "object-above"; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    double cells = 0, noted = 0;
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const SlideShape& shape : readSlide(result).shapes) {
+        cells = std::max(cells, shape.cellSize);
+        if (!shape.text().startsWith("Pick"))
+            continue;
+        noted = shape.size();
+        EXPECT_TRUE(shape.lines.first().bold);
+    }
+    EXPECT_GT(noted, 12);
+    EXPECT_LE(noted, cells);
+}

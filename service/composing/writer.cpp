@@ -183,6 +183,16 @@ bool Writer::standsOut(const SlideShape& shape, const SlideLine& line, bool also
     return balance > 0 || (m_isOwnLook && alsoOnSlide && (leads || onSlide > 0));
 }
 
+// A table's, which are plain, so that a bold note is not.
+bool Writer::standsBesideCells() const
+{
+    int balance = 0;
+    for (const SlideShape& shape : m_content.shapes)
+        for (const TableCell& cell : shape.cells)
+            balance += cell.isBold ? -1 : 1;
+    return m_isOwnLook && balance > 0;
+}
+
 void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, const TextPart& part,
                           const Look& look) const
 {
@@ -194,7 +204,7 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     if (m_isOwnLook && line.slants && !source.attribute("i"))
         set(letters, "i", 1);
     if ((source.attribute("b") ? source.attribute("b").as_bool() : m_isOwnLook && line.bold) &&
-        (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; })))
+        (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; }) || standsBesideCells()))
         set(letters, "b", 1);
     if (const pugi::xml_node face = source.child("a:latin"); isMonospaced(face.attribute("typeface").value()))
         set(letters.child("a:latin"), "typeface", face.attribute("typeface").value());

@@ -32,6 +32,7 @@ private:
     pugi::xml_node appendRun(pugi::xml_node paragraph, const QString& text, const Look& look) const;
     template<class Differs>
     bool standsOut(const SlideShape& shape, const SlideLine& line, bool alsoOnSlide, Differs differs) const;
+    bool standsBesideCells() const;
     void keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, const TextPart& part,
                       const Look& look) const;
 

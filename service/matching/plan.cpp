@@ -5,6 +5,7 @@
 #include "service/matching/objectfit.h"
 #include "service/matching/rearrangements.h"
 #include "service/matching/rows.h"
+#include "service/matching/tablenote.h"
 #include "service/matching/textfit.h"
 #include "service/package/geometry.h"
 #include "service/reading/points.h"
@@ -168,6 +169,7 @@ public:
         m_plan.page = m_plan.body = transformBetween({{}, m_design.slideSize()}, {{}, m_content.size});
         if (!(m_reading.isCover() ? planCover() : planBody()) || !planTitle() || !planObjects())
             return {};
+        keepNotesSmall(m_plan, m_content, m_reading, m_stage, m_fitter, m_measure);
         if (m_reading.isCover())
             m_plan.loss = lossOfTitle();
         else if (!isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
