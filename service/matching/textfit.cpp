@@ -147,7 +147,7 @@ double TextFitter::largestFor(const PlannedText& text) const
     const bool isPlain = fixed.contains(text.place.role) || text.place.role == "heading";
     const double own = std::round(text.place.size * m_scale * (isPlain ? 1 : roomy));
     if (m_stage.isOwn() && text.place.role == "note")
-        return std::max(own, std::min(usersFor(text), own * mostRaised));
+        return std::max(own, usersFor(text));
     if (fixed.contains(text.place.role))
         return own;
     const double largest = std::max(own, std::round(std::min(usersFor(text), own * mostRaised)));

@@ -276,6 +276,30 @@ private:
         m_reading.fixed += takeWhere(m_open, [&](int shape) { return fixed.contains(shape); });
     }
 
+    // A line or two in a box of their own, below a list: they are none of its points.
+    bool closesList(int shape, const QVector<int>& all) const
+    {
+        constexpr int mostLines = 2;
+        const auto isPoint = [](const SlideLine& line) { return line.mark != Mark::None; };
+        const SlideShape& one = at(shape);
+        if (one.kind != Kind::Text || !one.hasText() || one.isPainted || !one.placeholder.isEmpty() ||
+            one.lines.size() > mostLines || std::any_of(one.lines.begin(), one.lines.end(), isPoint))
+            return false;
+        const QRectF words = one.seen();
+        bool isBelowList = false; // captions stand beside it
+        for (const int other : all) {
+            if (other == shape)
+                continue;
+            const QVector<SlideLine>& lines = at(other).lines;
+            const QRectF there = at(other).seen();
+            const bool isList = lines.size() > 1 && isPoint(lines.first()) && isPoint(lines.last());
+            if (there.bottom() > words.top() || (at(other).hasText() && !isList))
+                return false;
+            isBelowList |= isList && words.left() < there.right() && there.left() < words.right();
+        }
+        return isBelowList;
+    }
+
     void takeNotes()
     {
         constexpr double quieter = 0.95; // or they are the slide's text
@@ -291,7 +315,7 @@ private:
         };
         QVector<int> notes = takeWhere(m_open, [&](int shape) {
             const SlideShape& one = at(shape);
-            if (one.unitType == "f" && one.unitIndex == "3")
+            if ((one.unitType == "f" && one.unitIndex == "3") || closesList(shape, all))
                 return true;
             const bool isSmall = (one.size() <= smallLetters * m_scale || one.size() <= largest * 0.7) &&
                                  one.size() < quieter * usualBeside(shape);

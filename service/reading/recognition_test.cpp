@@ -282,6 +282,17 @@ TEST(Reading, knowsWhatStandsAroundThePoints)
     EXPECT_EQ(textOf(content, reading.note), "Source: our own count");
 }
 
+TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
+{
+    const SlideContent content = slideOf({
+        textAt({60, 130, 800, 160}, {"@Smith 2001", "@Jones 2005", "@Brown 2011"}),
+        textAt({60, 390, 800, 30}, {"Thank you! smith@garden.example"}, 24),
+    });
+    const Reading reading = recognise(content);
+    EXPECT_EQ(outlineOf(content, reading), "Smith 2001 | Jones 2005 | Brown 2011");
+    EXPECT_EQ(textOf(content, reading.note), "Thank you! smith@garden.example");
+}
+
 TEST(Reading, takesAPanelOfSeveralPartsAsTheTitles)
 {
     using Kind = SlideShape::Kind;
