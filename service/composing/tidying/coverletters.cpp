@@ -69,9 +69,6 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
         write(part);
     m_drawing.area = m_drawing.withinMargins();
     m_drawing.raiseLetters(m_heights);
-    const bool hasStroke = std::any_of(m_parts.begin(), m_parts.end(), [](auto& p) { return p.kind == Kind::Behind; });
-    if (m_grounds[m_title].edge < art && !hasStroke)
-        m_drawing.colourCoverTitle();
     return true;
 }
 

@@ -74,8 +74,6 @@ public:
     bool outlinePictures(bool evenClearOnes = false);
     // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
     bool colourHeadings();
-    // The title of a cover takes the accent that the slide shows already, if it has no colour.
-    bool colourCoverTitle(bool isLast = false);
     bool standsAbove(int text) const;
     // The few of these that stand alone get an upright line before them.
     bool markHeadings();
@@ -212,7 +210,6 @@ private:
     bool hold();
     bool cutsArt(const QRectF& panel) const;
     bool tintPage();
-    bool isBlack() const; // the page below the drawing
     bool isLostOn(int shape, const QColor& ground) const;
     double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
@@ -226,9 +223,6 @@ private:
     bool isCrossed(int picture, double clear) const; // `clear`: points around it
     QRectF firstLineOf(const Heading& heading) const;
     bool markText(); // by a line beside the longest
-    // `isLast`: also on dark grounds, where white is the clearest. `isNew`: also one that the slide doesn't show yet.
-    bool giveAccent(int text, bool isLast, bool isNew = false);
-    bool colourHeadline(bool isNew = false);
     bool edgePage();
     bool shadePage();
     bool endsOnArt(const QRectF& box) const;

@@ -95,20 +95,3 @@ bool Drawing::standsAbove(int text) const
                shownBox(other).top() < letters[text].center().y();
     });
 }
-
-bool Drawing::colourCoverTitle(bool isLast)
-{
-    constexpr double larger = 1.3; // than all others
-    constexpr double nearly = 1.1; // as large as another, which would stay as it is
-    constexpr int longest = 80;    // in Latin letters; other slides have texts
-    QVector<int> texts;
-    for (const int shape : qAsConst(body))
-        if (at(shape).hasText() && !at(shape).isHidden && !isBackdrop(shape))
-            texts += shape;
-    std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
-    const double least = isLast ? nearly : larger;
-    return !texts.isEmpty() && (texts.size() == 1 || at(texts[0]).size() >= least * at(texts[1]).size()) &&
-           (order.drawing.isCover() || standsAbove(texts[0])) &&
-           (order.drawing.isCover() || widthOf(at(texts.first()).text()) <= longest) &&
-           giveAccent(texts.first(), isLast);
-}

@@ -127,8 +127,7 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
     const bool isCover = order.drawing.isCover();
     const bool hasHeadline = !isCover && !keepsHeadline && !title.isEmpty() && // else it is a note below the drawing
                              letters[title.first().parts.first().shape].top() < shownArea().center().y();
-    bool changes = hasHeadline ? (!order.keepsGround && bandHeadline()) || colourHeadline()
-                               : !keepsHeadline && colourCoverTitle(!isCover);
+    bool changes = hasHeadline && !order.keepsGround && bandHeadline();
     if (mayHold && !isCover) {
         const QColor ground = order.inks.groundOf(shownArea());
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
@@ -142,7 +141,7 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
     const bool hasRule = hasHeadline && hasRuleBelow(letters[order.drawing.title.first().parts.first().shape]);
     return (hasHeadline && (markText() || (!hasRule && underlineTitle()))) || outlinePictures(true) ||
            (!isCover && order.isAlone() &&
-            (colourHeadline(true) || (!order.keepsGround && shadePage()) || edgePage() ||
+            ((!order.keepsGround && shadePage()) || edgePage() ||
              (!hasHeadline && markLargest()) || (hasRule && underlineTitle())));
 }
 

@@ -32,11 +32,6 @@ static bool clashes(const QColor& colour, const QColor& ground)
            ground.hsvSaturationF() * ground.valueF() > leastChroma && hueDistance(colour, ground) > nearHue;
 }
 
-bool Drawing::isBlack() const
-{
-    return contrast(order.inks.groundOf(shownArea()), Qt::white) > 20;
-}
-
 // Some of what lies behind its letters is nearly as dark as they are, or as light.
 bool Drawing::isHardToRead(int text) const
 {

@@ -221,7 +221,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= drawing.fillBoxes();
     if (order.drawing.isCover()) {
         isPainted = isNew && drawing.paintCover();
-        changes |= isPainted || drawing.colourCoverTitle();
+        changes |= isPainted;
     } else {
         changes |= drawing.outlinePictures();
         holds |= mayHold && !holds && (drawing.markStrongRow() || drawing.putGroupsOnCards());
