@@ -89,7 +89,7 @@ TEST(QuietSteps, makeABoxAsHighAsItsWords)
     EXPECT_GT(boxOf(findShape(tidied(file).shapeTree(), box)).height(), 45);
 }
 
-TEST(QuietSteps, colourAHeadlineOnALightPanelOfItsDeck)
+TEST(QuietSteps, leaveAHeadlineItsInk)
 {
     for (const char* panel : {"#F4F8F8", "#D02020"}) {
         const SlideFile file = sampleSlide(ShortPoints);
@@ -99,7 +99,7 @@ TEST(QuietSteps, colourAHeadlineOnALightPanelOfItsDeck)
         setFill(shapes[1].node.child("p:spPr"), "accent1");
         for (const SlideShape& shape : readSlide(tidied(file)).shapes)
             if (shape.placeholder == "title")
-                EXPECT_EQ(shape.lines.first().ink != QColor(Qt::black), QString(panel) == "#F4F8F8");
+                EXPECT_EQ(shape.lines.first().ink, QColor(Qt::black));
     }
 }
 

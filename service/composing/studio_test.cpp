@@ -910,6 +910,7 @@ TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.placeholder == "title")
             setBox(shape.node, {130, 50, 700, 70});
+    colourTitle(file);
     const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);
@@ -1241,6 +1242,7 @@ TEST_F(Composing, coversKeepFormulasAndWhatIsOutOfSight)
 TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
 {
     const SlideFile file = sampleSlide(Flow);
+    colourTitle(file);
     appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F0E0C8") +
                                                 "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
     file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
@@ -1279,6 +1281,7 @@ TEST_F(Composing, aHeadlineBesideALogoHasNoBand)
 TEST_F(Composing, aHeadlineOffTheMiddleOfThePageStandsThereOnItsBand)
 {
     const SlideFile file = sampleSlide(Flow);
+    colourTitle(file);
     const pugi::xml_node title = readSlide(file).shapes.first().node;
     setBox(title, {240, 20, 400, 60});
     for (const pugi::xml_node paragraph : textBodyOf(title).children("a:p")) {
@@ -2445,6 +2448,7 @@ TEST_F(Composing, picturesOfACarouselTakeTurnsInOnePlace)
 TEST_F(Composing, theAirAroundAPictureStaysBehind)
 {
     SlideFile file = sampleSlide(2, "photos");
+    colourTitle(file);
     const Design* design = offersFor(file, {Feature::collage, {}}).first();
     const QRectF expected = firstOf(composed(file, design), Kind::Picture).box;
     const SlideShape photo = firstOf(file, Kind::Picture);
@@ -2558,6 +2562,7 @@ TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
         SCOPED_TRACE(isAbove);
         const SlideFile file = sampleSlide(Photo);
         const QSizeF page = file.size();
+        colourTitle(file);
         const QRectF title = isAbove ? QRectF(0.04, 0.04, 0.9, 0.14) : QRectF(0.04, 0.3, 0.22, 0.3);
         const QRectF picture = isAbove ? QRectF(0.3, 0.24, 0.4, 0.68) : QRectF(0.36, 0.1, 0.58, 0.8);
         const QTransform onPage = QTransform::fromScale(page.width(), page.height());

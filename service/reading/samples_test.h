@@ -38,3 +38,11 @@ inline SlideFile sampleSlide(int number, const QString& talk = "en-16x9")
     }
     return SlideFile::open(file.save()).value();
 }
+
+inline void colourTitle(const SlideFile& file)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            for (const pugi::xml_node run : descendants(shape.node, "a:r"))
+                setFill(lettersOf(run), "#1F3864");
+}

@@ -56,6 +56,7 @@ static bool hasPanel(const SlideFile& file, const QRectF& wanted)
 TEST_F(FilledPages, theHeadlineGetsABandAndThePictureAllBelowIt)
 {
     const SlideFile file = slideWith("#101820", {300, 180, 360, 240});
+    colourTitle(file);
     const Work work = filled(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();

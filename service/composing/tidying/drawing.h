@@ -146,7 +146,7 @@ public:
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
     bool isBackdrop(int text) const;                        // faint and large, with other words on it
-    double topOfTint() const;                               // from where the page is even below the headline, or 0
+    double topBelowHeadline() const;                        // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box);               // a top shape, with the members of a group
     bool showsThrough(int box) const;                       // a fill would hide what lies behind it
     bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
@@ -209,9 +209,6 @@ private:
     bool bringBackHeadline(int title);
     bool hold();
     bool cutsArt(const QRectF& panel) const;
-    bool tintPage();
-    bool isLostOn(int shape, const QColor& ground) const;
-    double topOfFootBand(const QColor& ground) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
     QRectF ribbonOnPaper(const QRectF& words, double below, const QColor& ground) const;
@@ -224,7 +221,6 @@ private:
     QRectF firstLineOf(const Heading& heading) const;
     bool markText(); // by a line beside the longest
     bool edgePage();
-    bool shadePage();
     bool endsOnArt(const QRectF& box) const;
     QRectF columnOfHeadline(const QRectF& words) const;
     bool bandHeadline();

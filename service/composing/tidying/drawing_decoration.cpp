@@ -131,8 +131,8 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
     if (mayHold && !isCover) {
         const QColor ground = order.inks.groundOf(shownArea());
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
-        const bool hasPanels = headBand.isEmpty() && putPointsOnPanels(heights); // else the page is tinted below it
-        const bool isHeld = !hasPanels && hasHeadline && !isDark && (tintPage() || hold());
+        const bool hasPanels = headBand.isEmpty() && putPointsOnPanels(heights); // which is enough
+        const bool isHeld = !hasPanels && headBand.isEmpty() && hasHeadline && !isDark && hold();
         changes |= hasPanels || isHeld || putTextsOnCards() || markHeadings();
         changes |= isHeld && markHeadings();
     }
@@ -141,45 +141,8 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
     const bool hasRule = hasHeadline && hasRuleBelow(letters[order.drawing.title.first().parts.first().shape]);
     return (hasHeadline && (markText() || (!hasRule && underlineTitle()))) || outlinePictures(true) ||
            (!isCover && order.isAlone() &&
-            ((!order.keepsGround && shadePage()) || edgePage() ||
+            (edgePage() ||
              (!hasHeadline && markLargest()) || (hasRule && underlineTitle())));
-}
-
-// White paper takes a breath of the accent, with all that the deck has put on it.
-bool Drawing::shadePage()
-{
-    constexpr double white = 1.05, alike = 1.08; // contrast
-    constexpr double most = 0.9;                 // of the page
-    constexpr double small = 0.02;
-    const QRectF shown = shownArea();
-    if (bare.isNull() || shown.isEmpty() || areaOf(shown) > most * areaOf(page))
-        return false;
-    const Theme& theme = order.inks.theme();
-    const QColor ground = paperOf(bare);
-    QVector<int> patches; // that nobody could see so far
-    for (const int shape : qAsConst(body)) {
-        const QColor fill = at(shape).kind == Kind::Text ? theme.fillOf(shownForm(at(shape).node)) : QColor();
-        const QColor outline = outlineOf(theme, at(shape));
-        const QColor around = shownAround(grown(boxes[shape], 2 * scale), order.users.picture, content.size);
-        if (fill.isValid() && fill.alpha() > 0 && contrast(QColor(fill.rgb()), ground) < alike &&
-            !(outline.isValid() && contrast(over(outline, ground), ground) > alike) &&
-            (!around.isValid() || contrast(around, ground) < alike))
-            patches += shape;
-    }
-    const auto isCut = [&](int shape) { return melts(shape) && endsOnArt(boxes[shape]); };
-    const auto isLarge = [&](int shape) { return !at(shape).hasText() || areaOf(boxes[shape]) > small * areaOf(page); };
-    if (contrast(ground, Qt::white) > white || std::any_of(patches.begin(), patches.end(), isLarge) ||
-        std::any_of(body.begin(), body.end(), isCut))
-        return false;
-    const QString look = cardFill(order.inks, ground);
-    if (!staysReadable(outermost(), ground, over(theme.color(look), ground)))
-        return false;
-    addPanel(page, lookOfCard(look));
-    for (const int patch : qAsConst(patches)) { // such as labels on lines
-        setFill(at(patch).node.child("p:spPr"), look);
-        makeOpaque(at(patch).node, theme.color(order.inks.accentOn(ground)));
-    }
-    return true;
 }
 
 QColor Drawing::barIn(const QRectF& area, int thinnest) const

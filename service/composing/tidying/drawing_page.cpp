@@ -16,22 +16,6 @@ QString lookOfPanel(const QString& fill)
     return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
 }
 
-// Yellow and orange do, when they are made darker.
-static bool getsMuddy(const QColor& colour, const QColor& darker)
-{
-    constexpr double clearly = 1.5; // contrast
-    return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, darker) > clearly;
-}
-
-// Of another hue than a dark ground that has one.
-static bool clashes(const QColor& colour, const QColor& ground)
-{
-    constexpr int nearHue = 40;
-    constexpr double leastChroma = 0.1;
-    return contrast(ground, Qt::white) > contrast(ground, Qt::black) &&
-           ground.hsvSaturationF() * ground.valueF() > leastChroma && hueDistance(colour, ground) > nearHue;
-}
-
 // Some of what lies behind its letters is nearly as dark as they are, or as light.
 bool Drawing::isHardToRead(int text) const
 {
@@ -157,7 +141,7 @@ pugi::xml_node Drawing::addPanel(const QRectF& box, const QString& look)
     return slide.shapeTree().insert_move_after(addBelow("Card", box, look), slide.shapeTree().child("p:grpSpPr"));
 }
 
-double Drawing::topOfTint() const
+double Drawing::topBelowHeadline() const
 {
     constexpr double padding = 10;   // points
     constexpr double farthest = 0.1; // of the page's height
@@ -171,64 +155,6 @@ double Drawing::topOfTint() const
         if (isEvenIn({0, top, page.width(), 2}, ground))
             return top;
     return 0;
-}
-
-// Where a band across the page begins below the drawing; else the page's end.
-double Drawing::topOfFootBand(const QColor& ground) const
-{
-    constexpr double clear = 1.5;  // contrast
-    constexpr double least = 0.85; // of the page's width
-    const QTransform toPage = transformBetween(bare.rect(), page);
-    for (int y = int(toPage.inverted().map(shownArea().bottomLeft()).y()) + 1; y < bare.height(); ++y) {
-        int differing = 0;
-        for (int x = 0; x < bare.width(); ++x)
-            differing += contrast(bare.pixelColor(x, y), ground) > clear;
-        if (differing > least * bare.width())
-            return toPage.map(QPointF(0, y)).y();
-    }
-    return page.bottom();
-}
-
-// A panel of the drawing's own that nobody could tell from such a ground.
-bool Drawing::isLostOn(int shape, const QColor& ground) const
-{
-    constexpr int alike = 8;       // of 255
-    constexpr double least = 0.02; // of the page
-    const SlideShape& one = at(shape);
-    const QColor fill = one.kind == Kind::Text ? order.inks.theme().fillOf(shownForm(one.node)) : QColor();
-    return fill.alpha() == 255 && fill.isValid() && areaOf(one.box) > least * areaOf(page) &&
-           std::max({std::abs(fill.red() - ground.red()), std::abs(fill.green() - ground.green()),
-                     std::abs(fill.blue() - ground.blue())}) < alike;
-}
-
-// Below the headline, up to the page's edges.
-bool Drawing::tintPage()
-{
-    constexpr double padding = 10; // points
-    constexpr double small = 0.08; // of the page
-    const QRectF shown = shownArea();
-    const bool isSign = areaOf(shown) < small * areaOf(page) && // which would look lost on it
-                        std::none_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText(); });
-    if (bare.isNull() || shown.isEmpty() || isSign || order.drawing.title.isEmpty() ||
-        !barOfTitle(content, order.drawing, {bare, order.users.bounds}).isEmpty()) // it would be wider than that
-        return false;
-    const double least = letters[order.drawing.title.first().parts.first().shape].bottom();
-    const QColor ground = order.inks.groundOf(shown);
-    QRectF area(QPointF(0, least + padding * scale), page.bottomRight());
-    while (area.top() < shown.top() && !isEvenIn({area.topLeft(), QSizeF(page.width(), 1)}, ground))
-        area.setTop(area.top() + 1); // a line below the headline
-    const double foot = topOfFootBand(ground);
-    area.setBottom(foot < page.bottom() ? foot - 2 * scale : foot);
-    QVector<int> others = body;
-    takeWhere(others, [&](int shape) { return this->shown.contains(shape); });
-    if (area.top() > shown.top() - 0.5 * padding * scale || hasPatches(content, others, order.inks.theme(), ground) ||
-        std::any_of(others.begin(), others.end(), [&](int shape) { return isLostOn(shape, cardColour(ground)); }) ||
-        !isEvenBelowLetters(area, ground) || !staysReadable(outermost(), ground, cardColour(ground)) ||
-        std::any_of(body.begin(), body.end(), [&](int shape) { return melts(shape); }))
-        return false;
-    area.setBottom(foot);
-    addPanel(area, cardLook(ground));
-    return true;
 }
 
 // Of the page, from its left edge to halfway between a headline and the pictures beside it. Empty where they are none.
@@ -307,31 +233,24 @@ void Drawing::alignHeadline(int title)
     setBox(at(title).node, onPage(title));
 }
 
+// In its own colour, which it gives away.
 QString Drawing::bandBelow(int title, const QColor& ground) const
 {
-    constexpr double visible = 1.5;   // contrast
-    const QColor own = headlineInk(); // whose colour becomes that of the band
-    const bool isColoured = !isPlain(own) && contrast(own, Qt::white) >= readableContrast && hasOneInk(title, own);
-    const QString pure = order.inks.accentOn(ground, own), accent = order.inks.readable(pure, Qt::white);
-    const QColor colour = order.inks.theme().color(accent);
-    if (!hasPlainInk(title, ground) && !isColoured)
-        return {};
-    // What only a picture shows is no colour of the page.
-    if (!isColoured && clashes(colour, ground) && !shows(bare, colour)) {
-        const QColor tone = shadeFor(ground, ground, visible);
-        return contrast(tone, Qt::white) >= readableContrast ? tone.name() : QString();
-    }
-    const bool isPatch = getsMuddy(order.inks.theme().color(pure), colour) || contrast(colour, ground) < visible ||
-                         (!isColoured && !order.inks.mayFill(order.inks.theme().color(pure)));
-    return isPatch ? QString() : accent;
+    constexpr double visible = 1.5; // contrast
+    const QColor own = headlineInk();
+    return !isPlain(own) && contrast(own, Qt::white) >= readableContrast && contrast(own, ground) >= visible &&
+                   hasOneInk(title, own)
+               ? order.inks.accentOn(ground, own)
+               : QString();
 }
 
-// The headline gets a band of the accent, or a column beside pictures.
+// A coloured headline gets a band, or a column beside pictures.
 bool Drawing::bandHeadline()
 {
     constexpr double padding = 8, least = 4; // points
     constexpr double highest = 0.25;
     constexpr double clear = 10;
+    constexpr double nearRule = 5;
     if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
@@ -357,9 +276,11 @@ bool Drawing::bandHeadline()
         band = column.isEmpty() ? ribbonOf(words, below, ground, colour) : QRectF();
     if (band.isEmpty())
         band = ribbonOnPaper(words, below, ground);
+    const QRectF edge(words.left(), band.bottom() - nearRule * scale, words.width(), 2 * nearRule * scale);
+    const bool hasRule = column.isEmpty() && !isEvenIn(edge, ground);
     const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(band); };
     const QVector<int> others = order.drawing.fixed + order.drawing.spent; // some lie on the slide as its ground
-    if (band.isEmpty() || accent.isEmpty() || std::any_of(others.begin(), others.end(), hides))
+    if (band.isEmpty() || accent.isEmpty() || hasRule || std::any_of(others.begin(), others.end(), hides))
         return false;
     addPanel(band, lookOfPanel(accent));
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), colour);

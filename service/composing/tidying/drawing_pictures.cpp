@@ -259,7 +259,7 @@ private:
         QRectF free = m_drawing.freeRoom(m_gap);
         for (const int text : m_others)
             free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
-        free.setTop(std::max(free.top(), m_drawing.topOfTint() + m_gap));
+        free.setTop(std::max(free.top(), m_drawing.topBelowHeadline() + m_gap));
         return m_paper.isNull() ? free : free & grown(m_paper, -0.7 * m_gap);
     }
 
