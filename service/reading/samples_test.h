@@ -1,7 +1,9 @@
 // The slides of the sample talks, each as a file of its own.
 #pragma once
 
+#include "service/package/markup.h"
 #include "service/package/slidefile.h"
+#include "service/reading/slidecontent.h"
 
 #include <QFile>
 

@@ -53,8 +53,8 @@ void dropIndents(pugi::xml_node text)
         }
 }
 
-// Yellow and orange get muddy when they are made darker.
-bool goesWithBlack(const QColor& colour)
+// Yellow and orange get muddy when they are made darker, and glare as a panel with black words.
+bool needsBlack(const QColor& colour)
 {
     return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, Qt::black) > 7;
 }
@@ -91,7 +91,6 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
 {
     const Inks& inks = m_drawing.order.inks;
     const Theme& theme = inks.theme();
-    const QString dark = theme.isDark() ? "bg1" : "tx1", light = theme.isDark() ? "tx1" : "bg1";
     QStringList wanted{inks.accentOn(ground, headline), inks.accentOn(ground)};
     QColor ofOrnaments = m_art.isNull() ? inks.ofOrnaments() : Inks(theme, m_page.size(), m_art).ofOrnaments();
     if (!m_art.isNull() && !ofOrnaments.isValid())
@@ -107,26 +106,18 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
     for (int accent = 1; accent <= 6; ++accent)
         wanted += "accent" + QString::number(accent);
     if (m_isPhoto && isPlain(headline))
-        wanted.clear();
+        return std::nullopt;
     for (const QString& accent : qAsConst(wanted)) {
-        const bool isLight = goesWithBlack(theme.color(accent));
-        const QString panel = isLight ? accent : inks.readable(accent, Qt::white);
+        const QString panel = inks.readable(accent, Qt::white);
         const QColor colour = theme.color(panel);
-        if (isPlain(colour) || contrast(colour, ground) < clear || !mayFill(accent) ||
+        if (needsBlack(theme.color(accent)) || isPlain(colour) || contrast(colour, ground) < clear ||
+            !mayFill(accent) ||
             (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
             continue;
-        const QString ink = isLight ? dark : light;
-        return Colours{panel, contrast(theme.color(ink), colour) >= readableContrast - 0.1 ? ink
-                              : isLight                                                    ? "#000000"
-                                                                                           : "#FFFFFF"};
+        const QString light = theme.isDark() ? "tx1" : "bg1";
+        return Colours{panel, contrast(theme.color(light), colour) >= readableContrast - 0.1 ? light : "#FFFFFF"};
     }
-    // A tone of the ground goes with any but light ones: a deeper one, or on dark ones a lighter one.
-    const double toWhite = contrast(ground, Qt::white);
-    if (!m_isPhoto && toWhite < clear)
-        return std::nullopt;
-    const QColor tone = toWhite > 10 ? shadeFor(ground, ground, 2)
-                                     : shadeFor(ground, Qt::white, std::max(readableContrast, 1.1 * clear * toWhite));
-    return contrast(tone, ground) < clear ? std::nullopt : std::optional(Colours{tone.name(), "#FFFFFF"});
+    return std::nullopt;
 }
 
 // From one side to the other, as gradients are.
