@@ -105,8 +105,9 @@ TextRuns colouredRunsOf(const Shape& shape, const drawing::SchemeColorInterprete
     const QString text = runs.empty() ? QString() : shape.drawing().textBody()->text();
     const auto beginsLine = [&](int at) { return at == 0 || !text.midRef(at - 1, 1).at(0).isPrint(); };
     std::erase_if(runs, [&](const TextRun& run) {
-        return !beginsLine(run.start) || !run.isOwn || !run.isVisible || run.showsLinkColor || run.fill.kind() != drawing::FillType::Solid ||
-               run.fill.transparency() > 0 || !isColored(run.fill.color().toRgb(theme));
+        return !beginsLine(run.start) || !run.isOwn || !run.isVisible || run.showsLinkColor ||
+               run.fill.kind() != drawing::FillType::Solid || run.fill.transparency() > 0 ||
+               !isColored(run.fill.color().toRgb(theme));
     });
     return runs;
 }
@@ -389,7 +390,10 @@ bool SharedColors::isFaint(const Thing& line, QRgb color) const
     const float wanted =
         std::min(tolerance * line.formerContrast,
                  std::clamp(share * line.formerContrast, drawing::visibleContrast, drawing::readableContrast));
-    return middleContrast(line.ground, color) < wanted && (!m_page || drawing::contrast(*m_page, color) < wanted);
+    const bool touchesPage = m_page && std::ranges::any_of(line.ground, [&](QRgb below) {
+                                 return differenceBetween(below, *m_page) <= alike;
+                             });
+    return middleContrast(line.ground, color) < wanted && (!touchesPage || drawing::contrast(*m_page, color) < wanted);
 }
 
 // Arrows that would be much fainter than they were take another shade, in which they differ from other ones.

@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"
@@ -81,6 +82,7 @@ struct Thing { // a shape or a cell
     TextRuns words;
     QString text; // none of a cell
     bool isSketch = false;
+    bool isLarge = false; // but not the whole page
 
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other) const
@@ -115,6 +117,14 @@ bool isSketched(const Shape& shape, const Theme& theme)
     return std::ranges::find(plain, name) == plain.end() && line.isVisible() &&
            line.fill()->kind() == FillType::Solid &&
            drawing::relativeLuminance(line.fill()->color().toRgb(theme)) < black;
+}
+
+bool isAreaOnPage(const Shape& shape)
+{
+    constexpr double largest = 0.8; // of the page
+    const QSizeF page = shape.page().size();
+    return isLargeArea(shape) &&
+           shape.frame().width() * shape.frame().height() < largest * page.width() * page.height();
 }
 
 // A cell comes without its shape.
@@ -187,6 +197,7 @@ public:
         findDrawing();
         addStates();
         findSketches();
+        findScenes();
     }
 
     bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
@@ -254,6 +265,70 @@ private:
             if (thing.isSketch && thing.fill && thing.fill->isPicked && !m_dress.has(thing.fill->color) &&
                 !isOne(thing))
                 m_found.push_back(&thing);
+    }
+
+    // A pitch with its players, a plan of rooms: things of other hues stand here and there on an area without words.
+    // Cards and icons on a panel stand in rows and columns. A key beside it repeats its colours.
+    void findScenes()
+    {
+        constexpr size_t fewest = 3;
+        std::vector<const Thing*> parts;
+        for (const Thing& area : m_things) {
+            if (!isGroundOfScene(area))
+                continue;
+            std::vector<const Thing*> apart, on{&area};
+            for (const Thing& thing : m_things) {
+                if (&thing == &area || thing.isOfTable() || !area.frame.contains(thing.frame.center()))
+                    continue;
+                on.push_back(&thing);
+                if (thing.fill && hueDistance(thing.fill->color, area.fill->color) >= otherHue)
+                    apart.push_back(&thing);
+            }
+            if (apart.size() >= fewest && areScattered(apart))
+                parts.insert(parts.end(), on.begin(), on.end());
+        }
+        const auto isInKey = [&](const Thing& thing) {
+            return thing.words.empty() && !thing.isOfTable() &&
+                   std::ranges::any_of(parts, [&](const Thing* part) { return haveSameColors(thing, *part); });
+        };
+        for (const Thing& thing : m_things)
+            if (!isOne(thing) && (std::ranges::find(parts, &thing) != parts.end() || isInKey(thing)))
+                m_found.push_back(&thing);
+    }
+
+    bool isGroundOfScene(const Thing& thing) const
+    {
+        return !thing.isOfTable() && thing.isLarge && thing.words.empty() && thing.fill && thing.fill->isPicked &&
+               isColored(thing.fill->color) && tintLike(QColor(thing.fill->color)) == 0 &&
+               !m_dress.has(thing.fill->color);
+    }
+
+    // They take far more rows and columns than a grid of as many would.
+    static bool areScattered(const std::vector<const Thing*>& things)
+    {
+        constexpr double farMore = 1.5;
+        const auto linesOf = [&](auto&& middleOf, auto&& sizeOf) {
+            std::vector<double> lines;
+            for (const Thing* one : things)
+                if (std::ranges::none_of(lines, [&](double line) {
+                        return std::abs(line - middleOf(one->frame)) < sizeOf(one->frame) / 2;
+                    }))
+                    lines.push_back(middleOf(one->frame));
+            return double(lines.size());
+        };
+        const double columns = linesOf([](const QRectF& frame) { return frame.center().x(); },
+                                       [](const QRectF& frame) { return frame.width(); });
+        const double rows = linesOf([](const QRectF& frame) { return frame.center().y(); },
+                                    [](const QRectF& frame) { return frame.height(); });
+        return columns * rows >= farMore * double(things.size());
+    }
+
+    static bool haveSameColors(const Thing& one, const Thing& other)
+    {
+        const auto areSame = [](const std::optional<Paint>& a, const std::optional<Paint>& b) {
+            return !a || (b && differenceBetween(a->color, b->color) <= same);
+        };
+        return (one.fill || one.line) && areSame(one.fill, other.fill) && areSame(one.line, other.line);
     }
 
     // Equal shapes in a row that go from calm colours to an urgent red, or back. That a deck is dressed in one of them
@@ -388,7 +463,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
                           paintOf(agent.getLineFill(), theme), agent.textRuns(),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
-                          shape && isSketched(*shape, theme)});
+                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape)});
     });
     const Dress dress(seen);
     const Speakers speakers(things, dress);

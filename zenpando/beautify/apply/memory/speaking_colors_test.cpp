@@ -93,6 +93,24 @@ TEST(SpeakingColors, aDrawingKeepsItsColoursAndEqualCardsDont)
     }
 }
 
+TEST(SpeakingColors, aPitchWithItsPlayersStaysAndAPanelOfIconsDoesnt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isPitch : {true, false}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> parts{&made.shape().at(100, 100, 600, 320).lastShape()};
+        const QPointF places[] = {{150, 240}, {260, 130}, {420, 340}, {560, 190}};
+        for (const QPointF& place : places)
+            parts.push_back(&made.shape().at(place.x(), isPitch ? place.y() : 240, 40, 40).text("7").lastShape());
+        for (Shape* part : parts)
+            part->setFill(plain(part == parts.front() ? green : amber));
+        giveAccents(made, parts);
+        for (const Shape* part : parts)
+            EXPECT_EQ(part->fill() == plain(part == parts.front() ? green : amber), isPitch);
+    }
+}
+
 TEST(SpeakingColors, stepsFromCalmToRedKeepTheirOrder)
 {
     const TestRuntime runtime;
