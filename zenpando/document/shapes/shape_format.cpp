@@ -26,11 +26,13 @@ Table* tableOf(Shape* shape)
 }
 
 // Keeps the transparency; the theme knows the rest.
-bool setThemeColor(drawing::Color& color, int themeColorIndex)
+bool setThemeColor(drawing::Color& color, int themeColorIndex, double brightness)
 {
     const int slot = drawing::slotOfThemeIndex(themeColorIndex);
     if (slot >= 0)
         color.setScheme(slot);
+    if (slot >= 0 && brightness != 0)
+        color.setBrightness(brightness);
     return slot >= 0;
 }
 
@@ -126,19 +128,21 @@ HRESULT setTextFitMode(drawing::AbstractShape* shape, TextFit mode)
     return failed(code) ? code : body->layoutNow();
 }
 
-HRESULT setLineThemeColor(Shape* shape, int themeColorIndex)
+HRESULT setLineThemeColor(Shape* shape, int themeColorIndex, double brightness)
 {
     LineFormat line(shape);
     drawing::Color color = line.foreColor();
-    return line.visible() == TriTrue && setThemeColor(color, themeColorIndex) ? line.setForeColor(color) : S_FALSE;
+    return line.visible() == TriTrue && setThemeColor(color, themeColorIndex, brightness) ? line.setForeColor(color)
+                                                                                          : S_FALSE;
 }
 
-HRESULT setFillThemeColor(Shape* shape, int themeColorIndex)
+HRESULT setFillThemeColor(Shape* shape, int themeColorIndex, double brightness)
 {
     FillFormat fill(shape);
     drawing::Color color = fill.foreColor();
-    return fill.type() == FillFormatType::Solid && setThemeColor(color, themeColorIndex) ? fill.setForeColor(color)
-                                                                                         : S_FALSE;
+    return fill.type() == FillFormatType::Solid && setThemeColor(color, themeColorIndex, brightness)
+               ? fill.setForeColor(color)
+               : S_FALSE;
 }
 
 std::optional<Font> getShapeTextFont(Shape* shape)

@@ -45,8 +45,8 @@ HRESULT setTextFitMode(drawing::AbstractShape* shape, TextFit mode);
 
 // These follow later changes of the theme. Indexes are those of the object model: accent 1 is 5. Only visible lines
 // and plain fills take one; S_FALSE for others.
-HRESULT setLineThemeColor(Shape* shape, int themeColorIndex);
-HRESULT setFillThemeColor(Shape* shape, int themeColorIndex);
+HRESULT setLineThemeColor(Shape* shape, int themeColorIndex, double brightness = 0);
+HRESULT setFillThemeColor(Shape* shape, int themeColorIndex, double brightness = 0);
 
 std::optional<Font> getShapeTextFont(Shape* shape);
 

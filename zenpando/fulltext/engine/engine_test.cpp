@@ -1,6 +1,7 @@
 #include "zenpando/fulltext/engine/engine_test.h"
 
 #include "host/animation/timeline.h"
+#include "host/document/table.h"
 #include "host/package/package.h"
 
 #include "zenpando/document/base/tag_keys.h"
@@ -126,6 +127,39 @@ TEST_F(Engine, aSingleColourThatWasPickedByHandFollowsToo)
     EXPECT_TRUE(newColors.mid(4, 6).contains(QColor(seen).name())) << qPrintable(QColor(seen).name());
     EXPECT_EQ(slide.shapes().findById(idOfWords)->textFrame().textRange().font().color().getScheme(),
               slide.shapes().findById(id)->fill().color().getScheme());
+}
+
+TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndDrawnPicturesStay)
+{
+    const auto plain = [](QRgb color) { return drawing::Fill::solid(drawing::Color::fromRgb(color)); };
+    constexpr QRgb navy = 0xFF1D3461, paleBlue = 0xFFA9BAD9, green = 0xFF74B531, meadow = 0xFF9ECF6C;
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='2' h='2'><a:moveTo><a:pt x='0' y='0'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='2' y='0'/></a:lnTo><a:lnTo><a:pt x='1' y='2'/></a:lnTo><a:close/></a:path>"
+                        "</a:pathLst></a:custGeom></p:spPr>");
+    Deck made = deck().slide();
+    _Master& master = *made.on(1).master();
+    master.shapes().addShape("rect", 0, 500, 960, 40)->setFill(plain(meadow));
+    std::vector<Shape*> animal;
+    for (int i = 0; i < 8; ++i) {
+        animal.push_back(master.shapes().addShape("rect", 700 + 8 * float(i), 480, 12, 30));
+        animal.back()->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+        animal.back()->setFill(plain(green));
+    }
+    ShapeRange(animal).group();
+    for (const QRgb color : {navy, paleBlue})
+        made.shape().at(color == navy ? 40 : 400, 60, 300, 100).fill(drawing::Color::fromRgb(color));
+    made.on(1).shapes().addTable(2, 1, 40, 200, 400, 100)->table()->cell(1, 1)->setFill(plain(navy));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const int accent = one.shape(1, 1).fill().color().getScheme();
+    EXPECT_GE(accent, drawing::Color::Accent1);
+    EXPECT_EQ(one.shape(1, 2).fill().color().getScheme(), accent);
+    EXPECT_GT(one.shape(1, 2).fill().color().brightness(), 0.2);
+    EXPECT_EQ(one.shape(1, 3).table()->cell(1, 1)->fill().color().getScheme(), accent);
+    EXPECT_EQ(one.painted(1).pixelColor(5, one.painted(1).height() - 5).rgb(), meadow);
 }
 
 TEST_F(Engine, whatIsDrawnInBlackCanBeSeenOnADarkGround)

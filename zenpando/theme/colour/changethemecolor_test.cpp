@@ -520,6 +520,7 @@ TEST_P(Recolouring, shadesOfOneHueStayAFamilyAndDarkGreysAreNone)
     Shape& bar = addCard(deck, {40, 60, 600, 40}, rgb(0x0F6E84));
     Shape& box = addCard(deck, {40, 140, 100, 50}, rgb(0x2E8B9E));
     Shape& pale = addCard(deck, {40, 240, 120, 60}, rgb(0x7DB3BF));
+    Shape& dull = addCard(deck, {240, 240, 120, 60}, rgb(0xA9C8CE));
     Shape& other = addCard(deck, {40, 340, 80, 70}, rgb(0xB06010));
     Shape& slate = addCard(deck, {40, 440, 500, 30}, rgb(0x3D4852));
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
@@ -527,6 +528,7 @@ TEST_P(Recolouring, shadesOfOneHueStayAFamilyAndDarkGreysAreNone)
     EXPECT_EQ(box.fill(), bar.fill());
     EXPECT_EQ(indexOf(pale.fill()), indexOf(bar.fill()));
     EXPECT_GT(pale.fill().color().brightness(), 0.2);
+    EXPECT_EQ(indexOf(dull.fill()), indexOf(bar.fill()));
     EXPECT_NE(indexOf(other.fill()), indexOf(bar.fill()));
 }
 

@@ -2,14 +2,18 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -42,22 +46,89 @@ QList<QRgb> pickedForWords(const std::vector<_Slide*>& slides)
     return colors;
 }
 
-// The colours that its slides show most; the theme's accents when those are what they show. Striking words take what is
-// left.
+// Those that come back on many slides, on large areas and in titles, come first. Pale ones are seen less.
+class ShownColors
+{
+public:
+    void add(_Slide& slide)
+    {
+        m_areas.clear();
+        for (SlideBase* page = &slide; page; page = page->parentPage())
+            for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
+                Shape& shape = leaf->api();
+                if (Table* table = shape.table())
+                    for (const theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(*table))
+                        addFill(cell.getForeFill(), cell.rectangle().width() * cell.rectangle().height());
+                else
+                    add(shapeFillColor(&shape), double(shape.width()) * shape.height());
+                if (page == &slide && shape.isTitle())
+                    addWords(shape);
+            }
+        for (auto one = m_areas.begin(); one != m_areas.end(); ++one)
+            m_shown[one.key()] += std::sqrt(one.value());
+    }
+
+    QList<QRgb> inOrder() const
+    {
+        QList<QRgb> colors = m_shown.keys();
+        std::stable_sort(colors.begin(), colors.end(), [&](QRgb a, QRgb b) { return m_shown[a] > m_shown[b]; });
+        return colors;
+    }
+
+private:
+    void add(const QColor& color, double area)
+    {
+        if (color.isValid() && isAccentLike(color.rgb()))
+            m_areas[color.rgb()] += area * (1 - drawing::relativeLuminance(color.rgb()));
+    }
+
+    void addFill(const std::optional<drawing::Fill>& fill, double area)
+    {
+        if (fill && fill->kind() == drawing::FillType::Solid && !fill->color().isScheme())
+            add(fill->color().toQColor(), area);
+    }
+
+    void addWords(const Shape& title)
+    {
+        constexpr double ink = 0.15; // of the square of a letter's size
+        for (const TextRun& run : textRunsOf(title))
+            if (run.isOwn && run.isVisible)
+                addFill(run.fill, ink * run.length * run.size * run.size);
+    }
+
+    QMap<QRgb, double> m_areas; // on the present slide
+    QMap<QRgb, double> m_shown;
+};
+
+bool isDull(QRgb color) // as an accent a slate would shout
+{
+    return !isColored(color) && QColor(color).lightnessF() < 0.5;
+}
+
+// Shades of one hue share an accent, by the darkest of them.
+QList<QRgb> joinFamilies(const QList<QRgb>& colors)
+{
+    QList<QRgb> heads;
+    for (const QRgb color : colors) {
+        const auto head = std::ranges::find_if(heads, [&](QRgb one) { return MasterColors::areShades(one, color); });
+        if (head == heads.end())
+            heads.append(color);
+        else if (QColor(color).lightness() < QColor(*head).lightness())
+            *head = color;
+    }
+    return heads;
+}
+
+// The colours that most of its slides show; the theme's accents when those are what they show. Striking words take what
+// is left.
 QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides)
 {
     constexpr int colorCount = 6;
     constexpr int firstAccent = 4;
-    QMap<QRgb, int> counts;
+    ShownColors shown;
     for (_Slide* slide : slides)
-        for (SlideBase* page = slide; page; page = page->parentPage())
-            countCollectionFillColors(page->shapes(), counts);
-    QList<QRgb> used;
-    for (const QRgb color : counts.keys())
-        if (isAccentLike(color))
-            used.append(color);
-    std::stable_sort(used.begin(), used.end(), [&](QRgb a, QRgb b) { return counts[a] > counts[b]; });
-    used = used.mid(0, colorCount);
+        shown.add(*slide);
+    QList<QRgb> used = shown.inOrder().mid(0, colorCount);
 
     const QVector<QColor> theme = themeColorsOfModel(&master);
     const auto isAccent = [&](QRgb color) {
@@ -67,7 +138,9 @@ QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides
     QList<QColor> colors;
     const auto addWords = [&] {
         for (const QRgb color : pickedForWords(slides)) {
-            if (colors.contains(QColor(color)))
+            if (std::ranges::any_of(colors, [&](const QColor& one) {
+                    return one.rgb() == color || MasterColors::areShades(one.rgb(), color);
+                }))
                 continue;
             const auto free =
                 std::ranges::find_if(colors, [&](const QColor& one) { return !used.contains(one.rgb()); });
@@ -82,7 +155,8 @@ QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides
         return colors;
     };
     if (std::ranges::count_if(used, isAccent) + 1 < used.size()) {
-        std::ranges::transform(used, std::back_inserter(colors), [](QRgb color) { return QColor(color); });
+        for (const QRgb color : joinFamilies(used))
+            colors.append(QColor(color));
         return addWords();
     }
     for (const QColor& accent : theme.mid(firstAccent, colorCount))
@@ -96,6 +170,15 @@ QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides
 }
 
 } // namespace
+
+bool MasterColors::areShades(QRgb one, QRgb other)
+{
+    constexpr double farMoreVivid = 1.5;
+    const auto [darker, lighter] =
+        std::minmax(one, other, [](QRgb a, QRgb b) { return QColor(a).lightness() < QColor(b).lightness(); });
+    return theme_color::areOfOneFamily(one, other) && !isDull(one) && !isDull(other) &&
+           chromaOf(lighter) < farMoreVivid * chromaOf(darker);
+}
 
 QList<QColor> MasterColors::masterColors(int sourceMaster) const
 {

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 
+using BEAUTIFYDOCUMENT::chromaOf;
 using BEAUTIFYDOCUMENT::hueDistance;
 using BEAUTIFYDOCUMENT::isColored;
 
@@ -80,20 +81,6 @@ bool isDarkGrey(QRgb hue)
     return !isColored(hue) && QColor(hue).lightnessF() < 0.5;
 }
 
-bool areOfOneFamily(QRgb one, QRgb other)
-{
-    constexpr int sameHue = 12; // degrees
-    return isColored(one) && isColored(other) && hueDistance(one, other) <= sameHue;
-}
-
-// How much lighter than the darkest of its family, where that can be seen at a glance.
-float brightnessBeside(QRgb darkest, QRgb color)
-{
-    constexpr float apart = 0.2f, palest = 0.8f;
-    const float own = float(QColor(color).lightnessF()), other = float(QColor(darkest).lightnessF());
-    return own - other < apart ? 0 : std::min(palest, (own - other) / (1 - other));
-}
-
 // Each of the first indexes is given once, then the others go round. Families only where a scheme is given.
 void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<int>& others, HueToIndex& result,
             const SchemeColorInterpreterEx* scheme = nullptr)
@@ -125,6 +112,20 @@ void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<
 }
 
 } // namespace
+
+bool areOfOneFamily(QRgb one, QRgb other)
+{
+    constexpr int sameHue = 12;     // degrees
+    constexpr int leastChroma = 20; // pale ones have no more
+    return chromaOf(one) >= leastChroma && chromaOf(other) >= leastChroma && hueDistance(one, other) <= sameHue;
+}
+
+float brightnessBeside(QRgb darkest, QRgb color)
+{
+    constexpr float apart = 0.12f, palest = 0.8f;
+    const float own = float(QColor(color).lightnessF()), other = float(QColor(darkest).lightnessF());
+    return own - other < apart ? 0 : std::min(palest, (own - other) / (1 - other));
+}
 
 const QVector<int>& accentOrder()
 {

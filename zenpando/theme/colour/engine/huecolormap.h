@@ -24,6 +24,10 @@ struct HueColorMap {
     ColorModMap colorModMap;
 };
 
+bool areOfOneFamily(QRgb one, QRgb other);
+// How much lighter than the darkest of its family, where that can be seen at a glance.
+float brightnessBeside(QRgb darkest, QRgb color);
+
 const QVector<int>& accentOrder();
 QVector<int> readColorOrder(const QString& templateColorScheme); // JSON; empty when it tells none
 
