@@ -2,6 +2,9 @@
 
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
 
@@ -9,6 +12,8 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/painterext.h"
+#include "host/drawing/shapepainter.h"
 
 #include <QPainter>
 
@@ -346,6 +351,39 @@ bool losesInk(const QImage& picture, QRgb ground)
     return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground), ground});
 }
 
+// Words or other things below it, which its white has covered.
+bool hidesSomething(Shape& picture)
+{
+    constexpr int side = 400, visible = 60; // pixels; of 255
+    constexpr double few = 0.001, twipsPerPoint = 20;
+    const QRectF frame = picture.frame();
+    QImage below(frame.size().scaled(side, side, Qt::KeepAspectRatio).toSize().expandedTo({1, 1}),
+                 QImage::Format_ARGB32_Premultiplied);
+    below.fill(Qt::transparent);
+    ovpt::PainterExt painter(&below);
+    painter.scale(below.width() / frame.width(), below.height() / frame.height());
+    painter.translate(-frame.topLeft());
+    painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
+    for (drawing::AbstractShape* leaf :
+         BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves)) {
+        if (&leaf->api() == &picture)
+            break;
+        if (BEAUTIFYDOCUMENT::isShown(leaf->api()) && BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame))
+            drawing::paintShape(painter, drawing::DefaultRenderModel(*leaf), {.page = &picture.page()});
+    }
+    painter.end();
+    const auto differ = [](QRgb one, QRgb other) {
+        return std::max(difference(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
+    };
+    const auto* pixels = reinterpret_cast<const QRgb*>(below.constBits());
+    const int count = below.width() * below.height();
+    int edges = 0;
+    for (int i = below.width(); i < count; ++i)
+        edges +=
+            (i % below.width() > 0 && differ(pixels[i], pixels[i - 1])) || differ(pixels[i], pixels[i - below.width()]);
+    return edges > few * count;
+}
+
 void show(Shape& shape, const PictureAtomPtr& atom)
 {
     drawing::Fill picture = shape.drawing().picture();
@@ -375,7 +413,7 @@ bool turnDrawingDark(Shape& picture, QRgb ground)
         return false;
     const QImage whole = atom->image().toImage();
     const QImage part = shownPart(whole, shown.sourceRectangle());
-    if (!isDrawnOnWhite(picture, part) || losesInk(part, ground))
+    if (!isDrawnOnWhite(picture, part) || hidesSomething(picture) || losesInk(part, ground))
         return false;
     const PictureAtomPtr turned = BEAUTIFYDOCUMENT::pictureWithOriginal(turnedDark(whole, ground), *atom);
     if (!turned)

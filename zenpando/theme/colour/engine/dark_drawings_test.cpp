@@ -89,6 +89,20 @@ TEST(DarkDrawings, aPlotTurnsDarkWithItsPageAndComesBackAsItWas)
     EXPECT_EQ(shownBy(picture), original);
 }
 
+TEST(DarkDrawings, aPlotGoesOnHidingWhatLiesBelowIt)
+{
+    for (const double top : {120, 20}) { // below its empty part, and above it
+        Deck deck = ::deck().slide();
+        addBlackText(deck, {450, top, 250, 40}, "An older heading");
+        const Shape& picture = deck.picture(plot()).at(100, 100, 600, 400).lastShape();
+        const drawing::PictureAtomPtr original = shownBy(picture);
+
+        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+        EXPECT_EQ(shownBy(picture) == original, top > 100);
+    }
+}
+
 TEST(DarkDrawings, photosAndCodesStayAsTheyAre)
 {
     for (const QImage& image : {photoOfAThing(), codeForCameras()}) {
