@@ -19,7 +19,8 @@ constexpr double goodLetters = 24;
 constexpr double boldLetters = 32; // if they become clearly larger
 constexpr double boldEntries = 40; // where there are few words, as on a list of contents
 constexpr int fewLetters = 90;     // Latin ones
-constexpr double readable = 16;
+constexpr double readable = 18;
+constexpr double inOneLine = 20; // from there on a sentence that has one keeps it
 constexpr double goodHeading = 30;
 constexpr double leastLetters = 21; // below however small a headline
 constexpr double goodTitle = 54;    // on covers
@@ -138,8 +139,10 @@ private:
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
-            const double wanted =
-                std::min(largest, (isHeading ? heading : std::min(goodLetters, belowHeadline(0.8))) * m_drawing.scale);
+            const double usual = isHeading               ? heading
+                                 : isAlone(kind->second) ? std::min(boldLetters, belowHeadline(0.9))
+                                                         : std::min(goodLetters, belowHeadline(0.8));
+            const double wanted = std::min(largest, usual * m_drawing.scale);
             const bool isList = hasFewWords && kind->second.size() > 1;
             const double largestEntry = isHeading || kinds.size() == 1
                                             ? largest
@@ -184,12 +187,28 @@ private:
         return steps;
     }
 
+    // The only text, which leaves most of the page free.
+    bool isAlone(const QVector<Text>& texts) const
+    {
+        constexpr double most = 0.55; // of its room's height
+        return m_drawing.body.size() == 1 && !m_drawing.order.drawing.isCover() && lettersOf(texts) > fewLetters &&
+               texts.first().letters.height() < most * texts.first().reach.height();
+    }
+
     enum Ground { Sign, Page, Card };
     Ground groundOf(int shape) const
     {
-        if (!m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape))
-            return Page;
-        return isSign(m_drawing.at(shape).text()) ? Sign : Card;
+        const bool isOnPage = !m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape);
+        return isNumber(m_drawing.at(shape).text()) ? Sign : isOnPage ? Page : Card;
+    }
+
+    // Short ones stand in the boxes of a drawing, whose sentences need not be as small.
+    static bool isNumber(const QString& text)
+    {
+        constexpr int longest = 4;
+        const QString word = text.trimmed();
+        return isSign(word) || (word.size() <= longest &&
+                                std::all_of(word.begin(), word.end(), [](QChar one) { return one.isDigit(); }));
     }
 
     static bool isLabel(const Text& text)
@@ -506,7 +525,8 @@ private:
         const bool isSmall = by * text.size <= readable * m_drawing.scale;
         const bool mayBreak = lines > 1 ? most > comfortable * text.size : isOneRow && isSmall;
         constexpr double evenLines = 0.62; // two of them, of the whole sentence
-        const bool isSentence = isOneRow && letters.width() > comfortable * text.size;
+        const bool isSentence =
+            isOneRow && letters.width() > comfortable * text.size && text.size < inOneLine * m_drawing.scale;
         if (!text.isBroken && isSentence)
             widths += std::min(evenLines * needed, most);
         if (!text.isBroken && (isSentence || (mayBreak && m_drawing.liesOnPanel(text.shape))))

@@ -134,9 +134,10 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     if (isText && beside > 0 && alignmentOf(shape) != (right > 0 ? "l" : "r"))
         wide = (beside + wide) / 2; // it may come nearer, too
     const double clear = clearance * m_drawing.scale;
-    double high = isText ? std::max(0.0, above) * betweenTexts
-                         : least(above, other.height() < 2 * clear ? clear // letters stand on lines
-                                                                   : aboveOthers * m_drawing.page.width());
+    const bool isFooter = m_drawing.order.drawing.footers.contains(shape); // which belongs to the page
+    double high = isText && !isFooter ? std::max(0.0, above) * betweenTexts
+                                      : least(above, other.height() < 2 * clear ? clear // letters stand on lines
+                                                                                : aboveOthers * m_drawing.page.width());
     if (isText && beside > 0 && above > 0) // they pass each other where there is more room
         (beside < above ? wide : high) = std::min(beside, above) + 1;
     return other.adjusted(-wide, -high, wide, high);
