@@ -824,7 +824,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const QVector<double> steps{raisesNone, keepsLetters, keepsPlaces};
     const auto next = std::find_if(steps.begin(), steps.end(), [&](double step) {
         return step > m_caution && (!m_design->rearranges || step == keepsLetters) &&
-               (step < keepsPlaces || isSpoilt || !m_harmed.isEmpty());
+               (step < keepsPlaces || worst > 1 || !m_harmed.isEmpty());
     });
     if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {
         if (*next == keepsPlaces)

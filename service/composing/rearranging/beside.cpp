@@ -353,7 +353,7 @@ private:
     double padded(double by) const { return m_hasPanel ? by * padding * m_scale : 1; }
     double leastPadding(double raised) const // large letters need more air
     {
-        constexpr double ofLetters = 0.3;
+        constexpr double ofLetters = 0.5;
         return m_hasPanel ? ofLetters * raised * m_drawing.content.usualSize(m_column.texts) : 0;
     }
 
@@ -556,7 +556,7 @@ private:
                                       std::max(room.top(), room.bottom() - height));
         tried.panel = {isLeft ? room.left() : room.right() - width, top, width, height};
         QRectF place(isLeft ? room.right() - all.width() : room.left(), 0, all.width(), all.height());
-        place.moveCenter({place.center().x(), tried.panel.center().y()});
+        place.moveTop(std::min(tried.panel.top(), tried.panel.center().y() - all.height() / 2));
         const QTransform move = transformBetween(all, place);
         for (QRectF& box : tried.pictures)
             box = move.mapRect(box);

@@ -441,6 +441,7 @@ private:
     {
         constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.99;
         constexpr double mostBroken = 0.25; // in panels that stand by themselves
+        constexpr double leastAir = 0.5;    // around these, of the letters' size
         constexpr double muchLarger = 1.3;  // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;      // texts may need more than they seem to
         const bool isSentence = !standBeside() && tried.form != Form::Across && tried.scale < muchLarger;
@@ -452,8 +453,10 @@ private:
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
             const double broken = m_column.brokenLines(width, by);
-            if ((tried.form == Form::Block && broken > mostBroken) || (isSentence && broken >= 0.5) ||
-                !keepsTypedIndents(width, by))
+            if ((tried.form == Form::Block &&
+                 (broken > mostBroken ||
+                  tried.padding < leastAir * by * m_drawing.content.usualSize(m_column.texts))) ||
+                (isSentence && broken >= 0.5) || !keepsTypedIndents(width, by))
                 continue;
             if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
                 continue;

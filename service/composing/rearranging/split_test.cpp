@@ -196,6 +196,29 @@ TEST_F(SplitPages, wordsBeginBelowTheHeadlineAndLeaveThePagesArtInSight)
         EXPECT_FALSE(panelOf(SlideFile::open(other.file).value()).intersects(ornament));
 }
 
+TEST_F(SplitPages, aPictureBeginsLevelWithAHigherPanel)
+{
+    SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    const SlideShape text = textOn(file);
+    for (pugi::xml_node words : descendants(text.node, "a:t"))
+        words.text().set((QString(words.text().get()) + " and all that the harbour has to say").toUtf8().constData());
+    setBox(text.node, {60, 130, 0.42 * page.width(), 330});
+    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    setBox(picture, {0.5 * page.width(), 130, 0.44 * page.width(), 130});
+    const Work work = arrangedAs("beside", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [&](auto& one) {
+        return one.unitType == "i" && one.box.contains(textOn(result).box.center());
+    });
+    ASSERT_NE(panel, shapes.end());
+    ASSERT_GT(panel->box.height(), pictureOn(result).height() + 20);
+    EXPECT_NEAR(panel->box.top(), pictureOn(result).top(), 1);
+}
+
 TEST_F(SplitPages, wordsThatEnterLaterBringTheirPanelAlong)
 {
     SlideFile file = sampleSlide(Photo);
