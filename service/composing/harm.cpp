@@ -342,6 +342,16 @@ static bool breaksAtHyphen(const QVector<PaintedLine>& before, const QVector<Pai
     return false;
 }
 
+// One word no longer has room on the line that they were, though the letters are hardly larger.
+static bool leavesWordAlone(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
+{
+    constexpr double larger = 1.15;
+    constexpr int fewest = 3; // words that stay; labels may break anywhere
+    return before.size() == 1 && after.size() == 2 && !endsParagraph(after.first()) &&
+           after.first().text.trimmed().count(' ') + 1 >= fewest && !after.last().text.trimmed().contains(' ') &&
+           after.first().box.height() < larger * before.first().box.height();
+}
+
 // A filled box lies on words, a picture or the page's art that could be seen before.
 static bool hidesMore(int box, const Look& former, const Look& now, const QImage& bare)
 {
@@ -410,6 +420,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
             continue;
         bool isHarmed = now.tornLines(text) > former.tornLines(text) ||
                         losesIndents(former.linesOf(text), now.linesOf(text)) ||
+                        leavesWordAlone(former.linesOf(text), now.linesOf(text)) ||
                         breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
                         breaksCode(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt ||

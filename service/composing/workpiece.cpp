@@ -719,13 +719,21 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
         const QRectF box = slide.bounds.value(one), there = slide.bounds.value(other);
         return areaOf(box & there) / std::max(1.0, std::min(areaOf(box), areaOf(there)));
     };
+    const auto withAir = [&](int text, const QRectF& words) {
+        constexpr double air = 0.35; // of a line's height
+        const QVector<PaintedLine> lines = painted.lines.value(text);
+        const double beside = lines.isEmpty() ? 0 : air * lines.first().box.height();
+        return words.adjusted(-beside, 0, beside, 0);
+    };
     constexpr double margin = 0.01; // of the page's width
     const QRectF page({}, m_content.size), inner = grown(page, -margin * page.width());
     const QList<int> texts = painted.bounds.keys();
     return std::any_of(texts.begin(), texts.end(), [&](int one) {
         const QRectF now = painted.bounds[one], former = m_users.bounds.value(one, now);
         return now.height() > page.height() || !holds(inner | former, now) ||
-               (m_reading.grounds.isEmpty() && crossesEdge(m_bare.picture, page, former, now)) || // photos have edges
+               (m_reading.grounds.isEmpty() && // photos have edges
+                (crossesEdge(m_bare.picture, page, former, now) ||
+                 crossesEdge(m_bare.picture, page, withAir(one, former), withAir(one, now)))) ||
                std::any_of(texts.begin(), texts.end(), [&](int other) {
                    return one < other && m_users.bounds.contains(one) && m_users.bounds.contains(other) &&
                           overlap(painted, one, other) > overlap(m_users, one, other) + least;

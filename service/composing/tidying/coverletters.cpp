@@ -201,7 +201,7 @@ void CoverLetters::findCompanions()
 
 void CoverLetters::findEdge()
 {
-    constexpr double nearMiddle = 0.02;
+    constexpr double nearMiddle = 0.02, nearlyOneWidth = 0.01; // of the page
     const QRectF letters = title().former;
     const QString align = Inheritance(m_drawing.slide, at(title().shape).node)
                               .ofParagraph(at(title().shape).lines.first().paragraph, "algn")
@@ -214,6 +214,9 @@ void CoverLetters::findEdge()
             atMiddle += std::abs(part.former.center().x() - letters.center().x());
             atRight += std::abs(part.former.right() - letters.right());
         }
+    (m_edge == Edge::Middle  ? atMiddle
+     : m_edge == Edge::Right ? atRight
+                             : atLeft) -= nearlyOneWidth * m_page.width(); // such lines stand alike at all edges
     if (std::abs(letters.center().x() - m_page.center().x()) < nearMiddle * m_page.width())
         m_edge = Edge::Middle;
     else if (atLeft + atMiddle + atRight > 0)
