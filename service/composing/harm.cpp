@@ -405,6 +405,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
     constexpr double mostStrokes = 1.3;                             // as many as before
     const int width = std::min(before.painted.picture.width(), after.painted.picture.width());
     const Look former(before, width), now(after, width);
+    const QRectF page({}, before.content.size);
     const auto isOnMore = [&](int text, int other) {
         const pugi::xml_node node = now.shapes()[other]->node;
         const double touched = former.touched(text, other, node);
@@ -423,7 +424,8 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
                         leavesWordAlone(former.linesOf(text), now.linesOf(text)) ||
                         breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
                         breaksCode(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
-                        now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt ||
+                        (holds(page, former.wordsOf(text)) && // else it comes back onto the page
+                         now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
                         (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
                          now.strokesAt(text) > mostStrokes * former.strokesAt(text));
         for (const int other : now.shapes().keys())

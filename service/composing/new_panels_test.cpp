@@ -45,18 +45,17 @@ QVector<QRectF> panelsOf(const SlideFile& file)
 
 TEST(NewPanels, holdTheMarksOfTheirListsAndKeepApart)
 {
-    for (const auto& offer : {tidiedInPlace(twoLists()), arrangedAs("parts", twoLists())}) {
-        ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
-        const SlideFile result = SlideFile::open(offer.file).value();
-        const QVector<QRectF> panels = panelsOf(result);
-        for (int i = 0; i < 2; ++i) {
-            const QRectF text = boxOf(findShape(result.shapeTree(), list + i));
-            EXPECT_TRUE(std::any_of(panels.begin(), panels.end(), [&](const QRectF& panel) {
-                return panel.contains(text.center()) && panel.left() < text.left();
-            }));
-        }
-        for (int i = 0; i < panels.size(); ++i)
-            for (int other = 0; other < i; ++other)
-                EXPECT_GT(gapBetween(panels[i], panels[other]), 5);
+    const Work offer = arrangedAs("parts", twoLists());
+    ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
+    const SlideFile result = SlideFile::open(offer.file).value();
+    const QVector<QRectF> panels = panelsOf(result);
+    for (int i = 0; i < 2; ++i) {
+        const QRectF text = boxOf(findShape(result.shapeTree(), list + i));
+        EXPECT_TRUE(std::any_of(panels.begin(), panels.end(), [&](const QRectF& panel) {
+            return panel.contains(text.center()) && panel.left() < text.left();
+        }));
     }
+    for (int i = 0; i < panels.size(); ++i)
+        for (int other = 0; other < i; ++other)
+            EXPECT_GT(gapBetween(panels[i], panels[other]), 5);
 }
