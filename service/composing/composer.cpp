@@ -472,7 +472,10 @@ private:
             QMap<QString, QString> record = collage ? collage->tagsFor(first) : QMap<QString, QString>();
             if (planned.table) {
                 layTable(first.node, planned.box.topLeft(), *planned.table);
-                dressTable(first.node, m_work.tableLook, m_former, m_inks);
+                if (m_isOwn && isDressed(first.node, m_former, m_inks))
+                    anchorCells(first.node);
+                else
+                    dressTable(first.node, m_work.tableLook, m_former, m_inks);
                 m_heights.insert(idOf(first.node), mostHeight(*planned.table));
             } else if (m_plan.collage || takesTurns()) {
                 putInFrame(first, planned.box,

@@ -126,3 +126,29 @@ TEST(Tables, areNeverOutgrownByTheNoteBelowThem)
     EXPECT_GT(noted, 12);
     EXPECT_LE(noted, cells);
 }
+
+TEST(Tables, keepTheColoursThatSomebodyHasChosenForThem)
+{
+    const QStringList rows{"#5A2D0C", "#F0DFB4", "#FAF0D7"}; // the head, then in turns
+    const SlideFile file = sampleSlide(Table);
+    int row = 0;
+    for (const pugi::xml_node line : descendants(file.shapeTree(), "a:tr")) {
+        const QString fill = rows[row == 0 ? 0 : 1 + row % 2];
+        for (pugi::xml_node cell : line.children("a:tc")) {
+            setFill(cell.child("a:tcPr") ? cell.child("a:tcPr") : cell.append_child("a:tcPr"), fill);
+            for (const pugi::xml_node run : descendants(cell, "a:r"))
+                setFill(lettersOf(run), row == 0 ? "#FFFFFF" : "#222222");
+        }
+        ++row;
+    }
+    const auto fillsOf = [](const SlideFile& slide) {
+        const Theme theme(slide);
+        QStringList fills;
+        for (const pugi::xml_node cell : descendants(slide.shapeTree(), "a:tc"))
+            fills += theme.fillIn(cell.child("a:tcPr")).name();
+        return fills;
+    };
+    const Work work = offerFor(file, [](const Design& design) { return design.own; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_EQ(fillsOf(SlideFile::open(work.file).value()), fillsOf(file));
+}

@@ -92,13 +92,10 @@ public:
     {
         for (size_t row = m_heads; row < m_rows.size(); ++row)
             for (const pugi::xml_node cell : m_rows[row].children("a:tc")) {
-                int letters = 0;
                 for (const pugi::xml_node run : descendants(cell, "a:r")) {
-                    letters += textOfRun(run).size();
+                    m_letters += textOfRun(run).size();
                     m_colors[former.fillIn(run.child("a:rPr")).rgba()] += textOfRun(run).size();
                 }
-                m_letters += letters;
-                m_hasLongCells |= letters > longCell;
             }
     }
 
@@ -213,7 +210,6 @@ private:
         settleOnGround(properties, !isBody);
         if (mark.isValid())
             setFill(properties, over(mark, Qt::white).name());
-        set(properties, "anchor", m_hasLongCells && cell.parent() != m_rows[0] ? "t" : "ctr");
 
         const QColor ground = over(m_inks.theme().fillIn(properties), m_ground);
         const pugi::xml_node look = descendants(model, "a:rPr").front();
@@ -263,7 +259,6 @@ private:
     const bool m_hasOtherGround; // than the theme's
     QHash<QRgb, int> m_colors;   // letters below the head, by their colour
     int m_letters = 0;
-    bool m_hasLongCells = false;
 };
 
 } // namespace
@@ -290,6 +285,47 @@ bool speaksByInks(const pugi::xml_node& shape, const Theme& theme)
             }
     }
     return hasColour && inks.size() > 1;
+}
+
+bool isDressed(const pugi::xml_node& shape, const Theme& theme, const Inks& inks)
+{
+    constexpr double visible = 1.04; // contrast
+    const std::vector<pugi::xml_node> rows = childrenOf(tableOf(shape), "a:tr");
+    if (rows.size() < 3)
+        return false;
+    QVector<QColor> fills; // of the rows
+    for (const pugi::xml_node& row : rows) {
+        fills += theme.fillIn(row.child("a:tc").child("a:tcPr"));
+        for (const pugi::xml_node cell : row.children("a:tc")) {
+            const QColor fill = theme.fillIn(cell.child("a:tcPr"));
+            if (!fill.isValid() || fill.alpha() < 255)
+                return false;
+            for (const pugi::xml_node run : descendants(cell, "a:r"))
+                if (const QColor ink = theme.fillIn(run.child("a:rPr"));
+                    !ink.isValid() || contrast(ink, fill) < visibleContrast)
+                    return false;
+        }
+    }
+    const QColor ground = inks.groundOf(boxOf(shape));
+    return fills[0] != fills[1] && (contrast(fills[1], ground) > visible || contrast(fills[2], ground) > visible);
+}
+
+void anchorCells(const pugi::xml_node& shape)
+{
+    const std::vector<pugi::xml_node> rows = childrenOf(tableOf(shape), "a:tr");
+    const auto isLong = [](const pugi::xml_node& cell) {
+        int letters = 0;
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            letters += textOfRun(run).size();
+        return letters > longCell;
+    };
+    const bool hasLongCells = std::any_of(rows.begin(), rows.end(), [&](const pugi::xml_node& row) {
+        const std::vector<pugi::xml_node> cells = childrenOf(row, "a:tc");
+        return row != rows.front() && std::any_of(cells.begin(), cells.end(), isLong);
+    });
+    for (const pugi::xml_node& row : rows)
+        for (const pugi::xml_node cell : row.children("a:tc"))
+            set(propertiesOf(cell), "anchor", hasLongCells && row != rows.front() ? "t" : "ctr");
 }
 
 // Far from their edges heads would seem to be the next column's.
@@ -341,6 +377,7 @@ void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit
 void dressTable(const pugi::xml_node& shape, const TableLook& look, const Theme& former, const Inks& inks)
 {
     Dresser(shape, look, former, inks).run();
+    anchorCells(shape);
 }
 
 // Invalid where no plain colour fills much of it.

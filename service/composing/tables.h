@@ -7,6 +7,9 @@
 pugi::xml_node tableOf(const pugi::xml_node& shape);
 // Its words have several colours on bare cells: they say what its head or rows are.
 bool speaksByInks(const pugi::xml_node& shape, const Theme& theme);
+// Somebody has chosen colours for its cells, which tell its head from its rows, and these from the page.
+bool isDressed(const pugi::xml_node& shape, const Theme& theme, const Inks& inks);
+void anchorCells(const pugi::xml_node& shape); // in the middle of their rows, unless they say much
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit);
 
 struct TableLook {

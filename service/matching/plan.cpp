@@ -652,7 +652,7 @@ private:
         if (!fitAlike(headings))
             return false;
         largest = std::min(largest, headings.isEmpty() ? 1000 : headings.first().size);
-        if (!fitAlike(texts, largest))
+        if (!fitAlike(texts, largest) || (m_stage.isOwn() && m_reading.isProse && !gains(texts)))
             return false;
         m_plan.texts += headings + texts;
 

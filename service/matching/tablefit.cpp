@@ -10,6 +10,7 @@ constexpr double smallestLetters = 11;
 constexpr double tiniestLetters = 5;
 constexpr double tallestRow = 2.9; // in letters, where its text asks for less
 constexpr double widestName = 8;   // in letters: a text that is read at a glance
+constexpr double longName = 10.5;  // so is this, but it may break where larger letters need that
 
 double sum(const QVector<double>& values, int from = 0, int count = -1)
 {
@@ -31,9 +32,9 @@ public:
         findAlike();
     }
 
-    std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest, bool keepsNames = false)
+    std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest, double widestWhole = 0)
     {
-        m_keepsNames = keepsNames;
+        m_widestWhole = widestWhole;
         for (double size = largest; m_rows > 0 && size > smallest - 0.5; size -= 0.5) {
             TableFit fit{std::max(size, smallest), {}, {}, {}};
             fit.padding = fit.size > largestLetters * m_wish.scale ? QSizeF(0.4, 0.1) * fit.size
@@ -93,7 +94,7 @@ private:
         for (const TableCell& cell : m_table.cells)
             for (const QString& line : cell.columns == 1 ? cell.lines : QStringList()) {
                 const Measure::Text& text = textOf(cell, line);
-                const double word = m_keepsNames && text.width() < widestName ? text.width() : text.widestWord();
+                const double word = text.width() < m_widestWhole ? text.width() : text.widestWord();
                 least[cell.column] = std::max(least[cell.column], std::min(word, 16.0) * letters + sides);
                 wanted[cell.column] = std::max(wanted[cell.column], text.width() * letters + sides);
                 amount[cell.column] += text.width();
@@ -157,7 +158,7 @@ private:
     Measure& m_measure;
     int m_rows = 0;
     int m_columns = 0;
-    bool m_keepsNames = false;
+    double m_widestWhole = 0; // texts up to it aren't broken
     QVector<int> m_alike; // columns that somebody has made equally wide, unlike others
 };
 
@@ -174,14 +175,20 @@ std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish,
     double smallest = smallestLetters * std::min(1.0, wish.scale);
     const double largest = std::max(std::round(largestLetters * wish.scale), table.cellSize);
     const auto fit = fitter.largestIn(wish.room, largest, smallest);
-    if (fit && fit->broken > 0)
-        if (const auto other = fitter.largestIn(wish.room, largest, std::max(smallest, table.cellSize), true);
+    if (fit && fit->broken > 0) {
+        constexpr double nearly = 0.84; // as large
+        const double users = std::max(smallest, table.cellSize);
+        if (const auto other = fitter.largestIn(wish.room, largest, std::max(users, nearly * fit->size), longName);
+            other && other->broken < fit->broken)
+            return other;
+        if (const auto other = fitter.largestIn(wish.room, largest, users, widestName);
             other && other->broken <= fit->broken)
             return other;
+    }
     if (fit)
         return fit;
     // The user's letters: where they aren't told, or don't fit the user's own frame, the largest that do.
     const auto own = fitter.largestIn(table.box.size(), smallest, tiniestLetters);
-    const double users = std::min(table.cellSize > 0 ? table.cellSize : smallest, own ? own->size : smallest);
-    return users < smallest ? fitter.largestIn(wish.room, smallest, users) : std::nullopt;
+    const double least = std::min(table.cellSize > 0 ? table.cellSize : smallest, own ? own->size : smallest);
+    return least < smallest ? fitter.largestIn(wish.room, smallest, least) : std::nullopt;
 }

@@ -54,7 +54,8 @@ QVector<Paragraph> wordsOf(const SlideShape& text)
 QVector<Section> sectionsOf(const SlideShape& text)
 {
     constexpr int most = 10;
-    constexpr int longest = 45; // in Latin letters: verses, names or one message, if they have no marks
+    // In Latin letters. Without marks, shorter lines are verses, names or one message, and longer ones running text.
+    constexpr int verse = 45, paragraph = 150;
     QVector<Paragraph> words = wordsOf(text);
     const auto isMarked = [](const Paragraph& one) { return one.isMarked; };
     const auto top = [&] {
@@ -88,8 +89,9 @@ QVector<Section> sectionsOf(const SlideShape& text)
         sections.last().last = one.index;
         lengths.last() += one.length;
     }
-    const bool isProse = *std::min_element(lengths.begin(), lengths.end()) > longest;
-    return sections.size() >= 2 && sections.size() <= most && (hasMarks || isProse) ? sections : QVector<Section>();
+    const auto [shortest, longest] = std::minmax_element(lengths.begin(), lengths.end());
+    const bool arePoints = hasMarks || (*shortest > verse && *longest < paragraph);
+    return sections.size() >= 2 && sections.size() <= most && arePoints ? sections : QVector<Section>();
 }
 
 void addSpaceBelow(const Inheritance& inherited, pugi::xml_node paragraph, double points)
