@@ -220,9 +220,54 @@ private:
             m_reading.lead = asOnePassage(m_content, m_texts.takeFirst());
     }
 
+    // The smallest empty frame around a text.
+    int frameAround(int text) const
+    {
+        const auto sizeOf = [&](int shape) { return areaOf(at(shape).box); };
+        int best = -1;
+        for (int shape = 0; shape < m_content.shapes.size(); ++shape)
+            if (at(shape).kind == SlideShape::Kind::Text && at(shape).isPainted && !at(shape).hasText() &&
+                !at(shape).isHidden && shareIn(at(text).seen(), at(shape).box) > 0.9 &&
+                (best < 0 || sizeOf(shape) < sizeOf(best)))
+                best = shape;
+        return best;
+    }
+
+    // Texts that share a frame are one item, led by the first of them.
+    bool takeItemsOfFrames()
+    {
+        QVector<QVector<int>> items;
+        QHash<int, int> itemOf; // by its frame
+        for (const int text : qAsConst(m_texts)) {
+            const int frame = frameAround(text);
+            if (frame < 0)
+                return false;
+            if (!itemOf.contains(frame)) {
+                itemOf[frame] = items.size();
+                items += QVector<int>();
+            }
+            items[itemOf[frame]] += text;
+        }
+        if (items.size() < 2 || std::any_of(items.begin(), items.end(), [](auto& one) { return one.size() < 2; }))
+            return false;
+        for (const QVector<int>& texts : qAsConst(items)) {
+            Passages passages = asOnePassage(m_content, texts.first());
+            for (const int text : texts.mid(1))
+                for (Passage passage : passagesOf(m_content, text)) {
+                    ++passage.level;
+                    passages += passage;
+                }
+            m_reading.items += itemsOf(passages);
+        }
+        m_boxes = items.size();
+        return true;
+    }
+
     void takeItemsOfBoxes()
     {
         takeLeadingBox();
+        if (m_reading.items.isEmpty() && takeItemsOfFrames())
+            return;
         QHash<int, int> details;
         for (const int shape : QVector<int>(m_texts))
             if (const int detail = m_texts.contains(shape) ? detailOf(shape) : -1;

@@ -235,6 +235,23 @@ TEST(Reading, looksForTheTextOfAHeadingInItsOwnColumnFirst)
               ("Machines:{" + machines + "} | Markets:{" + markets + '}').toStdString());
 }
 
+TEST(Reading, keepsTogetherWhatSharesAFrame)
+{
+    QVector<SlideShape> shapes;
+    const QStringList names{"Apples", "Quinces", "Sloes"};
+    for (int i = 0; i < names.size(); ++i) {
+        const double left = 60 + 290 * i;
+        shapes += shapeAt(SlideShape::Kind::Text, {left, 130, 270, 300});
+        shapes += textAt({left + 10, 150, 250, 40}, {'!' + names[i]}, 26);
+        shapes += textAt({left + 10, 250, 250, 40}, {"Orchard"}, 18);
+        shapes += textAt({left + 10, 310, 250, 60}, {"In October", "With Ann"}, 17);
+    }
+    const SlideContent content = slideOf(shapes);
+    EXPECT_EQ(outlineOf(content, recognise(content)),
+              "Apples{Orchard/In October/With Ann} | Quinces{Orchard/In October/With Ann} | "
+              "Sloes{Orchard/In October/With Ann}");
+}
+
 TEST(Reading, followsTheNumbersOfBoxesInColumns)
 {
     const SlideContent content =
