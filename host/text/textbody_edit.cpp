@@ -7,6 +7,7 @@
 #include "host/text/textbody_p.h"
 #include "host/text/writtenproperties.h"
 
+#include <algorithm>
 #include <string_view>
 
 namespace text
@@ -423,6 +424,16 @@ bool wouldChange(const PropertySet& set, pugi::xml_node owner, const char* eleme
     return !differences(set, readProperties(set.kind(), owner.child(element), &part), clearMissing).isEmpty();
 }
 
+// They take no other room, so letters and shapes keep the sizes that they were given.
+bool areColors(const PropertySet& set)
+{
+    const auto isColor = [isOfRuns = set.kind() == PropertySet::Kind::Run](const auto& one) {
+        return isOfRuns ? one.first == RunFill || one.first == RunClickLink // a link tells whose colour counts
+                        : one.first == BulletColor || one.first == BulletColorFollows;
+    };
+    return !set.own().empty() && std::ranges::all_of(set.own(), isColor);
+}
+
 } // namespace
 
 HRESULT TextBody::apply(const PropertySet& set, int start, int length, int mode)
@@ -437,15 +448,12 @@ HRESULT TextBody::apply(const PropertySet& set, int start, int length, int mode)
     std::optional<package::Journal::AllBranches> keep;
     if (d->owner.isEquation()) // another look isn't worth the formula
         keep.emplace(d->journal());
-    // Another colour takes no other room, so the shape keeps the size that it was given.
-    const size_t colors = set.isOwn(RunClickLink) ? 2 : 1; // a link tells whose colour counts
-    if (set.kind() == PropertySet::Kind::Run && !clearMissing && set.isOwn(RunFill) && set.own().size() == colors)
-        return d->owner.api().presentation().transactionTool().change(
-            [&] { return d->applyToRuns(set, start, end, false); });
-    return d->change([&] {
+    const auto write = [&] {
         return set.kind() == PropertySet::Kind::Run ? d->applyToRuns(set, start, end, clearMissing)
                                                     : d->applyToParagraphs(set, start, end, clearMissing);
-    });
+    };
+    return !clearMissing && areColors(set) ? d->owner.api().presentation().transactionTool().change(write)
+                                           : d->change(write);
 }
 
 HRESULT TextBody::Private::applyToRuns(const PropertySet& set, int start, int end, bool clearMissing)

@@ -525,6 +525,11 @@ TEST(TextBody, storedFactorsHoldUntilTheTextChanges)
     const TextFrame text = opened.shape(1, 1).textFrame();
     EXPECT_EQ(text.textRange().font().size(), 9);
     EXPECT_NEAR(text.textRange().boundHeight(), 9 * 1.2, 0.2);
+    ASSERT_EQ(text.textRange().font().setColor(drawing::Color::fromQColor(Qt::red)), S_OK);
+    text::PropertySet bullet(text::PropertySet::Kind::Paragraph);
+    bullet.put(text::BulletColor, drawing::Color::fromQColor(Qt::red));
+    ASSERT_EQ(opened.shape(1, 1).drawing().textBody()->apply(bullet, 0, -1), S_OK);
+    EXPECT_EQ(text.textRange().font().size(), 9);
     ASSERT_EQ(text.textRange().setText("shorter"), S_OK);
     EXPECT_EQ(text.textRange().font().size(), 18);
 }

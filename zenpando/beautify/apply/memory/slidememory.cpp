@@ -133,7 +133,7 @@ public:
         bool isWorse = false;
         for (drawing::AbstractShape* leaf : textsOf(slide)) {
             const auto former = m_texts.find(leaf->id());
-            if (former == m_texts.end() || former->letters != lettersOf(*leaf))
+            if (former == m_texts.end() || former->letters != lettersOf(*leaf) || readText(*leaf) == *former)
                 continue;
             leaf->textBody()->layoutNow();
             const Text now = readText(*leaf);
@@ -271,6 +271,8 @@ private:
         std::vector<Change> changed;
         const Texts texts = unchangedTexts(slide);
         for (const auto& [leaf, former] : texts) {
+            if (readText(*leaf) == *former) // its program may have fitted the letters otherwise than we do
+                continue;
             leaf->textBody()->layoutNow();
             const Text now = readText(*leaf);
             const Text wanted = takesNearPlaces && isNearby(now, *former, slide) &&
