@@ -276,17 +276,18 @@ private:
                 taken = {0, taken.top(), m_page.width(), m_page.height()};
             others += taken;
         }
-        const auto isFree = [&](const QRectF& strip) {
-            return inner.contains(strip) && m_calm.hasNoEdgeIn(strip) &&
+        // It keeps away from the page's own rules and bands above and below.
+        const auto isFree = [&](const QRectF& strip, double ahead = 0) {
+            return inner.contains(strip) && m_calm.hasNoEdgeIn(strip | strip.translated(0, ahead * m_scale)) &&
                    std::none_of(others.begin(), others.end(),
                                 [&](const QRectF& other) { return other.intersects(strip); });
         };
         QRectF free = used;
         const double by = step * m_scale;
         const QRectF within = used & inner;
-        while (free.bottom() + by < inner.bottom() && isFree({within.left(), free.bottom(), within.width(), by}))
+        while (free.bottom() + by < inner.bottom() && isFree({within.left(), free.bottom(), within.width(), by}, clear))
             free.setBottom(free.bottom() + by);
-        while (free.top() - by > inner.top() && isFree({within.left(), free.top() - by, within.width(), by}))
+        while (free.top() - by > inner.top() && isFree({within.left(), free.top() - by, within.width(), by}, -clear))
             free.setTop(free.top() - by);
         const QRectF high = free & inner;
         while (free.right() + by < inner.right() && isFree({free.right(), high.top(), by, high.height()}))

@@ -89,3 +89,25 @@ TEST(LowDrawings, growInHeightAloneAndStayJoined)
     EXPECT_NEAR(boxIn(after, 111).right(), second.left(), 0.5);
     EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.5);
 }
+
+TEST(LowDrawings, keepAwayFromTheBarAtThePagesFoot)
+{
+    constexpr double least = 12; // points
+    const SlideFile file = lowTree();
+    const auto foot = [](const SlideFile& slide) {
+        double lowest = 0;
+        for (const SlideShape& shape : readSlide(slide).shapes)
+            if (shape.isPainted && shape.hasText())
+                lowest = std::max(lowest, shape.box.bottom());
+        return lowest;
+    };
+    const double top = foot(file) + 90;
+    const pugi::xml_node bar = appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900, "Bar",
+                                             {0, top, file.size().width(), file.size().height() - top}, {}, "");
+    setFill(bar.child("p:spPr"), "#303030");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const double now = foot(SlideFile::open(work.file).value());
+    EXPECT_GT(now, foot(file) + 20);
+    EXPECT_LE(now, top - least);
+}
