@@ -586,6 +586,8 @@ TEST_F(Composing, noLineBreakStaysBehindTheWordsBesideAPicture)
     const auto text = std::max_element(shapes.begin(), shapes.end(),
                                        [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
     appendMarkup(textBodyOf(text->node).last_child(), R"(<a:br><a:rPr sz="5400"/></a:br>)");
+    const pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+    setBox(picture, grown(boxOf(picture), -40)); // that gains by more room
     const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
     ASSERT_TRUE(design);
     EXPECT_TRUE(descendants(composed(file, design).shapeTree(), "a:br").empty());

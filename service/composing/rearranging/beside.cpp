@@ -34,9 +34,8 @@ struct Arrangement {
     QVector<QRectF> pictures;
     double padding = 0; // of the panel; 0 for the usual one
     double raised = 1;
-    bool keepsTexts = false; // but for their height on the page
-    double broken = 0;       // of short lines
-    double scale = 1;        // of the pictures
+    double broken = 0; // of short lines
+    double scale = 1;  // of the pictures
     double merit = -1e9;
 };
 
@@ -56,12 +55,9 @@ public:
         if (!collect() || areTied())
             return standBesideOthers();
         Arrangement best = arrange();
-        if (!standBeside() && becomesColumn(best) && (!gainsMuch(best) || breaksLines(best))) // across the page
+        if (!gainsMuch(best) || (!standBeside() && becomesColumn(best) && breaksLines(best))) // across the page
             best = {};
-        for (const bool hasPanel : {true, false}) {
-            if (!best.pictures.isEmpty())
-                break;
-            m_hasPanel = hasPanel;
+        if (best.pictures.isEmpty()) {
             m_keepsPlaces = true;
             best = arrange();
             if (!gainsMuch(best) || (!standBeside() && breaksLines(best)))
@@ -81,8 +77,6 @@ private:
         m_drawing.panel = best.panel;
         if (isInOwnBox(m_column.texts.first()))
             return m_drawing.fill(m_column.texts.first(), best.panel, paddingOf(best));
-        if (!m_hasPanel)
-            return;
         const int first = m_column.texts.first();
         if (entersLater(first))
             m_drawing.bringPanel(first, best.panel, m_drawing.clearLook(m_column.texts, best.panel), paddingOf(best));
@@ -96,7 +90,6 @@ private:
     // is.
     bool standBesideOthers()
     {
-        constexpr double visibly = 1.15; // larger letters
         QVector<int> shapes;
         for (const int shape : m_drawing.outermost())
             if (m_drawing.shownBox(shape).bottom() > m_drawing.room.top()) // else a headline that nobody has marked
@@ -123,7 +116,7 @@ private:
                 if (!canBeSet() || areLedTo())
                     continue;
                 const Arrangement kept = withPicturesKept(alignedRoom());
-                if (kept.pictures.isEmpty() || kept.raised < visibly || kept.broken > 0)
+                if (kept.pictures.isEmpty() || kept.raised < visiblyLarger || kept.broken > 0)
                     return false;
                 take(kept);
                 return true;
@@ -318,10 +311,9 @@ private:
     bool isFree(const QRectF& panel) const
     {
         constexpr double softly = 3; // contrast; grounds may run from dark to light
-        return !m_hasPanel || (!m_drawing.art.isHiddenBy(panel) &&
-                               (m_drawing.isCalmIn(panel) ||
-                                m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
-                               !m_drawing.clearLook(m_column.texts, panel).isEmpty());
+        return !m_drawing.art.isHiddenBy(panel) &&
+               (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
+               !m_drawing.clearLook(m_column.texts, panel).isEmpty();
     }
 
     static bool breaksLines(const Arrangement& tried)
@@ -332,8 +324,7 @@ private:
 
     bool gainsMuch(const Arrangement& tried) const
     {
-        const double least = m_hasPanel ? 1.15 : 1.25; // which is all that one sees
-        return m_hidesMuch || isCut() || tried.scale * (m_isShort ? 1 : tried.raised) >= least;
+        return m_hidesMuch || m_hidesWords || isCut() || tried.scale * (m_isShort ? 1 : tried.raised) >= visiblyLarger;
     }
 
     // Words above or below pictures stand well there. It takes larger pictures to make up for shorter lines or a band.
@@ -350,11 +341,11 @@ private:
         return !grown(m_drawing.page, most * m_scale).contains(m_column.letters() | picturesNow());
     }
 
-    double padded(double by) const { return m_hasPanel ? by * padding * m_scale : 1; }
+    double padded(double by) const { return by * padding * m_scale; }
     double leastPadding(double raised) const // large letters need more air
     {
         constexpr double ofLetters = 0.5;
-        return m_hasPanel ? ofLetters * raised * m_drawing.content.usualSize(m_column.texts) : 0;
+        return ofLetters * raised * m_drawing.content.usualSize(m_column.texts);
     }
 
     // Of code, each line stays whole.
@@ -408,11 +399,10 @@ private:
                 if (const Arrangement best = bestIn(one.adjusted(0, cut * one.height(), 0, 0));
                     !best.pictures.isEmpty()) {
                     const Arrangement kept =
-                        m_hasPanel && best.broken > 0 && best.raised == 1 ? withPicturesKept(aligned) : Arrangement();
+                        best.broken > 0 && best.raised == 1 ? withPicturesKept(aligned) : Arrangement();
                     return kept.pictures.isEmpty() || kept.broken > 0 ? best : kept;
                 }
-        if (const Arrangement kept = m_isShort || !m_hasPanel ? Arrangement() : withPicturesKept(aligned);
-            !kept.pictures.isEmpty())
+        if (const Arrangement kept = m_isShort ? Arrangement() : withPicturesKept(aligned); !kept.pictures.isEmpty())
             return kept;
         if (const Arrangement strip = withStrip(aligned); !strip.pictures.isEmpty())
             return strip;
@@ -423,7 +413,7 @@ private:
     Arrangement withStrip(const QRectF& room)
     {
         const double highest = m_hidesWords ? 0.45 : 0.35; // of the room
-        const double pad = m_hasPanel ? 0.75 * padding * m_scale : 1, between = 0.7 * gap * m_scale;
+        const double pad = 0.75 * padding * m_scale, between = 0.7 * gap * m_scale;
         const bool isAbove = m_column.letters().center().y() < picturesNow().center().y();
         Arrangement best;
         for (double by = std::min(lettersWanted(), 1.3); by >= 1; by -= 0.04) {
@@ -546,7 +536,7 @@ private:
         } else {
             tried.merit += forEqualHeights;
         }
-        if (m_hasPanel && needed < leastFull * height)
+        if (needed < leastFull * height)
             return false;
         tried.broken = m_column.brokenLines(width - 2 * pad, tried.raised);
         tried.merit += std::log(tried.raised) - std::max(0.0, low - needed / height) - 0.5 * tried.broken;
@@ -605,15 +595,6 @@ private:
                             kept.pictures += shownBox(picture).translated(away, 0);
                         return kept;
                     }
-            const QRectF set = words.translated(0, panel.center().y() - words.center().y());
-            if (!entersLater(m_column.texts.first()) && !isInOwnBox(m_column.texts.first()) &&
-                panel.contains(grown(set, 0.9 * pad)) && words.height() > leastFull * panel.height()) {
-                kept.panel = panel;
-                kept.keepsTexts = true;
-                for (const int picture : m_pictures)
-                    kept.pictures += shownBox(picture).translated(away, 0);
-                return kept;
-            }
         }
         return kept;
     }
@@ -631,12 +612,6 @@ private:
     {
         for (const int text : qAsConst(m_column.texts))
             dropUnseenMarks(text, chosen.panel);
-        if (chosen.keepsTexts) {
-            const double down = chosen.panel.center().y() - m_column.letters().center().y();
-            for (const int text : qAsConst(m_column.texts))
-                m_drawing.place(text, m_drawing.boxes[text].translated(0, down));
-            return;
-        }
         const double pad = chosen.padding > 0 ? chosen.padding : padding * m_scale;
         const QRectF inner = grown(chosen.panel, -pad);
         const double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
@@ -665,7 +640,6 @@ private:
     bool m_hidesMuch = false, m_hidesWords = false;
     double m_hiddenWords = 0; // share of a text
     bool m_keepsPlaces = false;
-    bool m_hasPanel = true;
     bool m_isShort = false; // the text: it needs no column
 };
 

@@ -9,6 +9,9 @@ bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<
 // Pictures that were of one size still are.
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now);
 
+// A panel alone is no gain: pictures and letters, by both together, have to become visibly larger with it.
+constexpr double visiblyLarger = 1.12;
+
 class Rearranger
 {
 protected:

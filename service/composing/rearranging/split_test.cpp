@@ -206,7 +206,7 @@ TEST_F(SplitPages, aPictureBeginsLevelWithAHigherPanel)
     setBox(text.node, {60, 130, 0.42 * page.width(), 330});
     pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
     picture.child("p:blipFill").remove_child("a:srcRect");
-    setBox(picture, {0.5 * page.width(), 130, 0.44 * page.width(), 130});
+    setBox(picture, {0.5 * page.width(), 130, 0.33 * page.width(), 98});
     const Work work = arrangedAs("beside", file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
