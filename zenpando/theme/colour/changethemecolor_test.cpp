@@ -551,18 +551,18 @@ TEST_P(Recolouring, paleBandsStayPaleBesideAStrongColour)
     }
 }
 
-TEST_P(Recolouring, drawnCardsGetAnAccentEachWhoeverTaggedThem)
+TEST_P(Recolouring, drawnCardsGetAnAccentForEachColourWhoeverTaggedThem)
 {
     for (const bool byService : {false, true}) {
         _Slide& drawn = deck.slide().on(deck.slides().count());
         std::vector<Shape*> cards;
         std::vector<Shape*> texts;
-        for (const QRgb color : {red, green, navy}) {
-            const double left = 60 + 290.0 * double(cards.size());
-            cards.push_back(&addCard(deck, {left, 160, 260, 240}, rgb(color)));
-            texts.push_back(&addBlackText(deck, {left + 20, 180, 220, 30}, "A heading"));
+        for (const QRgb color : {red, green, navy, green}) {
+            const double left = 40 + 225.0 * double(cards.size());
+            cards.push_back(&addCard(deck, {left, 160, 205, 240}, rgb(color)));
+            texts.push_back(&addBlackText(deck, {left + 20, 180, 165, 30}, "A heading"));
             fontOf(*texts.back()).setSize(24);
-            texts.push_back(&addBlackText(deck, {left + 20, 250, 220, 80}, "Some words that tell more about it"));
+            texts.push_back(&addBlackText(deck, {left + 20, 250, 165, 80}, "Some words that tell more about it"));
         }
         if (byService) {
             identify::diagram::Diagrams found;
@@ -577,6 +577,7 @@ TEST_P(Recolouring, drawnCardsGetAnAccentEachWhoeverTaggedThem)
         EXPECT_EQ(texts[0]->tags().value("OVO_VQ_TAG_VERSION"), byService ? "3.0" : "2.0");
         for (int i = 0; i < 3; ++i)
             EXPECT_EQ(indexOf(cards[size_t(i)]->fill()), Accent1 + i);
+        EXPECT_EQ(cards[3]->fill(), cards[1]->fill());
         for (const Shape* text : texts)
             EXPECT_GE(contrastOf(*text), 2.5);
     }

@@ -62,7 +62,7 @@ double areaOf(const QRectF& rectangle)
     return rectangle.width() * rectangle.height();
 }
 
-// Each section takes a theme colour of its own, in turn.
+// Sections take theme colours in turn, those of one colour the same.
 class DiagramColorWorker
 {
 public:
@@ -114,19 +114,18 @@ private:
         return isAccent(color.themeIndex) ? SectionColor{color.rgba, readShapeBounds(*largest)} : SectionColor();
     }
 
-    // As many theme colours as the sections had colours.
     std::vector<SectionColor> assignIndexes(const std::vector<ShapeList>& sections) const
     {
         std::vector<SectionColor> colors;
-        QSet<QRgb> hues;
+        QVector<QRgb> hues;
         for (const ShapeList& section : sections)
-            if (colors.emplace_back(sectionColorOf(section)).bounds.isValid())
-                hues.insert(colors.back().hue);
+            if (const SectionColor& color = colors.emplace_back(sectionColorOf(section));
+                color.bounds.isValid() && !hues.contains(color.hue))
+                hues.append(color.hue);
         const QVector<int>& asked = m_context.hueMap.themeIndexes;
         const QVector<int>& indexes = asked.isEmpty() ? accentOrder() : asked;
-        const int count = std::clamp(hues.size(), 1, indexes.size());
-        for (size_t i = 0; i < colors.size(); ++i)
-            colors[i].assignedIndex = indexes[int(i) % count];
+        for (SectionColor& color : colors)
+            color.assignedIndex = indexes[std::max(0, int(hues.indexOf(color.hue))) % indexes.size()];
         return colors;
     }
 
