@@ -6,8 +6,11 @@
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/geometry2d.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -46,10 +49,40 @@ SlideBase& pageOfGround(SlideBase& page)
     return page.followMasterBackground() == TriTrue && page.parentPage() ? pageOfGround(*page.parentPage()) : page;
 }
 
+bool isPageDark(SlideBase& page)
+{
+    const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
+    const auto lightness = [&](drawing::Color::SchemeColor color) {
+        return drawing::relativeLuminance(drawing::Color(color).toRgb(theme));
+    };
+    return lightness(drawing::Color::Background1) < lightness(drawing::Color::Text1);
+}
+
 QRectF thickened(const QRectF& frame)
 {
     const double width = std::max(frame.width(), 1.0), height = std::max(frame.height(), 1.0);
     return {frame.center() - QPointF(width, height) / 2, QSizeF(width, height)};
+}
+
+std::vector<QRectF> placesOnPage(Shape& shape)
+{
+    constexpr double small = 100; // points; its corners don't matter
+    constexpr int strips = 24;
+    const QRectF page({}, shape.page().size()), frame = seenFrame(shape);
+    if (shape.drawing().geometry() != drawing::Geometry2D(QByteArray("ellipse")) || shape.rotation() != 0 ||
+        std::min(frame.width(), frame.height()) < small)
+        return {thickened(seenFrame(shape)) & page};
+    std::vector<QRectF> places;
+    const double height = frame.height() / strips;
+    for (int strip = 0; strip < strips; ++strip) {
+        const int widest = strip < strips / 2 ? strip + 1 : strip; // its edge next to the middle
+        const double fromMiddle = 1 - 2.0 * widest / strips;
+        const double half = std::sqrt(1 - fromMiddle * fromMiddle) * frame.width() / 2;
+        const QRectF place = QRectF(frame.center().x() - half, frame.top() + strip * height, 2 * half, height) & page;
+        if (!place.isEmpty())
+            places.push_back(place);
+    }
+    return places;
 }
 
 std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place)

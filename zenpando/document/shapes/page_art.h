@@ -21,8 +21,13 @@ bool isLogo(const Shape& shape);
 // The page itself, its layout or its master.
 SlideBase& pageOfGround(SlideBase& page);
 
+bool isPageDark(SlideBase& page); // light letters are made for it
+
 // At least a point wide and high: rectangles without an area, such as those of lines, meet nothing.
 QRectF thickened(const QRectF& frame);
+
+// What of it lies on the page. A disc comes in strips, as its corners are free.
+std::vector<QRectF> placesOnPage(Shape& shape);
 
 // Places of the shapes of layout and master that stand beside this one, in points. What it lies on already is its
 // ground.

@@ -87,15 +87,6 @@ SlideLinesItem::SlideLinesItem(HRESULT (*follow)(_Slide& slide))
 namespace
 {
 
-bool isPageDark(_Slide& slide)
-{
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const auto lightness = [&](drawing::Color::SchemeColor color) {
-        return drawing::relativeLuminance(drawing::Color(color).toRgb(theme));
-    };
-    return lightness(drawing::Color::Background1) < lightness(drawing::Color::Text1);
-}
-
 // What another layout has laid behind a picture or onto other words, or has made a list of, can't be mended by itself:
 // the slide keeps its former arrangement then, and only colours and fonts are new.
 class FormerArrangement

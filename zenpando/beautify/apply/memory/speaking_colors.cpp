@@ -2,6 +2,8 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
@@ -52,6 +54,21 @@ Tone toneOf(QRgb color)
     if (hue <= 10 || hue >= 345)
         return Tone::Red;
     return hue >= 32 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+}
+
+bool isPale(QRgb color)
+{
+    constexpr double lightest = 0.72; // of what has a tone
+    return QColor(color).lightnessF() > lightest;
+}
+
+// Green and red are told apart in pale shades, too.
+Tone toneOfPale(QRgb color)
+{
+    const int hue = QColor(color).hslHue();
+    if (hue <= 18 || hue >= 340)
+        return Tone::Red;
+    return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
 }
 
 struct Paint {
@@ -128,7 +145,7 @@ bool isAreaOnPage(const Shape& shape)
 }
 
 // A cell comes without its shape.
-void forEachThing(_Slide& slide, const std::function<void(const Place&, const Shape*, IShapeFillAgent&)>& visit)
+void forEachThing(_Slide& slide, const std::function<void(const Place&, Shape*, IShapeFillAgent&)>& visit)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
@@ -196,11 +213,13 @@ public:
         findSequence();
         findDrawing();
         addStates();
+        findOpposites();
         findSketches();
         findScenes();
     }
 
     bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
+    const std::vector<const Thing*>& opposites() const { return m_opposites; }
 
 private:
     // A red sign that is like nothing else, or states from green to red. In a table any other colours will do. A deck
@@ -383,9 +402,35 @@ private:
                 m_found.push_back(&thing);
     }
 
+    // For and against, yes and no: equal things in green and in red, and in no other colours.
+    void findOpposites()
+    {
+        const auto isMeant = [&](const Thing& thing) {
+            return thing.fill && thing.fill->isPicked && !m_dress.has(thing.fill->color);
+        };
+        const auto toneIn = [](const Thing& thing) {
+            return isPale(thing.fill->color) ? toneOfPale(thing.fill->color) : toneOf(thing.fill->color);
+        };
+        for (const Thing& thing : m_things) {
+            if (!isMeant(thing) || isOne(thing))
+                continue;
+            std::vector<const Thing*> equal;
+            for (const Thing& other : m_things)
+                if (isMeant(other) && thing.isLike(other) && isPale(thing.fill->color) == isPale(other.fill->color))
+                    equal.push_back(&other);
+            const auto has = [&](Tone tone) {
+                return std::ranges::any_of(equal, [&](const Thing* one) { return toneIn(*one) == tone; });
+            };
+            if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None))
+                m_opposites.push_back(&thing);
+        }
+        m_found.insert(m_found.end(), m_opposites.begin(), m_opposites.end());
+    }
+
     const std::vector<Thing>& m_things;
     const Dress& m_dress;
     std::vector<const Thing*> m_found;
+    std::vector<const Thing*> m_opposites;
 };
 
 bool isFigure(const QString& text)
@@ -453,9 +498,28 @@ Fill fixed(const Paint& paint)
     return Fill::solid(color);
 }
 
+// Pale cards are dark ones on a dark page, in the same hue: grey, they would say nothing.
+void darkenPaleCards(const std::vector<Place>& cards, _Slide& slide)
+{
+    constexpr double lightness = 0.2, saturation = 0.4;
+    forEachThing(slide, [&](const Place& place, Shape* shape, IShapeFillAgent& agent) {
+        const std::optional<Fill> fill = agent.getForeFill();
+        if (!shape || !fill || fill->kind() != FillType::Solid || std::ranges::find(cards, place) == cards.end())
+            return;
+        const QRgb color = fill->color().toRgb(slide.themeAgent().interpreter());
+        if (!isPale(color))
+            return;
+        const OwnColors own(*shape);
+        agent.setForeFill(Fill::solid(
+            drawing::Color::fromRgb(QColor::fromHslF(QColor(color).hslHueF(), saturation, lightness).rgb())));
+        own.note();
+    });
+}
+
 } // namespace
 
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
+    : m_wasDark(isPageDark(seen))
 {
     const Theme theme = seen.themeAgent().interpreter();
     std::vector<Thing> things;
@@ -467,6 +531,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     });
     const Dress dress(seen);
     const Speakers speakers(things, dress);
+    std::ranges::transform(speakers.opposites(), std::back_inserter(m_opposites), &Thing::place);
     const std::vector<QRgb> marks = marksOnPictures(things, slide);
     const auto keptOf = [](const Thing& thing) {
         Kept kept{.length = lengthOf(thing.words)};
@@ -502,6 +567,8 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
 void SpeakingColors::keep(_Slide& slide) const
 {
     bringBack(m_kept, slide);
+    if (!m_wasDark && isPageDark(slide))
+        darkenPaleCards(m_opposites, slide);
     for (const Things& cards : m_paleCards) {
         size_t unchanged = 0;
         forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {

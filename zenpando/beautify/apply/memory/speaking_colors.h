@@ -33,6 +33,8 @@ private:
 
     static void bringBack(const Things& things, _Slide& slide);
 
+    bool m_wasDark;
     Things m_kept;
-    std::vector<Things> m_paleCards; // equal ones
+    std::vector<std::pair<int, int>> m_opposites; // green and red ones
+    std::vector<Things> m_paleCards;              // equal ones
 };

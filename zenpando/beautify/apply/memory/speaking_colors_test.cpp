@@ -62,6 +62,24 @@ TEST(SpeakingColors, statesOfATableStayAndItsHeadFollowsTheLook)
     }
 }
 
+TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paleGreen = 0xFFE5F0DA, paleRed = 0xFFF8E0DA, paleBlue = 0xFFDCE6F5;
+    for (const QRgb other : {paleRed, paleBlue}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> cards;
+        for (const QRgb color : {paleGreen, other}) {
+            cards.push_back(&made.shape().at(100 + 300 * float(cards.size()), 200, 280, 150).text("Close").lastShape());
+            cards.back()->setFill(plain(color));
+        }
+        giveAccents(made, cards);
+        EXPECT_EQ(cards[0]->fill() == plain(paleGreen), other == paleRed);
+        EXPECT_EQ(cards[1]->fill() == plain(other), other == paleRed);
+    }
+}
+
 TEST(SpeakingColors, aFaceStaysYellow)
 {
     const TestRuntime runtime;
