@@ -60,6 +60,11 @@ PictureAtomPtr BEAUTIFYDOCUMENT::originalOf(const PictureAtomPtr& picture)
     return original && !original->image().isNull() ? original : picture;
 }
 
+QByteArray BEAUTIFYDOCUMENT::digestOfOriginal(const PictureAtomPtr& picture)
+{
+    return picture ? originalOf(picture)->digest() : QByteArray();
+}
+
 bool BEAUTIFYDOCUMENT::isRecolored(const PictureAtomPtr& picture)
 {
     return !originalIn(picture).isEmpty();

@@ -9,6 +9,7 @@ namespace BEAUTIFYDOCUMENT
 
 drawing::PictureAtomPtr pictureWithOriginal(const QImage& recolored, const drawing::PictureAtom& original);
 drawing::PictureAtomPtr originalOf(const drawing::PictureAtomPtr& picture); // the picture itself when it has none
+QByteArray digestOfOriginal(const drawing::PictureAtomPtr& picture); // the same in any colours; empty without picture
 bool isRecolored(const drawing::PictureAtomPtr& picture);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -246,7 +246,7 @@ TEST_P(Recolouring, theSignInTheSquareOfALogoIsSeenOnAnyPage)
 {
     const struct {
         QRgb square, name;
-        bool keepsColours;
+        bool keepsHue;
     } cases[] = {{0x00558C, 0x00558C, false}, {0x007A87, 0x00505C, true}};
     for (const auto& one : cases) {
         QImage logo(400, 120, QImage::Format_ARGB32);
@@ -266,7 +266,9 @@ TEST_P(Recolouring, theSignInTheSquareOfALogoIsSeenOnAnyPage)
         const auto at = [&](double x, double y) { return page.pixel(int((700 + x) * scale), int((20 + y) * scale)); };
         EXPECT_GE(drawing::contrast(at(30, 30), at(12, 30)), drawing::visibleContrast) << "its sign";
         EXPECT_GE(drawing::contrast(at(76, 30), at(90, 30)), drawing::visibleContrast) << "its name";
-        EXPECT_EQ((at(12, 30) & 0xFFFFFF) == one.square, one.keepsColours || GetParam() != BackgroundDark1);
+        EXPECT_FALSE(made.shape(1, 1).fill()) << "it needs no paper";
+        EXPECT_EQ(std::abs(QColor(at(12, 30)).hue() - QColor(one.square).hue()) < 4,
+                  one.keepsHue || GetParam() != BackgroundDark1);
     }
 }
 
@@ -292,7 +294,8 @@ TEST_P(Recolouring, aLogoThatMeltedIntoThePageStandsOnASmallSheetInTheDark)
     logo.fill(Qt::white);
     QPainter painter(&logo);
     painter.fillRect(0, 10, 120, 80, QColor(0x8C1515)); // at the edge, with nothing on the right
-    painter.fillRect(140, 30, 60, 40, QColor(0x2060C0));
+    painter.fillRect(140, 30, 30, 40, QColor(0x2060C0));
+    painter.fillRect(170, 30, 30, 40, QColor(0x208040)); // too many colours to be told apart in light shades
     painter.end();
     const QRectF place(600, 20, 300, 50);
     const Shape& shown = deck.picture(logo).at(600, 20, 300, 50).lastShape();

@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -33,8 +34,7 @@ namespace
 
 QByteArray pictureOf(const drawing::AbstractShape& shape)
 {
-    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
-    return atom ? atom->digest() : QByteArray();
+    return digestOfOriginal(shape.picture().blip().blipAtom());
 }
 
 // The slide itself, its layout and its master, as far as they are shown.

@@ -18,7 +18,9 @@
 #include <QPainter>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <numeric>
 
 using drawing::PictureAtomPtr;
 
@@ -69,8 +71,9 @@ class Sample
 public:
     explicit Sample(const QImage& picture);
 
-    bool isOnWhite() const;
+    bool isOnWhite(double leastRim = 0.9) const; // some lines run out of it
     bool isPhoto() const;
+    bool hasOneOrTwoHues() const; // and black
     bool isReadByCameras() const; // their bars and squares mean nothing in white on black
     int countLetters() const;
     bool isOfThinLines() const;
@@ -85,7 +88,7 @@ private:
     }
     template<class IsMeant>
     double shareOfSolid(IsMeant isMeant) const; // without lines and edges
-    bool hasWhiteRim(int inset) const;
+    bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
 
     static constexpr int white = 244, ink = 165; // the weakest channel, from and up to
@@ -120,10 +123,9 @@ double Sample::shareOfSolid(IsMeant isMeant) const
     return double(std::ranges::count(all, 0)) / double(all.size());
 }
 
-bool Sample::hasWhiteRim(int inset) const
+bool Sample::hasWhiteRim(int inset, double leastShare) const
 {
-    constexpr double nearlyAll = 0.9; // some lines run out of it
-    constexpr int pure = 250;         // paper that was scanned isn't
+    constexpr int pure = 250; // paper that was scanned isn't
     const int right = m_width - 1 - inset, bottom = m_height - 1 - inset;
     int all = 0, count = 0;
     const auto look = [&](int x, int y) {
@@ -134,16 +136,16 @@ bool Sample::hasWhiteRim(int inset) const
         look(x, inset), look(x, bottom);
     for (int y = inset; y <= bottom; ++y)
         look(inset, y), look(right, y);
-    return count >= nearlyAll * all;
+    return count >= leastShare * all;
 }
 
-bool Sample::isOnWhite() const
+bool Sample::isOnWhite(double leastRim) const
 {
     constexpr double much = 0.4;
     constexpr int frame = 6; // pixels that a line around it may take
     if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= white; }) < much)
         return false;
-    return hasWhiteRim(0) || hasWhiteRim(frame / 2) || hasWhiteRim(frame);
+    return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim);
 }
 
 // Away from edges, what is drawn has one colour, or changes in one direction as the key of a map does.
@@ -173,6 +175,23 @@ bool Sample::isPhoto() const
             all += count;
         }
     return all > mostOfAll * double(m_pixels.size());
+}
+
+bool Sample::hasOneOrTwoHues() const
+{
+    constexpr int leastColor = 40, alike = 20, mostHues = 2; // between the channels; degrees
+    constexpr double few = 0.04;                             // soft edges between two colours
+    std::array<int, 360> counts{};
+    for (const QRgb pixel : m_pixels)
+        if (most(pixel) - least(pixel) > leastColor)
+            ++counts[size_t(QColor(pixel).hsvHue())];
+    const int all = std::accumulate(counts.begin(), counts.end(), 0);
+    for (int hues = 0; hues < mostHues; ++hues) {
+        const int hue = int(std::ranges::max_element(counts) - counts.begin());
+        for (int near = hue - alike; near <= hue + alike; ++near)
+            counts[size_t((near + 360) % 360)] = 0;
+    }
+    return std::accumulate(counts.begin(), counts.end(), 0) <= few * all;
 }
 
 // Black bars that stand side by side on white, and go on straight below.
@@ -351,6 +370,14 @@ bool losesInk(const QImage& picture, QRgb ground)
     return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground), ground});
 }
 
+// White letters on nothing, which would go with the white.
+bool losesWhiteInk(const QImage& picture, QRgb ground)
+{
+    constexpr int side = 480;
+    const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    return losesParts({small, ground}, {turnedDark(small, ground), ground});
+}
+
 // Words or other things below it, which its white has covered.
 bool hidesSomething(Shape& picture)
 {
@@ -391,6 +418,30 @@ void show(Shape& shape, const PictureAtomPtr& atom)
     shape.drawing().setPicture(picture);
 }
 
+// Null unless its inks can be turned.
+QImage shownDrawing(const Shape& picture)
+{
+    const drawing::Fill shown = picture.drawing().picture();
+    const PictureAtomPtr atom = shown.blip().blipAtom();
+    if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.blip().svg().isNull() ||
+        !shown.blip().effects().isEmpty() || picture.drawing().effects().softEdge) // which would swallow thin lines
+        return {};
+    return shownPart(atom->image().toImage(), shown.sourceRectangle());
+}
+
+bool turnInks(Shape& picture, const QImage& part, QRgb ground)
+{
+    if (losesInk(part, ground))
+        return false;
+    const PictureAtomPtr atom = picture.drawing().picture().blip().blipAtom();
+    const PictureAtomPtr turned =
+        BEAUTIFYDOCUMENT::pictureWithOriginal(turnedDark(atom->image().toImage(), ground), *atom);
+    if (!turned)
+        return false;
+    show(picture, turned);
+    return true;
+}
+
 } // namespace
 
 bool takeFormerDrawingBack(Shape& picture)
@@ -405,21 +456,20 @@ bool takeFormerDrawingBack(Shape& picture)
 
 bool turnDrawingDark(Shape& picture, QRgb ground)
 {
-    const drawing::Fill shown = picture.drawing().picture();
-    const PictureAtomPtr atom = shown.blip().blipAtom();
-    if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.blip().svg().isNull() ||
-        !shown.blip().effects().isEmpty() || isLogoOfDeck(picture) ||
-        picture.drawing().effects().softEdge) // which would swallow thin lines
+    const QImage part = shownDrawing(picture);
+    return !part.isNull() && !isLogoOfDeck(picture) && isDrawnOnWhite(picture, part) && !hidesSomething(picture) &&
+           turnInks(picture, part, ground);
+}
+
+bool turnLogoDark(Shape& logo, QRgb ground)
+{
+    constexpr double leastRim = 0.5; // many are cut close to their ink
+    const QImage part = shownDrawing(logo);
+    if (part.isNull())
         return false;
-    const QImage whole = atom->image().toImage();
-    const QImage part = shownPart(whole, shown.sourceRectangle());
-    if (!isDrawnOnWhite(picture, part) || hidesSomething(picture) || losesInk(part, ground))
-        return false;
-    const PictureAtomPtr turned = BEAUTIFYDOCUMENT::pictureWithOriginal(turnedDark(whole, ground), *atom);
-    if (!turned)
-        return false;
-    show(picture, turned);
-    return true;
+    const Sample sample(part);
+    return sample.isOnWhite(leastRim) && sample.hasOneOrTwoHues() && !sample.isPhoto() &&
+           !losesWhiteInk(part, ground) && turnInks(logo, part, ground);
 }
 
 } // namespace theme_color

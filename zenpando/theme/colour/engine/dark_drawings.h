@@ -12,6 +12,8 @@ namespace theme_color
 
 // Logos are left to others. False when it isn't such a drawing, or couldn't be read as well on this ground.
 bool turnDrawingDark(Shape& picture, QRgb ground);
+// One in one or two colours goes without white paper where it reads as well in light shades of these.
+bool turnLogoDark(Shape& logo, QRgb ground);
 bool takeFormerDrawingBack(Shape& picture); // false for all that wasn't turned
 
 } // namespace theme_color

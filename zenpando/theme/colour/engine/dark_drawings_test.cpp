@@ -103,6 +103,28 @@ TEST(DarkDrawings, aPlotGoesOnHidingWhatLiesBelowIt)
     }
 }
 
+TEST(DarkDrawings, aLogoKeepsItsWhiteLetters)
+{
+    for (const QColor& letters : {QColor(Qt::white), QColor(0x1C3D52)}) {
+        QImage logo(400, 120, QImage::Format_ARGB32);
+        logo.fill(Qt::transparent);
+        QPainter painter(&logo);
+        painter.fillRect(20, 20, 80, 80, QColor(0x8C1515));
+        painter.fillRect(40, 40, 40, 40, Qt::white);
+        for (int letter = 0; letter < 4; ++letter)
+            painter.fillRect(140 + 60 * letter, 30, 24, 60, letters);
+        painter.end();
+        Deck deck = ::deck().slide().picture(logo).at(700, 20, 200, 60);
+        const Shape& shown = deck.lastShape();
+        const drawing::PictureAtomPtr original = shownBy(shown);
+        deck.slide().picture(logo).at(700, 20, 200, 60);
+
+        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+        EXPECT_EQ(shownBy(shown) == original, letters == Qt::white);
+    }
+}
+
 TEST(DarkDrawings, photosAndCodesStayAsTheyAre)
 {
     for (const QImage& image : {photoOfAThing(), codeForCameras()}) {

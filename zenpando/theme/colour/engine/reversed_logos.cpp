@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
+#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 
@@ -95,8 +96,7 @@ bool comesAgainThere(const Shape& picture)
 {
     constexpr double near = 3; // points
     const auto digestOf = [](const drawing::AbstractShape& shape) {
-        const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
-        return atom ? atom->digest() : QByteArray();
+        return BEAUTIFYDOCUMENT::digestOfOriginal(shape.picture().blip().blipAtom());
     };
     if (picture.page().kind() != PageKind::Slide)
         return true;

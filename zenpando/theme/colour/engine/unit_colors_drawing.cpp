@@ -362,7 +362,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
             setEffects(effects << reversedInk());
         else if (isDarkAllOver(allBehind) && turnDrawingDark(shape, meanColor(ground)))
             return;
-        else if (const QImage logo = logoWithoutWhite(shape, alone); !logo.isNull())
+        else if (const QImage logo = logoWithoutWhite(shape, alone);
+                 !logo.isNull() && !(isDarkAllOver(allBehind) && turnLogoDark(shape, meanColor(ground))))
             layPaper(shape, whitePaper(), logo);
         return;
     }
@@ -383,7 +384,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
             for (const drawing::BlipEffect& turned : {white, reversedInk()})
                 if (!losesPartsIn({turned}) && (turned == white || turnsLight(alone)))
                     return setEffects(effects << turned);
-        layPaper(shape, paper(), alone);
+        if (!isLogoOfDeck(shape) || !isDarkAllOver(allBehind) || !turnLogoDark(shape, meanColor(ground)))
+            layPaper(shape, paper(), alone);
     };
     if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInOneInk(shape, alone))
         return showLogo();
