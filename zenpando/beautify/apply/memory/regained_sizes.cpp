@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
@@ -63,10 +64,21 @@ public:
         , m_sizes(former)
     {
         const QSizeF page = now.size();
-        m_obstacles = artBeside(now, {});
+        for (SlideBase* above = &now; above->displayMasterShapes() != TriFalse && above->parentPage();) {
+            above = above->parentPage();
+            for (drawing::AbstractShape* leaf : collectSlideShapes(above->shapes(), Collect::Leaves))
+                if (!leaf->isPlaceholder() && isShown(leaf->api()))
+                    std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
+        }
+        std::erase_if(m_texts, [this](Shape* text) { // a line of the page's own stays where it is
+            const bool isOfPage = text->tags().contains(theme_color::keptLogoTag);
+            if (isOfPage)
+                m_obstacles.push_back(shapeWordBounds(*text));
+            return isOfPage;
+        });
         for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
             if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
-                m_obstacles.push_back(thickened(seenFrame(leaf->api())));
+                std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
         constexpr double ground = 0.8; // of either side
         std::erase_if(m_obstacles, [&](const QRectF& one) {
             return one.width() > ground * page.width() || one.height() > ground * page.height();
@@ -75,23 +87,33 @@ public:
 
     void run()
     {
-        constexpr int fewLetters = 200;
-        constexpr double step = 0.92, least = 1.08;
+        constexpr int fewLetters = 280;
+        constexpr double step = 0.92, least = 1.08, enough = 0.7; // of the former size
         int letters = 0;
         for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size)
             letters += size.key().size();
         if (letters == 0 || letters > fewLetters || m_texts.empty())
             return;
         std::ranges::stable_sort(m_texts, std::greater(), [this](const Shape* shape) { return formerSizeOf(*shape); });
-        for (Shape* shape : m_texts)
-            for (double factor = lackOf(*shape); factor >= least; factor *= step)
-                if (succeeded(m_slide.presentation().transactionTool().change([&] { return grow(*shape, factor); })))
-                    break;
+        const auto change = [this](auto&& work) {
+            return succeeded(m_slide.presentation().transactionTool().change(work));
+        };
+        const auto growFrom = [&](Shape& shape, double factor, Lines lines) {
+            while (factor >= least && !change([&] { return grow(shape, factor, lines); }))
+                factor *= step;
+        };
+        change([this] { return leaveArtBelow(); });
+        for (Shape* shape : m_texts) {
+            growFrom(*shape, lackOf(*shape), Lines::AsMany);
+            growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
+        }
         for (Shape* shape : m_texts)
             noteSizes(*shape);
     }
 
 private:
+    enum class Lines { AsMany, More };
+
     void noteSizes(Shape& shape) const
     {
         QStringList sizes;
@@ -139,11 +161,65 @@ private:
         return shape.setFrame(shape.frame().adjusted(0, -up, 0, more - up));
     }
 
-    HRESULT grow(Shape& shape, double factor) const
+    std::vector<QRectF> places() const
     {
-        std::vector<QRectF> before;
+        std::vector<QRectF> words;
         for (const Shape* text : m_texts)
-            before.push_back(shapeWordBounds(*text));
+            words.push_back(shapeWordBounds(*text));
+        return words;
+    }
+
+    // A sun that rises into the lowest lines: all of them go up together, unless art stands among them.
+    HRESULT leaveArtBelow() const
+    {
+        constexpr double gap = 10;
+        const std::vector<QRectF> words = places();
+        QRectF all;
+        for (const QRectF& one : words)
+            all |= one;
+        double up = 0;
+        for (const QRectF& obstacle : m_obstacles) {
+            if (!obstacle.intersects(all.adjusted(0, 0, 0, gap)))
+                continue;
+            if (std::ranges::any_of(words, [&](const QRectF& one) { return obstacle.top() < one.top(); }))
+                return S_FALSE;
+            for (const QRectF& one : words)
+                if (obstacle.intersects(one.adjusted(0, 0, 0, gap)))
+                    up = std::max(up, one.bottom() + gap - obstacle.top());
+        }
+        if (up <= 0)
+            return S_FALSE;
+        for (Shape* text : m_texts)
+            text->setTop(text->top() - float(up));
+        return isClear(words) ? S_OK : E_FAIL;
+    }
+
+    static bool hasShortRest(const Shape& shape)
+    {
+        constexpr double least = 0.4; // of the longest line
+        const TextRange range = shape.textFrame().textRange();
+        int longest = 0;
+        for (int number = 1; number <= range.lineCount(); ++number)
+            longest = std::max(longest, range.line(number).length());
+        return range.line(range.lineCount()).length() < least * longest;
+    }
+
+    // In the middle of the page there is room on both sides.
+    void widen(Shape& shape, double words) const
+    {
+        constexpr double rim = 0.06, spare = 4;
+        const double width = m_slide.size().width();
+        const TextFrame margins = shape.textFrame();
+        const double more = words + margins.marginLeft() + margins.marginRight() + spare - shape.width();
+        const QRectF wide = shape.frame().adjusted(-more / 2, 0, more / 2, 0);
+        if (more > 0 && margins.textRange().paragraphFormat().alignment() == AlignCenter && wide.left() > rim * width &&
+            wide.right() < (1 - rim) * width && succeeded(shape.setFrame(wide)))
+            shape.drawing().textBody()->layoutNow();
+    }
+
+    HRESULT grow(Shape& shape, double factor, Lines allowed) const
+    {
+        const std::vector<QRectF> before = places();
         const int lines = shape.textFrame().textRange().lineCount();
         const QRectF words = shapeWordBounds(shape);
         HRESULT code = identify::layout::scaleShapeFonts(shape, factor);
@@ -153,12 +229,14 @@ private:
             return code;
         shape.drawing().textBody()->layoutNow();
         if (shape.textFrame().textRange().lineCount() > lines)
+            widen(shape, words.width() * factor);
+        if (shape.textFrame().textRange().lineCount() > lines && (allowed == Lines::AsMany || hasShortRest(shape)))
             return E_FAIL;
         const double down = shapeWordBounds(shape).bottom() - words.bottom();
         for (size_t i = 0; i < m_texts.size() && down > 0; ++i)
             if (m_texts[i] != &shape && before[i].top() >= words.bottom() - 1)
                 m_texts[i]->setTop(m_texts[i]->top() + float(down));
-        return isClear(before) ? S_OK : E_FAIL;
+        return !failed(leaveArtBelow()) && isClear(before) ? S_OK : E_FAIL;
     }
 
     bool isClear(const std::vector<QRectF>& before) const
@@ -227,7 +305,8 @@ void regainSteps(_Slide& former, _Slide& now)
         return largest;
     };
     const auto inOneLine = [](QString letters) { // a break may be a new paragraph now
-        std::ranges::replace_if(letters, [](QChar letter) { return letter.isSpace(); }, QLatin1Char(' '));
+        std::ranges::replace_if(
+            letters, [](QChar letter) { return letter.isSpace(); }, QLatin1Char(' '));
         return letters;
     };
     for (const Shape* before : wordsOf(former)) {

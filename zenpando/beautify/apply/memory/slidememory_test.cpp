@@ -10,6 +10,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/design.h"
@@ -1388,7 +1389,10 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
     for (const bool isFree : {true, false}) {
         Deck now = cover(36, 12);
         if (!isFree)
-            now.picture(plainImage(Qt::darkGreen)).at(100, 205, 700, 300);
+            now.picture(plainImage(Qt::darkGreen))
+                .at(100, 205, 700, 300)
+                .picture(plainImage(Qt::darkGreen))
+                .at(100, 0, 700, 96);
         ASSERT_EQ(now.tool().change([&] { return regainSizes(sizesBeforeLooks(former.on(1)), now.on(1)), S_OK; }),
                   S_OK);
 
@@ -1399,6 +1403,32 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
         EXPECT_EQ(names.textFrame().textRange().font().size() > 22, isFree);
         EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(title).intersects(BEAUTIFYDOCUMENT::shapeWordBounds(names)));
     }
+}
+
+TEST(SlideMemory, wordsOfACoverGoUpOutOfASunThatRisesBelowThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    Shape& sun = made.shape().at(280, 250, 400, 400).lastShape();
+    sun.drawing().setGeometry(drawing::Geometry2D(QByteArray("ellipse")));
+    Shape& title = made.textBox("Harvest").at(300, 150, 400, 60).lastShape();
+    Shape& names = made.textBox("Apples and pears").at(300, 235, 400, 30).lastShape();
+    Shape& ofPage = made.textBox("The orchard").at(40, 500, 100, 20).lastShape();
+    ofPage.tags().add(theme_color::keptLogoTag, QString());
+    title.textFrame().textRange().font().setSize(36);
+    names.textFrame().textRange().font().setSize(12);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return regainSizes({{"Harvest", 36}, {"Apples and pears", 24}}, made.on(1)), S_OK;
+    }),
+              S_OK);
+
+    EXPECT_GT(names.textFrame().textRange().font().size(), 22);
+    const QRectF words = BEAUTIFYDOCUMENT::shapeWordBounds(names);
+    EXPECT_LT(words.bottom(), sun.top());
+    EXPECT_GT(words.top(), BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom());
+    EXPECT_EQ(ofPage.top(), 500);
 }
 
 TEST(SlideMemory, wordsOfACoverStayOnTheirCardAndOffTheLineBelow)
@@ -1432,7 +1462,10 @@ TEST(SlideMemory, wordsOfACoverForgetTheirSizeWhenTheUserChoosesAnother)
         Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(100, 100, 500, 60);
         Font font = made.shape(1, 1).textFrame().textRange().font();
         font.setSize(36);
-        made.picture(plainImage(Qt::darkGreen)).at(100, 150, 700, 300);
+        made.picture(plainImage(Qt::darkGreen))
+            .at(100, 150, 700, 300)
+            .picture(plainImage(Qt::darkGreen))
+            .at(100, 0, 700, 96);
         ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 60}}, made.on(1)), S_OK; }), S_OK);
         ASSERT_LT(font.size(), 58);
         int copies = 0;
