@@ -329,6 +329,24 @@ std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo 
     return taken;
 }
 
+// A sun that rises at the page's edge is art, however large it is.
+std::vector<QRectF> largeDiscs(_Slide& slide)
+{
+    constexpr double mostOfPage = 0.5;
+    const double page = slide.size().width() * slide.size().height();
+    std::vector<QRectF> discs;
+    forEachPage(slide, [&](SlideBase& one) {
+        for (drawing::AbstractShape* leaf : collectSlideShapes(one.shapes(), Collect::Leaves)) {
+            const QRectF seen = seenFrame(leaf->api()) & QRectF({}, slide.size());
+            if (isShown(leaf->api()) && !leaf->hasText() && leaf->api().fill() &&
+                leaf->geometry() == drawing::Geometry2D(QByteArray("ellipse")) &&
+                seen.width() * seen.height() < mostOfPage * page)
+                std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(discs));
+        }
+    });
+    return discs;
+}
+
 // Rather a little further in, or smaller, than in another corner.
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
                                 double smallest = 0)
@@ -362,6 +380,14 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
                 }
             }
     return {};
+}
+
+std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken)
+{
+    std::vector<QRectF> all = largeDiscs(slide);
+    all.insert(all.end(), taken.begin(), taken.end());
+    const std::optional<QRectF> place = freePlace(former, slide.size(), all);
+    return place ? place : freePlace(former, slide.size(), taken);
 }
 
 // Other slides keep the layout as it is. Those that want it without the same shapes share one.
@@ -655,7 +681,7 @@ void KeptLogos::restore(_Slide& slide) const
                 isWide ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                              ? std::optional(logo.frame)
                              : std::nullopt
-                       : freePlace(logo.frame, slide.size(), taken);
+                       : freePlaceOffDiscs(logo.frame, slide, taken);
             Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
             if (!copy)
                 return E_FAIL;

@@ -254,8 +254,10 @@ FormerContent::FormerContent(_Slide& slide)
             m_orders.insert((*row)->id(), order);
             for (const QString& paragraph : paragraphsOf(**row))
                 for (const QString& words : QStringList{paragraph} + paragraph.split(QChar(0x0B))) // its lines
-                    if (!m_tops.contains(words.trimmed()))
+                    if (!m_tops.contains(words.trimmed())) {
                         m_tops.insert(words.trimmed(), order);
+                        m_feet.insert(words.trimmed(), seenRect((*row)->api()).bottom());
+                    }
         }
     }
 }
@@ -273,6 +275,28 @@ double FormerContent::topOf(const QString& paragraph) const
 double FormerContent::topOf(const Shape& shape) const
 {
     return m_orders.value(shape.id());
+}
+
+double FormerContent::footOf(const QString& paragraph) const
+{
+    return m_feet.value(paragraph);
+}
+
+// The authors and their department go on being told apart.
+static void keepGaps(Shape& place, const FormerContent& former)
+{
+    constexpr double apart = 14; // points
+    constexpr float lines = 0.6f;
+    const QStringList paragraphs = paragraphsOf(place.drawing());
+    const TextRange range = place.textFrame().textRange();
+    for (int number = 1; number < paragraphs.size(); ++number) {
+        const double foot = former.footOf(paragraphs[number - 1]);
+        if (foot == 0 || former.topOf(paragraphs[number]) < foot + apart)
+            continue;
+        ParagraphFormat format = range.paragraph(number + 1).paragraphFormat();
+        if (succeeded(format.setRuleBefore(true)))
+            format.setSpaceBefore(lines);
+    }
 }
 
 void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined)
@@ -298,6 +322,8 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
             joined == JoinedLook::OfText ? applyLook(body, look) : dropOwnLook(*place);
         }
     }
+    for (Shape* place : places)
+        keepGaps(*place, former);
 }
 
 void keepLinesAboveTitle(_Slide& slide, const FormerContent& former)

@@ -39,11 +39,13 @@ public:
     // Texts side by side are never quite level: the left one counts as higher.
     double topOf(const QString& paragraph) const; // 0 for unknown words
     double topOf(const Shape& shape) const;
+    double footOf(const QString& paragraph) const; // of all that stood in its shape; 0 for unknown words
 
 private:
     QSet<int> m_ids;
     QHash<int, double> m_orders; // by ids
     QHash<QString, double> m_tops;
+    QHash<QString, double> m_feet;
 };
 
 // Plain texts that are left of it join the theme's texts below the title, in the order that they had. Their look is
