@@ -554,6 +554,22 @@ TEST_P(Recolouring, paleBandsStayPaleBesideAStrongColour)
     }
 }
 
+TEST_P(Recolouring, aDarkTableStaysDarkOnADarkPage)
+{
+    Table& table = *slide.shapes().addTable(3, 1, 20, 20, 420, 150)->table();
+    const QRgb rows[] = {0x2F070C, 0x6A1520, 0x7A1A25};
+    for (int row = 1; row <= 3; ++row)
+        table.cell(row, 1)->setFill(Fill::solid(rgb(rows[row - 1])));
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (int row = 1; row <= 3 && GetParam() == BackgroundDark1; ++row)
+        EXPECT_NEAR(QColor(table.cell(row, 1)->fill().color().toRgb(theme)).lightnessF(),
+                    QColor(rows[row - 1]).lightnessF(), 0.02)
+            << row;
+}
+
 TEST_P(Recolouring, drawnCardsGetAnAccentForEachColourWhoeverTaggedThem)
 {
     for (const bool byService : {false, true}) {

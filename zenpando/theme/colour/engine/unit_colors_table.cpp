@@ -4,6 +4,7 @@
 
 #include "host/document/shape.h"
 
+#include <QColor>
 #include <QScopedValueRollback>
 
 #include <algorithm>
@@ -28,6 +29,26 @@ bool changeCellLook(ChangeThemeColorContext& context, CellFillAgent& cell)
     return hasNewFill;
 }
 
+// Coloured by hand, and without a light cell.
+bool isDark(const SchemeColorInterpreterEx& scheme, const std::vector<CellFillAgent>& cells)
+{
+    constexpr double lightest = 0.35;
+    return std::ranges::all_of(cells, [&](const CellFillAgent& cell) {
+        const std::optional<drawing::Fill> fill = cell.getForeFill();
+        return cell.hasOwnFill() && fill && fill->kind() == drawing::FillType::Solid &&
+               QColor(fill->color().toRgb(scheme)).lightnessF() <= lightest;
+    });
+}
+
+// On a dark page it would be a glaring slab in plain accents. Each shade stays as dark as it was.
+void keepDark(const SchemeColorInterpreterEx& scheme, HueToIndex& hues)
+{
+    for (auto hue = hues.begin(); hue != hues.end(); ++hue) {
+        const double accent = QColor(scheme.rgbOfIndex(hue->index)).lightnessF();
+        hue->brightness = float(std::min(0.0, QColor(hue.key()).lightnessF() / accent - 1));
+    }
+}
+
 } // namespace
 
 void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
@@ -38,6 +59,8 @@ void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
     std::vector<CellFillAgent> cells = CellFillAgent::cellsOf(*shape.table());
     const QScopedValueRollback scope(context.hueMap,
                                      buildCellHueMap(context.schemeColors, cells, context.hueMap.themeIndexes));
+    if (context.schemeColors.isDarkBackground() && isDark(context.schemeColors, cells))
+        keepDark(context.schemeColors, context.hueMap.hueToIndex);
     QSet<const CellFillAgent*> refilled; // their texts' colours were chosen for another ground
     if (!context.hueMap.hueToIndex.isEmpty())
         for (CellFillAgent& cell : cells)
