@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/speaking_colors.h"
 
+#include "zenpando/beautify/apply/memory/picture_marks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -26,6 +27,7 @@
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
+using namespace colored;
 using drawing::Fill;
 using drawing::FillType;
 using theme_color::CellFillAgent;
@@ -37,24 +39,6 @@ namespace
 
 using Theme = drawing::SchemeColorInterpreter;
 using Place = std::pair<int, int>;
-
-constexpr int same = 16;     // of 255
-constexpr int otherHue = 30; // degrees
-
-enum class Tone { None, Red, Amber, Green };
-
-// Less strict than for ticks and crosses: each deck has its own red for what has been stopped.
-Tone toneOf(QRgb color)
-{
-    constexpr double saturated = 0.5, darkest = 0.25, lightest = 0.72;
-    const QColor shown(color);
-    if (shown.hslSaturationF() < saturated || shown.lightnessF() < darkest || shown.lightnessF() > lightest)
-        return Tone::None;
-    const int hue = shown.hslHue();
-    if (hue <= 10 || hue >= 345)
-        return Tone::Red;
-    return hue >= 32 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
-}
 
 bool isPale(QRgb color)
 {
@@ -71,51 +55,10 @@ Tone toneOfPale(QRgb color)
     return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
 }
 
-struct Paint {
-    Fill fill;
-    QRgb color = 0;
-    bool isPicked = false; // by hand: what has a colour of the theme follows that
-};
-
-std::optional<Paint> paintOf(const std::optional<Fill>& fill, const Theme& theme)
-{
-    constexpr int leastChroma = 20; // pale cards count
-    if (!fill || fill->kind() != FillType::Solid)
-        return {};
-    const QRgb color = fill->color().toRgb(theme) | 0xFF000000;
-    return chromaOf(color) < leastChroma ? std::nullopt : std::optional(Paint{*fill, color, !fill->color().isScheme()});
-}
-
 int lengthOf(const TextRuns& runs)
 {
     return runs.empty() ? 0 : runs.back().start + runs.back().length;
 }
-
-struct Thing { // a shape or a cell
-    Place place;
-    QRectF frame; // none of a cell
-    std::optional<Paint> fill;
-    std::optional<Paint> line;
-    TextRuns words;
-    QString text; // none of a cell
-    bool isSketch = false;
-    bool isLarge = false; // but not the whole page
-
-    bool isOfTable() const { return place.second > 0; }
-    bool isLike(const Thing& other) const
-    {
-        constexpr double tolerance = 0.1;
-        const QSizeF difference = frame.size() - other.frame.size();
-        return isOfTable() || other.isOfTable() ? place.first == other.place.first
-                                                : std::abs(difference.width()) <= tolerance * frame.width() &&
-                                                      std::abs(difference.height()) <= tolerance * frame.height();
-    }
-    bool isCaptionOf(const Thing& other) const // which may have the same frame
-    {
-        constexpr double wider = 1.1;
-        return !words.empty() && other.frame.contains(frame.center()) && frame.width() <= wider * other.frame.width();
-    }
-};
 
 // A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
 bool isSketched(const Shape& shape, const Theme& theme)
@@ -160,46 +103,6 @@ void forEachThing(_Slide& slide, const std::function<void(const Place&, Shape*, 
         }
     }
 }
-
-// The colours in which the deck is dressed: those of its titles and of what its master and layouts paint.
-class Dress
-{
-public:
-    explicit Dress(_Slide& slide)
-    {
-        for (SlideBase* page = &slide; page; page = page->parentPage()) {
-            const Theme theme = page->themeAgent().interpreter();
-            for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
-                const Shape& shape = leaf->api();
-                if (shape.isTitle())
-                    for (const TextRun& run : textRunsOf(shape))
-                        add(m_words, run.fill, theme);
-                if (page != &slide) {
-                    add(m_art, shape.fill(), theme);
-                    add(m_art, shape.line().fill(), theme);
-                }
-            }
-        }
-    }
-
-    bool has(QRgb color) const { return isIn(m_art, color) || isIn(m_words, color); }
-    bool hasWordsIn(QRgb color) const { return isIn(m_words, color); }
-
-private:
-    static void add(std::vector<QRgb>& colors, const std::optional<Fill>& fill, const Theme& theme)
-    {
-        if (const std::optional<Paint> paint = paintOf(fill, theme))
-            colors.push_back(paint->color);
-    }
-
-    static bool isIn(const std::vector<QRgb>& colors, QRgb color)
-    {
-        return std::ranges::any_of(colors, [&](QRgb one) { return differenceBetween(one, color) <= same; });
-    }
-
-    std::vector<QRgb> m_art;
-    std::vector<QRgb> m_words;
-};
 
 // The slide's things whose colours are to stay.
 class Speakers
@@ -433,13 +336,6 @@ private:
     std::vector<const Thing*> m_opposites;
 };
 
-bool isFigure(const QString& text)
-{
-    constexpr int mostLetters = 3; // of a unit
-    const auto letters = std::ranges::count_if(text, [](QChar one) { return one.isLetter(); });
-    return letters <= mostLetters && std::ranges::any_of(text, [](QChar one) { return one.isDigit(); });
-}
-
 // Of coloured words among plain ones: red figures, and several hues in one text as in a key. Others are only striking.
 // `marks`: the colours of rings and arrows on pictures, which stay. What is said about them does, too.
 TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const std::vector<QRgb>& marks,
@@ -476,17 +372,6 @@ TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, con
                    std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
-}
-
-std::vector<QRgb> marksOnPictures(const std::vector<Thing>& things, _Slide& slide)
-{
-    std::vector<QRgb> marks;
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        for (const Thing& thing : things)
-            if (leaf->isPicture() && !thing.isOfTable() && !thing.fill && thing.words.empty() && thing.line &&
-                isColored(thing.line->color) && leaf->api().frame().contains(thing.frame))
-                marks.push_back(thing.line->color);
-    return marks;
 }
 
 Fill fixed(const Paint& paint)
@@ -532,7 +417,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const Dress dress(seen);
     const Speakers speakers(things, dress);
     std::ranges::transform(speakers.opposites(), std::back_inserter(m_opposites), &Thing::place);
-    const std::vector<QRgb> marks = marksOnPictures(things, slide);
+    const PictureMarks marks(things, dress, slide);
     const auto keptOf = [](const Thing& thing) {
         Kept kept{.length = lengthOf(thing.words)};
         if (thing.fill)
@@ -544,9 +429,9 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         return kept;
     };
     for (const Thing& thing : things) {
-        if (speakers.isOne(thing))
+        if (speakers.isOne(thing) || marks.isOne(thing))
             m_kept.emplace(thing.place, keptOf(thing));
-        else if (TextRuns words = speakingWords(things, thing, marks, dress, theme); !words.empty())
+        else if (TextRuns words = speakingWords(things, thing, marks.colors(), dress, theme); !words.empty())
             m_kept.emplace(thing.place, Kept{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 

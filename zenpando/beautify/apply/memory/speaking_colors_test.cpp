@@ -178,3 +178,26 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureKeepItsColour)
         EXPECT_EQ(words.color() == Color::fromRgb(red), hasRing);
     }
 }
+
+TEST(SpeakingColors, aNumberKeepsTheColourOfItsRingOnAPicture)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasRing : {true, false}) {
+        QImage image(400, 300, QImage::Format_RGB32);
+        image.fill(Qt::lightGray);
+        Deck made = deck().slide().picture(image).at(100, 100, 400, 300);
+        if (hasRing) {
+            Shape& ring = made.shape().at(110, 150, 100, 60).lastShape();
+            ring.setFill(Fill());
+            drawing::Outline line = ring.line();
+            line.setFill(plain(blue));
+            line.setWidth(2);
+            ring.setLine(line);
+        }
+        Shape& number = made.shape().at(85, 165, 30, 30).text("1").lastShape();
+        number.setFill(plain(blue));
+        giveAccents(made, {&number});
+        EXPECT_EQ(number.fill() == plain(blue), hasRing);
+    }
+}

@@ -1,0 +1,68 @@
+// What a slide shows in colours, as its memory compares them: shapes and cells of tables, with their words.
+#pragma once
+
+#include "zenpando/document/shapes/text_colors.h"
+
+#include "host/drawing/scheme.h"
+
+#include <QRectF>
+#include <QString>
+
+#include <optional>
+#include <utility>
+#include <vector>
+
+class _Slide;
+
+namespace colored
+{
+
+constexpr int same = 16;     // of 255
+constexpr int otherHue = 30; // degrees
+
+enum class Tone { None, Red, Amber, Green };
+
+// Less strict than for ticks and crosses: each deck has its own red for what has been stopped.
+Tone toneOf(QRgb color);
+
+struct Paint {
+    drawing::Fill fill;
+    QRgb color = 0;
+    bool isPicked = false; // by hand: what has a colour of the theme follows that
+};
+
+std::optional<Paint> paintOf(const std::optional<drawing::Fill>& fill, const drawing::SchemeColorInterpreter& theme);
+
+// Nothing but a number, with its unit.
+bool isFigure(const QString& text);
+
+struct Thing { // a shape or a cell
+    std::pair<int, int> place; // by shape and cell, 0 for the shape itself
+    QRectF frame; // none of a cell
+    std::optional<Paint> fill;
+    std::optional<Paint> line;
+    BEAUTIFYDOCUMENT::TextRuns words;
+    QString text; // none of a cell
+    bool isSketch = false;
+    bool isLarge = false; // but not the whole page
+
+    bool isOfTable() const { return place.second > 0; }
+    bool isLike(const Thing& other) const;
+    bool isCaptionOf(const Thing& other) const; // which may have the same frame
+};
+
+// The colours in which the deck is dressed: those of its titles and of what its master and layouts paint.
+class Dress
+{
+public:
+    explicit Dress(_Slide& slide);
+
+    bool has(QRgb color) const;
+    bool hasWordsIn(QRgb color) const;
+
+private:
+    std::vector<QRgb> m_art;
+    std::vector<QRgb> m_words;
+};
+
+} // namespace colored

@@ -1,0 +1,88 @@
+#include "zenpando/beautify/apply/memory/picture_marks.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+
+namespace
+{
+
+bool isWithin(double share, const Thing& thing, const QRectF& picture)
+{
+    return thing.frame.width() <= share * picture.width() && thing.frame.height() <= share * picture.height();
+}
+
+// Not the frame of the whole picture.
+bool isRing(const Thing& thing, const QRectF& picture)
+{
+    constexpr double most = 0.9;
+    return !thing.isOfTable() && !thing.fill && thing.words.empty() && thing.line && isColored(thing.line->color) &&
+           picture.contains(thing.frame) && isWithin(most, thing, picture);
+}
+
+bool isSmallOn(const QRectF& picture, const Thing& thing)
+{
+    constexpr double small = 0.5, reach = 1; // a line has no height
+    return !thing.isOfTable() && isWithin(small, thing, picture) &&
+           picture.intersects(thing.frame.adjusted(-reach, -reach, reach, reach));
+}
+
+bool isRedSign(const Thing& thing, const QRectF& picture)
+{
+    return thing.fill && thing.fill->isPicked && colored::toneOf(thing.fill->color) == colored::Tone::Red &&
+           isSmallOn(picture, thing) && picture.contains(thing.frame.center()) &&
+           (thing.words.empty() || colored::isFigure(thing.text));
+}
+
+bool isPickedIn(QRgb color, const Thing& thing)
+{
+    const std::optional<colored::Paint>& paint = thing.fill ? thing.fill : thing.line;
+    return paint && paint->isPicked && differenceBetween(paint->color, color) <= colored::same;
+}
+
+} // namespace
+
+PictureMarks::PictureMarks(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!leaf->isPicture())
+            continue;
+        const QRectF picture = leaf->api().frame();
+        std::vector<QRgb> colors;
+        for (const Thing& thing : things)
+            if (isRing(thing, picture)) {
+                m_colors.push_back(thing.line->color);
+                colors.push_back(thing.line->color);
+            } else if (isRedSign(thing, picture) && !dress.has(thing.fill->color)) {
+                colors.push_back(thing.fill->color);
+            }
+        for (const Thing& thing : things)
+            if (std::ranges::any_of(colors, [&](QRgb color) { return isPickedIn(color, thing); }) &&
+                (isRing(thing, picture) || isSmallOn(picture, thing)))
+                m_found.push_back(&thing);
+    }
+    // The same numbers stand beside the words about them.
+    const std::vector<const Thing*> marks = m_found;
+    for (const Thing& thing : things)
+        if (!isOne(thing) && !thing.isOfTable() && thing.fill &&
+            std::ranges::any_of(marks, [&](const Thing* mark) {
+                return mark->fill && isPickedIn(mark->fill->color, thing) &&
+                       (mark->text.isEmpty() ? thing.isLike(*mark) : thing.text == mark->text);
+            }))
+            m_found.push_back(&thing);
+}
+
+bool PictureMarks::isOne(const Thing& thing) const
+{
+    return std::ranges::find(m_found, &thing) != m_found.end();
+}
