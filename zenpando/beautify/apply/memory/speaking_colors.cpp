@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/speaking_colors.h"
 
+#include "zenpando/beautify/apply/memory/opposed_words.h"
 #include "zenpando/beautify/apply/memory/picture_marks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -418,6 +419,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const Speakers speakers(things, dress);
     std::ranges::transform(speakers.opposites(), std::back_inserter(m_opposites), &Thing::place);
     const PictureMarks marks(things, dress, slide);
+    const OpposedWords opposed(things, dress);
     const auto keptOf = [](const Thing& thing) {
         Kept kept{.length = lengthOf(thing.words)};
         if (thing.fill)
@@ -429,9 +431,14 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         return kept;
     };
     for (const Thing& thing : things) {
-        if (speakers.isOne(thing) || marks.isOne(thing))
+        if (speakers.isOne(thing) || marks.isOne(thing)) {
             m_kept.emplace(thing.place, keptOf(thing));
-        else if (TextRuns words = speakingWords(things, thing, marks.colors(), dress, theme); !words.empty())
+            continue;
+        }
+        TextRuns words = opposed.of(thing);
+        if (words.empty())
+            words = speakingWords(things, thing, marks.colors(), dress, theme);
+        if (!words.empty())
             m_kept.emplace(thing.place, Kept{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 

@@ -201,3 +201,30 @@ TEST(SpeakingColors, aNumberKeepsTheColourOfItsRingOnAPicture)
         EXPECT_EQ(number.fill() == plain(blue), hasRing);
     }
 }
+
+TEST(SpeakingColors, wordsInGreenAndRedStayAndAPaletteDoesnt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb darkGreen = 0xFF2E7D32, darkRed = 0xFFC62828, darkBlue = 0xFF1F4E9E;
+    for (const bool isPalette : {false, true}) {
+        const std::array inks{darkGreen, darkRed, isPalette ? darkBlue : darkRed};
+        Deck made = deck().slide();
+        std::vector<Font> words;
+        for (size_t i = 0; i < 3; ++i) {
+            made.textBox("Some words").at(40 + 200 * float(i), 300, 180, 40);
+            words.push_back(made.lastShape().textFrame().textRange().font());
+            words.back().setColor(Color::fromRgb(inks[i]));
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (size_t i = 0; i < 3; ++i)
+                    words[i].setColor(accent(1 + int(i)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        for (size_t i = 0; i < 3; ++i)
+            EXPECT_EQ(words[i].color() == Color::fromRgb(inks[i]), !isPalette) << i;
+    }
+}
