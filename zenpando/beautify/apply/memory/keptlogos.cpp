@@ -32,6 +32,7 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+// In the colours that it had first.
 QByteArray pictureOf(const drawing::AbstractShape& shape)
 {
     return digestOfOriginal(shape.picture().blip().blipAtom());

@@ -3,6 +3,7 @@
 
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
+#include "zenpando/theme/colour/engine/light_logos.h"
 #include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
@@ -354,6 +355,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const QImage alone = paintAlone(shape);
     const Ink ink = inkOf(alone, ground, wasMended || hadPaper ? ColorClusters() : formerGround);
     const bool isClear = isFormula || isSeeThrough(picture.blip(), context.schemeColors);
+    const QRgb formerColor = wasMended || hadPaper || formerGround.empty() ? 0xFFFFFFFF : meanColor(formerGround);
+    if (!isClear && !wasOnWhite({ColorCluster::of(alone.pixel(0, 0))}) && isLogoOfDeck(shape) &&
+        (wasTurned || meltsInto(shape, formerColor)) && clearGroundOfLogo(shape, meanColor(ground)))
+        return;
     if (!isClear && isDark && wasOnWhite(wasMended || hadPaper ? ColorClusters() : formerGround)) {
         if (isBlank(alone))
             setEffects(effects << unseenStill);
@@ -369,8 +374,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     }
     const double shareOfPage =
         shape.frame().width() * shape.frame().height() / (context.slideSize.width() * context.slideSize.height());
-    const PictureOnGround former{alone,
-                                 wasMended || hadPaper || formerGround.empty() ? 0xFFFFFFFF : meanColor(formerGround)};
+    const PictureOnGround former{alone, formerColor};
     const auto losesPartsIn = [&](const QVector<drawing::BlipEffect>& colors) {
         drawing::Blip turned;
         turned.setEffects(colors);
@@ -378,17 +382,21 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         drawing::recolor(now.picture, turned, context.schemeColors);
         return losesParts(former, now);
     };
+    const bool isLogoInTheDark = isDark && isDarkAllOver(allBehind) && isLogoOfDeck(shape);
     // A sign in a square, or letters on one, would be swallowed.
     const auto showLogo = [&] {
         if (isLogoInOneInk(shape, alone))
             for (const drawing::BlipEffect& turned : {white, reversedInk()})
                 if (!losesPartsIn({turned}) && (turned == white || turnsLight(alone)))
                     return setEffects(effects << turned);
-        if (!isLogoOfDeck(shape) || !isDarkAllOver(allBehind) || !turnLogoDark(shape, meanColor(ground)))
+        if (!isLogoInTheDark ||
+            !(turnLogoLight(shape, formerColor, meanColor(ground)) || turnLogoDark(shape, meanColor(ground))))
             layPaper(shape, paper(), alone);
     };
     if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInOneInk(shape, alone))
         return showLogo();
+    if (isLogoInTheDark && isClear && !isFormula && turnLogoLight(shape, formerColor, meanColor(ground)))
+        return;
     const bool hasLostParts = ink.alone >= partShare * ink.seen;
     if (ink.lost + ink.dim + ink.crumbs == 0 || !isClear ||
         (!isDark && !hasLostParts && isColoredArea(alone, shape.frame(), context.slideSize)))

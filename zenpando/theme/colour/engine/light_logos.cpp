@@ -1,0 +1,237 @@
+#include "zenpando/theme/colour/engine/light_logos.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/theme/colour/engine/seen_parts.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <bitset>
+#include <optional>
+
+using BEAUTIFYDOCUMENT::differenceBetween;
+using drawing::Fill;
+using drawing::PictureAtomPtr;
+
+namespace theme_color
+{
+
+namespace
+{
+
+constexpr int noise = 10; // between the channels of one colour, in files that lose details
+constexpr QRgb white = 0xFFFFFFFF;
+
+bool isClear(QRgb pixel)
+{
+    constexpr int seen = 20;
+    return qAlpha(pixel) < seen;
+}
+
+// As large as it can be seen; null for what has other colours than its file.
+QImage pixelsOf(const Shape& logo)
+{
+    constexpr int longest = 1600;
+    const Fill shown = logo.drawing().picture();
+    const PictureAtomPtr atom = shown.blip().blipAtom();
+    if (!logo.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.isStretched() ||
+        !shown.blip().svg().isNull() || !shown.blip().effects().isEmpty())
+        return {};
+    const QImage whole = atom->image().toImage();
+    return (std::max(whole.width(), whole.height()) > longest
+                ? whole.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
+                : whole)
+        .convertToFormat(QImage::Format_ARGB32);
+}
+
+bool show(Shape& logo, const QImage& turned)
+{
+    Fill picture = logo.drawing().picture();
+    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::pictureWithOriginal(turned, *picture.blip().blipAtom());
+    if (!atom)
+        return false;
+    picture.mutableBlip().setBlipAtom(atom);
+    logo.drawing().setPicture(picture);
+    return true;
+}
+
+bool losesParts(const QImage& before, QRgb formerGround, const QImage& now, QRgb ground)
+{
+    constexpr int side = 480;
+    const auto small = [](const QImage& image) {
+        return image.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    };
+    return losesParts(PictureOnGround{small(before), formerGround}, PictureOnGround{small(now), ground});
+}
+
+// Photos, gloss and shadows would look like a negative.
+bool isShaded(const QImage& logo)
+{
+    constexpr int soft = 3;
+    constexpr double much = 0.1;
+    int all = 0, shaded = 0;
+    for (int y = 0; y < logo.height(); ++y) {
+        const auto* line = reinterpret_cast<const QRgb*>(logo.constScanLine(y));
+        for (int x = 1; x < logo.width(); ++x)
+            if (qAlpha(line[x]) == 255 && qAlpha(line[x - 1]) == 255) {
+                const int step = differenceBetween(line[x], line[x - 1]);
+                ++all;
+                shaded += step >= soft && step <= 2 * noise;
+            }
+    }
+    return shaded > much * all;
+}
+
+// The largest part is a sign, which only needs to be seen. All others have to be read, and their colours with them.
+class LogoInks
+{
+public:
+    LogoInks(const QImage& logo, QRgb ground);
+
+    QRgb turned(QRgb pixel);
+    bool areWordsTurned() const { return m_areWordsTurned; }
+
+private:
+    static constexpr int bits = 5; // of each channel tell inks apart
+    static size_t numberOf(QRgb ink);
+    QRgb inkFor(QRgb ink) const;
+
+    QRgb m_ground;
+    std::bitset<size_t(1) << (3 * bits)> m_areRead;
+    bool m_areWordsTurned = false;
+};
+
+LogoInks::LogoInks(const QImage& logo, QRgb ground)
+    : m_ground(ground)
+{
+    const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
+    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(
+        logo.size(), [&](int one, int other) { return isClear(pixels[one]) == isClear(pixels[other]); });
+    int sign = -1;
+    for (size_t i = 0; i < parts.numbers.size(); ++i)
+        if (const int part = parts.numbers[i];
+            !isClear(pixels[i]) && (sign < 0 || parts.sizes[size_t(part)] > parts.sizes[size_t(sign)]))
+            sign = part;
+    for (size_t i = 0; i < parts.numbers.size(); ++i)
+        if (!isClear(pixels[i]) && parts.numbers[i] != sign)
+            m_areRead.set(numberOf(pixels[i]));
+}
+
+size_t LogoInks::numberOf(QRgb ink)
+{
+    constexpr int rest = 8 - bits;
+    return size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest);
+}
+
+QRgb LogoInks::turned(QRgb pixel)
+{
+    if (isClear(pixel))
+        return pixel;
+    const QRgb opaque = pixel | 0xFF000000, ink = inkFor(opaque);
+    m_areWordsTurned = m_areWordsTurned || (ink != opaque && m_areRead.test(numberOf(opaque)));
+    return (ink & 0xFFFFFF) | (pixel & 0xFF000000);
+}
+
+// Words stand out as they did on white. A sign goes no further than it has to: there may be white in it.
+QRgb LogoInks::inkFor(QRgb ink) const
+{
+    constexpr int step = 4;
+    const bool isRead = m_areRead.test(numberOf(ink));
+    const float needed = isRead ? drawing::readableContrast : drawing::visibleContrast;
+    if (drawing::contrast(ink, m_ground) >= needed)
+        return ink;
+    const float wanted = isRead ? std::max(needed, drawing::contrast(ink, white)) : needed;
+    QRgb light = ink;
+    while (drawing::contrast(light, m_ground) < wanted && light != white)
+        light = qRgb(std::min(255, qRed(light) + step), std::min(255, qGreen(light) + step),
+                     std::min(255, qBlue(light) + step));
+    return light;
+}
+
+// Null when something else reaches its rim.
+std::optional<QRgb> colorOfRim(const QImage& logo)
+{
+    const QRgb first = logo.isNull() ? 0 : logo.pixel(0, 0);
+    if (qAlpha(first) < 255)
+        return {};
+    const auto isSame = [&](int x, int y) {
+        const QRgb pixel = logo.pixel(x, y);
+        return qAlpha(pixel) == 255 && differenceBetween(pixel, first) <= noise;
+    };
+    for (int x = 0; x < logo.width(); ++x)
+        if (!isSame(x, 0) || !isSame(x, logo.height() - 1))
+            return {};
+    for (int y = 0; y < logo.height(); ++y)
+        if (!isSame(0, y) || !isSame(logo.width() - 1, y))
+            return {};
+    return first;
+}
+
+// At edges the colour is mixed with the ink beside it, from which it is taken out.
+QImage withoutColor(const QImage& logo, QRgb color)
+{
+    constexpr int reach = 2;
+    QImage ink(logo.size(), QImage::Format_ARGB32);
+    const auto inkAt = [&](int x, int y) -> QRgb {
+        const QRgb pixel = logo.pixel(x, y);
+        const int strength = differenceBetween(pixel, color);
+        if (strength <= noise)
+            return 0;
+        QRgb pure = pixel;
+        int most = strength;
+        bool isEdge = false;
+        for (int down = std::max(0, y - reach); down <= std::min(y + reach, logo.height() - 1); ++down)
+            for (int across = std::max(0, x - reach); across <= std::min(x + reach, logo.width() - 1); ++across) {
+                const QRgb near = logo.pixel(across, down);
+                const int ofNear = differenceBetween(near, color);
+                isEdge = isEdge || ofNear <= noise;
+                if (ofNear > most) {
+                    most = ofNear;
+                    pure = near;
+                }
+            }
+        return isEdge ? (pure & 0xFFFFFF) | QRgb(255 * strength / most) << 24 : pixel;
+    };
+    for (int y = 0; y < logo.height(); ++y)
+        for (int x = 0; x < logo.width(); ++x)
+            ink.setPixel(x, y, inkAt(x, y));
+    return ink;
+}
+
+} // namespace
+
+bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
+{
+    const QImage former = pixelsOf(logo);
+    if (former.isNull() || isShaded(former))
+        return false;
+    LogoInks inks(former, ground);
+    QImage light = former;
+    for (int y = 0; y < light.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
+        std::transform(line, line + light.width(), line, [&](QRgb pixel) { return inks.turned(pixel); });
+    }
+    return inks.areWordsTurned() && !losesParts(former, formerGround, light, ground) && show(logo, light);
+}
+
+bool meltsInto(const Shape& logo, QRgb ground)
+{
+    const std::optional<QRgb> rim = colorOfRim(pixelsOf(logo));
+    return rim && differenceBetween(*rim, ground) <= noise;
+}
+
+bool clearGroundOfLogo(Shape& logo, QRgb ground)
+{
+    const QImage former = pixelsOf(logo);
+    const std::optional<QRgb> rim = colorOfRim(former);
+    if (!rim || differenceBetween(*rim, ground) <= noise)
+        return false;
+    const QImage ink = withoutColor(former, *rim);
+    return !losesParts(former, *rim, ink, ground) && show(logo, ink);
+}
+
+} // namespace theme_color

@@ -1,0 +1,17 @@
+// Logos that come from a page of another colour. On a dark page their dark inks become light, each in its own hue, and
+// the ground on which they melted into a bar or page becomes clear. Other inks stay as they are.
+#pragma once
+
+#include <QColor>
+
+class Shape;
+
+namespace theme_color
+{
+
+// False when no word or ground had to change, or parts of the logo would be lost. See takeFormerDrawingBack.
+bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground); // one that can be seen through
+bool clearGroundOfLogo(Shape& logo, QRgb ground);
+bool meltsInto(const Shape& logo, QRgb ground);
+
+} // namespace theme_color

@@ -1,0 +1,103 @@
+#include "zenpando/theme/colour/colours_test.h"
+
+#include <QPainter>
+
+using namespace theme_color;
+
+namespace
+{
+
+constexpr QRgb sign = 0xFFE07A1F, white = 0xFFFFFFFF;
+
+QImage logoOn(const QColor& ground, const QColor& name)
+{
+    QImage logo(400, 120, QImage::Format_ARGB32);
+    logo.fill(ground);
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 100, QColor(sign));
+    for (int letter = 0; letter < 4; ++letter)
+        painter.fillRect(140 + 60 * letter, 30, 24, 60, name);
+    return logo;
+}
+
+// Large enough on the page to be seen pixel by pixel.
+struct DeckWithLogo {
+    explicit DeckWithLogo(const QImage& logo, QRgb ground)
+    {
+        for (int number = 1; number <= 2; ++number) {
+            deck.slide().picture(logo).at(700, 20, 200, 60);
+            deck.on(number).setFollowMasterBackground(false);
+            deck.on(number).background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+        }
+    }
+
+    QRgb at(int x, int y)
+    {
+        _Slide& slide = deck.on(1);
+        return drawing::paintSlide(slide, slide.size().toSize()).pixel(700 + x, 20 + y);
+    }
+    drawing::Fill picture() { return deck.shape(1, 1).drawing().picture(); }
+
+    Deck deck = ::deck();
+};
+
+} // namespace
+
+TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
+{
+    DeckWithLogo shown(logoOn(Qt::transparent, QColor(0x1F5F6F)), white);
+    const drawing::PictureAtomPtr original = shown.picture().blip().blipAtom();
+
+    ASSERT_EQ(recolour(shown.deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QRgb name = shown.at(76, 30);
+    EXPECT_GE(drawing::contrast(name, shown.at(-20, 30)), drawing::readableContrast);
+    EXPECT_GT(qBlue(name), qRed(name) + 40);
+    EXPECT_EQ(shown.at(30, 30), sign);
+    EXPECT_EQ(shown.at(2, 2), shown.at(-20, 30)) << "no sheet";
+    ASSERT_EQ(recolour(shown.deck.on(1), wine, BackgroundLight1), S_OK);
+    EXPECT_EQ(shown.picture().blip().blipAtom(), original);
+}
+
+TEST(LightLogos, theGroundOnWhichALogoMeltedGoesWithThePage)
+{
+    constexpr QRgb navy = 0xFF00093A;
+    DeckWithLogo shown(logoOn(QColor(navy), Qt::white), navy);
+
+    const auto changeGround = [&](QRgb ground) {
+        return changeLook({&shown.deck.on(1)}, SlideMemory::Colors, [&] {
+            shown.deck.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+            return S_OK;
+        });
+    };
+
+    for (const QRgb ground : {0xFF1C3D52, 0xFF47202A}) {
+        ASSERT_EQ(changeGround(ground), S_OK);
+        EXPECT_EQ(shown.at(2, 2), ground);
+        EXPECT_EQ(shown.at(76, 30), white);
+    }
+    ASSERT_EQ(changeGround(white), S_OK);
+    EXPECT_EQ(shown.at(2, 2), navy) << "its white name needs it";
+}
+
+TEST(LightLogos, aCopyOfATurnedOneGoesWhereItsLayoutShowsItInItsFirstColours)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    CustomLayout& own = *slide.layout();
+    CustomLayout* other = own.copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    own.shapes().addPicture(drawing::PictureAtom::fromImage(logoOn(Qt::transparent, QColor(0x1F5F6F))),
+                            {700, 20, 200, 60});
+    const int before = slide.shapes().count();
+    const auto moveTo = [&](CustomLayout& layout) {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(layout); });
+    };
+
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundDark1), S_OK);
+    ASSERT_EQ(moveTo(*other), S_OK);
+    EXPECT_EQ(slide.shapes().count(), before + 1);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    ASSERT_EQ(moveTo(own), S_OK);
+    EXPECT_EQ(slide.shapes().count(), before);
+}
