@@ -180,6 +180,22 @@ private:
         return std::any_of(design.places.begin(), design.places.end(), belongs);
     }
 
+    // In the deck's own look a note keeps the colour of its box.
+    QColor fillOfUsers(const QRectF& panel) const
+    {
+        constexpr double visible = 1.05; // contrast
+        QColor fill;
+        for (const PlannedText& text : m_plan.texts) {
+            if (!panel.contains(text.place.box.center()))
+                continue;
+            const QColor own = m_former.fillOf(m_content.shapes[text.paragraphs.first().parts.first().shape].node);
+            if (!own.isValid() || own.alpha() < 255 || (fill.isValid() && own != fill))
+                return {};
+            fill = own;
+        }
+        return m_isOwn && fill.isValid() && contrast(fill, m_inks.groundOf(panel)) > visible ? fill : QColor();
+    }
+
     // A look's ground lies below all that stays of the slide; in the deck's own look the body lies above it.
     void takeShapes()
     {
@@ -194,7 +210,7 @@ private:
         // On a drawing or pattern a tint would turn muddy.
         const bool isLight = m_inks.isLight(ground);
         const bool needsOpaqueOnes = m_isOwn && isLight && m_inks.hasArt(body);
-        const QString tone = m_isOwn ? m_inks.toneOn(ground, accent) : QString();
+        const QString tone = m_isOwn ? m_inks.toneOfPanels(ground, accent) : QString();
         for (const pugi::xml_node model : shapesIn(m_work.designFile.shapeTree())) {
             const bool isOfBody = idOf(model) >= design.firstOfBody;
             if (m_isOwn && !isOfBody)
@@ -215,7 +231,10 @@ private:
                 replaceAccent(after, isLight && carriesWords(design, idOf(model)) ? m_inks.readable(accent, Qt::white)
                                                                                   : accent);
             const pugi::xml_node fill = after.child("p:spPr").child("a:solidFill");
-            if (!tone.isEmpty() && fill.first_child().child("a:alpha"))
+            const QColor users = fill.first_child().child("a:alpha") ? fillOfUsers(boxOf(after)) : QColor();
+            if (users.isValid())
+                setFill(after.child("p:spPr"), users.name());
+            else if (!tone.isEmpty() && fill.first_child().child("a:alpha"))
                 setFill(after.child("p:spPr"),
                         needsOpaqueOnes ? over(m_inks.theme().color(tone), ground).name() : tone);
             else if (needsOpaqueOnes)

@@ -1,6 +1,7 @@
 #include "service/composing/inks.h"
 
 #include "service/composing/areas.h"
+#include "service/composing/shown_colours.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
@@ -68,11 +69,6 @@ bool turnsPink(const QColor& tint, const QColor& ground)
     constexpr double white = 1.05; // contrast
     const bool isRed = tint.hsvHue() >= 335 || (tint.hsvHue() >= 0 && tint.hsvHue() < 12);
     return isRed && tint.hsvSaturationF() > 0.5 && contrast(ground, Qt::white) < white;
-}
-
-bool isStrong(const QColor& colour)
-{
-    return colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
 }
 
 // Edges of lines melt into the ground, so that none of their colours counts by itself: of all, one hue is the deck's.
@@ -159,6 +155,7 @@ Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
     : m_theme(theme)
     , m_slide(slide)
     , m_bare(bare)
+    , m_paper(bare.isNull() ? theme.color("bg1") : paperOf(bare))
     , m_ofOrnaments(colourOfOrnaments(bare))
 {
 }
@@ -189,17 +186,11 @@ void Inks::takeColoursOf(const SlideContent& content)
                                      [](const SlideShape& shape) { return shape.placeholder == "title"; }),
                       body.shapes.end());
     m_hasLightLetters = body.isDark();
-    QHash<QRgb, double> areas;
+    m_ofShapes = coloursOfFills(content, m_theme);
+    m_ofWords = coloursOfWords(content, m_theme);
     for (const SlideShape& shape : content.shapes)
-        if (const QColor fill = m_theme.fillOf(shape.node);
-            shape.kind == SlideShape::Kind::Text && !shape.isHidden && fill.isValid() && isStrong(fill))
-            areas[fill.rgb()] += areaOf(shape.box);
-    m_ofShapes.clear();
-    for (auto area = areas.begin(); area != areas.end(); ++area)
-        m_ofShapes += QColor(area.key());
-    std::sort(m_ofShapes.begin(), m_ofShapes.end(), [&](const QColor& one, const QColor& other) {
-        return std::pair(areas[one.rgb()], one.rgb()) > std::pair(areas[other.rgb()], other.rgb());
-    });
+        if (shape.placeholder == "title" && shape.hasText())
+            m_ofHeadline = shape.lines.first().ink;
 }
 
 bool Inks::hasArt(const QRectF& box) const
@@ -256,6 +247,16 @@ bool Inks::isOfShapes(const QColor& colour) const
     return std::any_of(m_ofShapes.begin(), m_ofShapes.end(), [&](auto& one) { return areNear(one, colour); });
 }
 
+bool Inks::speakByHues() const
+{
+    constexpr int nearHue = 30, most = 2;
+    QVector<QColor> hues;
+    for (const QColor& colour : m_ofShapes)
+        if (std::none_of(hues.begin(), hues.end(), [&](auto& hue) { return hueDistance(hue, colour) < nearHue; }))
+            hues += colour;
+    return hues.size() > most;
+}
+
 bool Inks::mayFill(const QColor& colour) const
 {
     return isOfShapes(colour) || hasAreaOf(m_bare, colour) || isBareWhite(m_bare);
@@ -269,6 +270,46 @@ QColor Inks::clearShadeOfOrnaments(const QColor& ground) const
     return m_ofOrnaments.isValid() && isLight(ground) && !isColoured(ground) && (hue < firstBrown || hue > lastBrown)
                ? shadeFor(m_ofOrnaments, ground, leastForAccent + 0.1)
                : QColor();
+}
+
+// Pages painted otherwise often leave the theme as it came.
+bool Inks::isStrange(const QColor& ground) const
+{
+    constexpr double leastTint = 0.02; // of paper
+    constexpr int same = 3;            // of red, green and blue together
+    const QStringList scheme = m_theme.scheme();
+    const auto isOfTheme = [&](const QColor& colour) {
+        return std::any_of(scheme.begin(), scheme.end(), [&](const QString& one) {
+            const QColor known(one);
+            return std::abs(known.red() - colour.red()) + std::abs(known.green() - colour.green()) +
+                       std::abs(known.blue() - colour.blue()) <=
+                   same;
+        });
+    };
+    return (m_paper.hsvSaturationF() * m_paper.valueF() >= leastTint && !isOfTheme(m_paper)) ||
+           (isColoured(ground) && !isOfTheme(ground));
+}
+
+// The headline's ink, be it nearly grey, or a darker or lighter ground.
+QColor Inks::toneOfPage(const QColor& ground) const
+{
+    constexpr double leastTint = 0.08;
+    const bool hasTint = m_ofHeadline.isValid() && m_ofHeadline.hsvSaturationF() * m_ofHeadline.valueF() >= leastTint;
+    return hasTint && contrast(m_ofHeadline, ground) >= leastForAccent ? m_ofHeadline
+                                                                       : shadeFor(ground, ground, visibleContrast);
+}
+
+// Tints of dark inks are grey: the theme's of their hue stand for them.
+QStringList Inks::accentsLike(const QColor& ink) const
+{
+    constexpr double dark = 6.5; // contrast to white
+    constexpr int sameHue = 15;
+    QStringList names;
+    for (const char* accent : accents)
+        if (const QColor colour = m_theme.color(accent);
+            contrast(ink, Qt::white) > dark && isStrong(colour) && hueDistance(colour, ink) < sameHue)
+            names += accent;
+    return names;
 }
 
 QString Inks::accentOn(const QColor& ground) const
@@ -286,6 +327,10 @@ QString Inks::accentOn(const QColor& ground) const
     for (const QColor& colour : m_ofShapes)
         if (contrast(colour, ground) >= visibleContrast)
             wanted += namesOf(colour) + QStringList{colour.name()};
+    for (const QColor& colour : m_ofWords)
+        wanted += accentsLike(colour) + namesOf(colour) + QStringList{colour.name()};
+    if (isStrange(ground))
+        wanted += toneOfPage(ground).name();
     for (const char* accent : accents)
         wanted += accent;
     for (const QString& accent : qAsConst(wanted))
@@ -356,6 +401,12 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
     while (m_hasLightLetters && share < 60 && contrast(toneOf(darkened(share)), Qt::white) < readableContrast)
         share += 5;
     return contrast(toneOf(darkened(share)), ground) >= least ? darkened(share) : light + " @14";
+}
+
+QString Inks::toneOfPanels(const QColor& ground, const QString& accent) const
+{
+    const bool isOldPaper = isLight(ground) && isColoured(ground) && isStrange(ground);
+    return isOldPaper ? "#FFFFFF @65" : toneOn(ground, accent);
 }
 
 bool isPlain(const QColor& ink)

@@ -24,12 +24,15 @@ public:
     bool hasArt(const QRectF& box) const;     // the bare slide shows a drawing or pattern there
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
-    // The one that the deck's ornaments or the slide's shapes show, or else the theme's first that stands out.
+    // The one that the deck's ornaments, the slide's shapes, its headline or its tables show. Without any it is the
+    // theme's first that stands out, or a tone of the page where that is painted in colours that the theme doesn't
+    // have.
     QString accentOn(const QColor& ground) const;
     QStringList namesOf(const QColor& color) const;      // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
     // Whether a new area may have that full colour: the deck shows one, or shows nothing at all.
     bool mayFill(const QColor& colour) const;
+    bool speakByHues() const; // the slide's shapes have so many that each means something
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
@@ -39,16 +42,23 @@ public:
     // For panels on a ground of another hue than the accent's, which would turn muddy there: that ground's own tone,
     // lighter or darker. On white, grey in place of pink. Empty where a tint of the accent is good.
     QString toneOn(const QColor& ground, const QString& accent) const;
+    QString toneOfPanels(const QColor& ground, const QString& accent) const; // white on parchment and the like
+    bool isStrange(const QColor& ground) const; // the page is painted in other colours than its theme's
 
 private:
     bool isOfShapes(const QColor& colour) const; // some on the slide are filled with it
+    QStringList accentsLike(const QColor& ink) const;
+    QColor toneOfPage(const QColor& ground) const;
     QColor clearShadeOfOrnaments(const QColor& ground) const;
 
     Theme m_theme;
     QSizeF m_slide;
     QImage m_bare;
+    QColor m_paper;
     QColor m_ofOrnaments;       // some decks never show their theme's accents
     QVector<QColor> m_ofShapes; // the largest first
+    QVector<QColor> m_ofWords;  // the headline's, then those of tables
+    QColor m_ofHeadline;
     bool m_hasLightLetters = false;
     std::vector<pugi::xml_node> m_shapes;
 };

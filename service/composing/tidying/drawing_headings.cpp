@@ -174,6 +174,8 @@ bool Drawing::colourHeadings()
         pugi::xml_node run;
         QString ink;
     };
+    if (order.inks.speakByHues())
+        return false;
     QVector<Change> changes;
     QVector<Heading> headings;
     const QColor headline = headlineInk();

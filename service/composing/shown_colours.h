@@ -1,0 +1,11 @@
+// The strong colours that a slide's own shapes and words show, the most seen first.
+#pragma once
+
+#include "service/package/theme.h"
+#include "service/reading/slidecontent.h"
+
+QVector<QColor> coloursOfFills(const SlideContent& content, const Theme& theme);
+// The headline's before those of tables' cells.
+QVector<QColor> coloursOfWords(const SlideContent& content, const Theme& theme);
+
+bool isStrong(const QColor& colour);
