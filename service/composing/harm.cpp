@@ -277,10 +277,10 @@ QVector<Row> rowsOf(const PaintedLines& texts)
 
 } // namespace
 
-double artIn(const QRectF& area, const QRectF& page, const QImage& bare)
+double artIn(const QRectF& area, const QRectF& page, const QImage& bare, int step)
 {
-    constexpr int reach = 2, step = 24; // of 255
-    const auto differ = [](QRgb one, QRgb other) {
+    constexpr int reach = 2;
+    const auto differ = [&](QRgb one, QRgb other) {
         return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
                          std::abs(qBlue(one) - qBlue(other))}) > step;
     };

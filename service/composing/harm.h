@@ -14,7 +14,7 @@ struct LaidOutSlide {
 };
 
 // The share of the area's pixels that are beside other colours, also where edges are soft.
-double artIn(const QRectF& area, const QRectF& page, const QImage& bare);
+double artIn(const QRectF& area, const QRectF& page, const QImage& bare, int step = 24); // of 255
 constexpr double moreArt = 0.01; // below letters, which one notices
 
 // It begins within a word, or is a lone sign that its paragraph's first line had no room for.

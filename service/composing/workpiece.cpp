@@ -9,6 +9,7 @@
 #include "service/composing/meant_places.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/paper.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
@@ -463,12 +464,12 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     inks.takeColoursOf(m_content);
     m_needsLines = false;
     const std::optional<Heights> tidied = tidy(
-        *m_file,
-        {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
-         areaForBody(*m_file, m_content, drawing, m_bare), [this](const SlideShape& shape) { return subjectOf(shape); },
-         caution, m_harmed, m_unlike, m_largest, m_keepsGround, [this] { return !hasOtherInOwnLook(); },
-         m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr, &m_needsLines,
-         m_changesTitle});
+        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
+                  areaForBody(*m_file, m_content, drawing, m_bare),
+                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed, m_unlike, m_largest,
+                  m_keepsGround || m_keepsPaper, m_keepsPaper, [this] { return m_keepsPaper || !hasOtherInOwnLook(); },
+                  m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr,
+                  &m_needsLines, m_changesTitle});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -623,7 +624,7 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     stage.collage.keepsOrder = isOneCollage(*m_file, m_content, reading);
     const TableColour colour = tableColour(reading);
     const std::optional<SlideFile> dress =
-        m_order.keepsTableLook ? std::nullopt : tableModelFile(reading, colour.isOfHead);
+        m_order.keepsTableLook || m_keepsPaper ? std::nullopt : tableModelFile(reading, colour.isOfHead);
     Composition composition{m_content, reading, *m_design, *designFile, {}, {}, m_bare.picture, {}, masters};
     if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
         !face.isEmpty() && face != stage.body.latin)
@@ -691,7 +692,21 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         return cropPhoto();
     if (m_design->takes == "cutout" && !takeCutouts())
         return {Outcome::Refused, "replacePics: no cut-out picture for this slide"};
-    const Reading reading = this->reading();
+    m_keepsPaper = !masters && isOnPaper();
+    const Outcome outcome = arrange(reading(), heights, masters);
+    if (m_keepsPaper && outcome.outcome == Outcome::Done && bringsAreas(m_content, readSlide(*m_file)))
+        return {Outcome::Refused, "panels would look stuck on this page"};
+    return outcome;
+}
+
+bool Workpiece::isOnPaper() const
+{
+    return isForOwnLook(*m_design) && featureOf(*m_design) == Feature::wholeSlide &&
+           liesWellOnPaper({m_content, m_users}, drawingOn(m_content, m_reading, false).body, m_bare.picture);
+}
+
+Outcome Workpiece::arrange(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
+{
     if (tidies())
         return tidyDrawing(reading, heights);
     const QString problem = problemIn(reading);

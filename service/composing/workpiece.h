@@ -95,6 +95,8 @@ private:
     SlideContent withDrawnParts(SlideContent content);
     bool takeCutouts();
     Outcome cropPhoto();
+    bool isOnPaper() const; // that its words need no panel on
+    Outcome arrange(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     Outcome tidyDrawing(const Reading& drawing, Heights& heights);
     // What texts and pictures gain where they stand. Nothing when there is no such offer.
     std::optional<double> gainOfTidying() const;
@@ -128,6 +130,7 @@ private:
     Growths m_largest;     // of what would outgrow others
     bool m_triedEvenness = false;
     bool m_keepsGround = false; // which a panel has spoilt
+    bool m_keepsPaper = false;
     bool m_keepsTables = false;
     bool m_changesTitle = false;
     double m_caution = 1;

@@ -138,6 +138,8 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
     }
     if (changes || hasChanged)
         return changes;
+    if (order.keepsPaper)
+        return outlinePictures(true);
     const bool hasRule = hasHeadline && hasRuleBelow(letters[order.drawing.title.first().parts.first().shape]);
     return (hasHeadline && (markText() || (!hasRule && underlineTitle()))) || outlinePictures(true) ||
            (!isCover && order.isAlone() &&

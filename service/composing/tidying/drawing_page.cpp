@@ -2,6 +2,7 @@
 
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/paper.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -16,17 +17,9 @@ QString lookOfPanel(const QString& fill)
     return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
 }
 
-// Some of what lies behind its letters is nearly as dark as they are, or as light.
 bool Drawing::isHardToRead(int text) const
 {
-    constexpr double some = 0.02; // of their area
-    const QRect pixels = transformBetween(page, bare.rect()).mapRect(letters[text]).toAlignedRect() & bare.rect();
-    const QColor ink = at(text).lines.first().ink;
-    int dull = 0;
-    for (int y = pixels.top(); y <= pixels.bottom() && ink.isValid(); ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x)
-            dull += contrast(ink, bare.pixelColor(x, y)) < readableContrast;
-    return dull > some * pixels.width() * pixels.height();
+    return ::isHardToRead(at(text).lines.first().ink, letters[text], page, bare);
 }
 
 // Its outline would run through what the page shows, such as somebody's face.

@@ -194,7 +194,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     if (opens && !order.rearrangement.isEmpty())
         return {};
     if (isNew && opens && moves &&
-        (drawing.enlargeCover(heights, true) || drawing.setCover(heights) || drawing.enlargeCover(heights, false)))
+        (drawing.enlargeCover(heights, true) || (!order.keepsPaper && drawing.setCover(heights)) ||
+         drawing.enlargeCover(heights, false)))
         return finish();
     changes |= isNew && moves && drawing.clearHeadline();
     changes |= isNew && drawing.liftOffArt();
@@ -220,7 +221,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= drawing.mendInks();
     changes |= drawing.fillBoxes();
     if (order.drawing.isCover()) {
-        isPainted = isNew && drawing.paintCover();
+        isPainted = isNew && !order.keepsPaper && drawing.paintCover();
         changes |= isPainted;
     } else {
         changes |= drawing.outlinePictures();

@@ -1,0 +1,59 @@
+#include "service/composing/offers_test.h"
+#include "service/composing/paper.h"
+
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+#include <QBuffer>
+
+namespace
+{
+
+QByteArray speckled(const QColor& colour, int by)
+{
+    QImage ground(320, 180, QImage::Format_RGB32);
+    for (int y = 0; y < ground.height(); ++y)
+        for (int x = 0; x < ground.width(); ++x)
+            ground.setPixelColor(x, y, (x / 4 + y / 4) % 2 ? colour : colour.darker(100 + by));
+    QBuffer png;
+    ground.save(&png, "PNG");
+    return png.data();
+}
+
+SlideFile pointsOn(const QColor& colour, int speckles)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node page = file.shapeTree().parent();
+    page.remove_child("p:bg");
+    const pugi::xml_node ground = appendMarkup(
+        page, "<p:bg><p:bgPr><a:blipFill><a:blip/><a:stretch><a:fillRect/></a:stretch></a:blipFill><a:effectLst/>"
+              "</p:bgPr></p:bg>");
+    set(ground.first_child().first_child().child("a:blip"), "r:embed", file.addPicture(speckled(colour, speckles)));
+    page.prepend_move(ground);
+    return file;
+}
+
+Work inOwnRows(const SlideFile& file)
+{
+    return offerFor(file, [](const Design& design) { return design.own && design.arrangement == "rows"; });
+}
+
+} // namespace
+
+TEST(Paper, carriesNothingNewWhereWordsReadWell)
+{
+    const struct {
+        QColor ground;
+        int speckles;
+        bool takesPanels;
+    } cases[] = {{"#F0D8A8", 6, false}, {"#F0D8A8", 0, true}, {"#D8D8DC", 6, true}};
+    for (const auto& one : cases) {
+        const SlideFile users = pointsOn(one.ground, one.speckles);
+        EXPECT_EQ(inOwnRows(users).outcome == Work::Done, one.takesPanels) << one.ground.name().toStdString();
+        if (one.takesPanels)
+            continue;
+        const Work tidied = tidiedInPlace(users);
+        ASSERT_EQ(tidied.outcome, Work::Done) << tidied.problem.toStdString();
+        EXPECT_FALSE(bringsAreas(readSlide(users), readSlide(SlideFile::open(tidied.file).value())));
+    }
+}
