@@ -2,6 +2,8 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <gtest/gtest.h>
+
 TEST(ShownColours, accentsAreThoseThatThePageShows)
 {
     struct Case {

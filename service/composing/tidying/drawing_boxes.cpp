@@ -254,6 +254,6 @@ private:
 
 bool Drawing::fillBoxes()
 {
-    return !order.inks.theme().isDark() && !content.isDark() &&
+    return !order.keepsPaper && !order.inks.theme().isDark() && !content.isDark() &&
            !order.inks.isStrange(order.inks.groundOf(shownArea())) && BoxFiller(*this).run();
 }
