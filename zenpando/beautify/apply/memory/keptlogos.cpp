@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -198,6 +199,16 @@ QString wordsOf(const drawing::AbstractShape& shape)
     return shape.hasText() ? wordsApartFromFields(*shape.textBody()) : QString();
 }
 
+// Words of a shape that has been turned by a right angle.
+QRectF turnedWith(const Shape& shape, const QRectF& words)
+{
+    const QPointF center = shape.frame().center();
+    return QTransform::fromTranslate(center.x(), center.y())
+        .rotate(shape.rotation())
+        .translate(-center.x(), -center.y())
+        .mapRect(words);
+}
+
 // A number takes less room on the slide than the sign for it on the master.
 QRectF wordsSeenOn(_Slide& slide, const drawing::AbstractShape& shape)
 {
@@ -293,6 +304,47 @@ QSet<int> tablesOn(const QRectF& logo, _Slide& slide)
         if (isShown(leaf->api()) && (leaf->hasTable() || leaf->hasChart()) && seenFrame(leaf->api()).intersects(logo))
             ids.insert(leaf->id());
     return ids;
+}
+
+// The sun in a corner, of which the page shows a part.
+bool isCutByPage(const drawing::AbstractShape& shape)
+{
+    constexpr double near = 1;    // points
+    constexpr double least = 0.2; // of a side
+    constexpr int painted = 60;   // of 255
+    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
+    const QRectF frame = shape.api().frame();
+    const QRectF inner = QRectF({}, shape.api().page().size()).adjusted(near, near, -near, -near);
+    const QImage picture = atom && !inner.contains(frame) ? smallCopyOf(*atom) : QImage();
+    if (picture.isNull() || !isSeeThrough(picture))
+        return false;
+    const auto runsOff = [&](const QRect& side) {
+        int count = 0;
+        for (int y = side.top(); y <= side.bottom(); ++y)
+            for (int x = side.left(); x <= side.right(); ++x)
+                count += qAlpha(picture.pixel(x, y)) > painted;
+        return count > least * side.width() * side.height();
+    };
+    const int right = picture.width() - 1, bottom = picture.height() - 1;
+    return (frame.left() < inner.left() && runsOff({0, 0, 1, bottom + 1})) ||
+           (frame.top() < inner.top() && runsOff({0, 0, right + 1, 1})) ||
+           (frame.right() > inner.right() && runsOff({right, 0, 1, bottom + 1})) ||
+           (frame.bottom() > inner.bottom() && runsOff({0, bottom, right + 1, 1}));
+}
+
+// Of a look. What is cut by the same edge may hide a part of it.
+bool isStripeAtEdge(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double widest = 0.05, shortest = 0.5; // of the page
+    const bool isLying = frame.height() < widest * page.height() && frame.width() > shortest * page.width();
+    const bool isStanding = frame.width() < widest * page.width() && frame.height() > shortest * page.height();
+    return (isLying && (frame.top() < 1 || frame.bottom() > page.height() - 1)) ||
+           (isStanding && (frame.left() < 1 || frame.right() > page.width() - 1));
+}
+
+bool isUpright(float rotation)
+{
+    return rotation == 90 || rotation == 270;
 }
 
 bool isAcross(const QRectF& logo, const QSizeF& page)
@@ -434,7 +486,8 @@ KeptLogos::KeptLogos(_Slide& slide)
             if (const Shape& shape = leaf->api(); isShown(shape) && names(shape) && !isKnown(pictureOf(*leaf)) &&
                                                   std::ranges::find(drawn, leaf) == drawn.end())
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
-                                   wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide)});
+                                   wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide), false,
+                                   isCutByPage(*leaf)});
     });
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isBlank(logo.frame) || page.isCovered(logo.frame); });
@@ -495,9 +548,10 @@ void KeptLogos::findWords(_Slide& slide)
         for (drawing::AbstractShape* leaf :
              &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves)) {
             const Shape& shape = leaf->api();
-            if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() || shape.rotation() != 0)
+            if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() ||
+                (shape.rotation() != 0 && !isUpright(shape.rotation())))
                 continue;
-            const QRectF place = wordsSeenOn(slide, *leaf), inside = place & whole;
+            const QRectF place = turnedWith(shape, wordsSeenOn(slide, *leaf)), inside = place & whole;
             if (inside.width() * inside.height() < mostly * place.width() * place.height() || seen.isCovered(inside))
                 continue;
             const text::TextBody& body = *leaf->textBody();
@@ -507,6 +561,7 @@ void KeptLogos::findWords(_Slide& slide)
                         {},
                         shape.frame(),
                         withoutRoomBelow(wordsOf(*leaf), place),
+                        shape.rotation(),
                         int(linesWithWords(body).size()),
                         shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()),
                         {}};
@@ -546,6 +601,7 @@ Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
         body.apply(look, span.start, span.length);
     }
     copy->setFrame(frame);
+    copy->setRotation(words.rotation);
     for (double scale = 1; int(linesWithWords(body).size()) > words.lines && scale > smallest; scale *= step)
         for (int number = 0; number < body.runCount(); ++number) {
             text::PropertySet look;
@@ -553,7 +609,7 @@ Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
             look.setSize(int(step * body.runProperties(run.start).size()));
             body.apply(look, run.start, run.length);
         }
-    const QRectF now = shapeWordBounds(*copy);
+    const QRectF now = turnedWith(*copy, shapeWordBounds(*copy));
     const QSizeF page = slide.size();
     const double across = std::max(0.0, -now.left()) - std::max(0.0, now.right() - page.width());
     const double down = std::max(0.0, -now.top()) - std::max(0.0, now.bottom() - page.height());
@@ -677,12 +733,15 @@ void KeptLogos::restore(_Slide& slide) const
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
             removeOrnamentsAt(logo.frame, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
-            const std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide);
+            std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide);
+            if (logo.isCut)
+                std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
             const std::optional<QRectF> place =
-                isWide ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
-                             ? std::optional(logo.frame)
-                             : std::nullopt
-                       : freePlaceOffDiscs(logo.frame, slide, taken);
+                isWide || logo.isCut
+                    ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
+                          ? std::optional(logo.frame)
+                          : std::nullopt
+                    : freePlaceOffDiscs(logo.frame, slide, taken);
             Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
             if (!copy)
                 return E_FAIL;

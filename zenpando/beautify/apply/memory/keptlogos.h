@@ -45,6 +45,7 @@ private:
         QSet<QString> words;       // that stand on it
         QSet<int> tables;          // that hide a part of it
         bool showsItsName = false; // the words of the layout are in the picture
+        bool isCut = false;        // by an edge of the page: elsewhere its flat side would show
     };
     struct Words {
         QString text;
@@ -52,7 +53,8 @@ private:
         text::FrameStyle style;
         std::vector<int> alignments; // of its paragraphs
         QRectF frame;
-        QRectF place; // of the words themselves
+        QRectF place;   // of the words themselves
+        float rotation; // of a name that stands upright
         int lines;
         QRgb color;
         QByteArray logo; // on which they stand

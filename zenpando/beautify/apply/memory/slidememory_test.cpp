@@ -1213,6 +1213,38 @@ TEST(SlideMemory, wordsOfTheFormerLayoutComeAlongAndGoWhenItReturns)
     EXPECT_EQ(slide.shapes().count(), before);
 }
 
+TEST(SlideMemory, namesStandUprightInOtherLooksAndArtStaysAtTheEdgeThatCutsIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout* own = slide.layout();
+    CustomLayout* other = own->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    Shape* name = own->shapes().addTextBox(-100, 250, 260, 30);
+    name->textFrame().textRange().setText("HARVEST WORKS");
+    name->setRotation(270);
+    QImage sun(90, 90, QImage::Format_ARGB32);
+    sun.fill(Qt::transparent);
+    QPainter(&sun).fillRect(30, 0, 60, 60, Qt::darkYellow);
+    const QRectF corner(870, 0, 90, 90);
+    own->shapes().addPicture(drawing::PictureAtom::fromImage(sun), corner);
+    other->shapes().addShape("rect", 0, 0, 960, 12);
+    const int before = slide.shapes().count();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+    ASSERT_EQ(slide.shapes().count(), before + 2);
+    for (const Shape* shape : slide.shapes().range())
+        if (shape->drawing().isPicture())
+            EXPECT_EQ(shape->frame(), corner);
+        else if (!shape->isPlaceholder())
+            EXPECT_EQ(shape->rotation(), 270);
+}
+
 TEST(SlideMemory, largeQuotationMarksOfALayoutStayAboveTheirWords)
 {
     const TestRuntime runtime;
