@@ -52,6 +52,16 @@ bool isOfText(pugi::xml_node node)
     return false;
 }
 
+// Of pictures, marked letters and effects.
+bool keepsColor(pugi::xml_node node)
+{
+    static constexpr std::array<std::string_view, 4> parts{"a:blip", "a:highlight", "p:timing", "a:extLst"};
+    for (; node; node = node.parent())
+        if (std::ranges::find(parts, std::string_view(node.name())) != parts.end())
+            return true;
+    return false;
+}
+
 // All elements of this name, in one step.
 template<class Change>
 HRESULT changeEach(SlideBase& page, const char* name, Change change)
@@ -243,13 +253,6 @@ private:
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
 {
     const StrongNames names(seen.themeAgent().interpreter());
-    const auto keepsColor = [](pugi::xml_node node) {
-        static constexpr std::array<std::string_view, 4> parts{"a:blip", "a:highlight", "p:timing", "a:extLst"};
-        for (; node; node = node.parent())
-            if (std::ranges::find(parts, std::string_view(node.name())) != parts.end())
-                return true;
-        return false;
-    };
     return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
         const QRgb color = Color::fromElement(node).base().toRgb();
         if (isGrey(color) || keepsColor(node) || known.contains(color))
@@ -270,6 +273,43 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - tint->brightness));
         journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * tint->brightness);
     });
+}
+
+HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names, const QSet<int>& keptShapes)
+{
+    const auto isKept = [&](pugi::xml_node node) {
+        while (node && std::string_view(node.name()) != "p:sp")
+            node = node.parent();
+        return keptShapes.contains(node.child("p:nvSpPr").child("p:cNvPr").attribute("id").as_int(-1));
+    };
+    if (names.empty())
+        return S_OK;
+    return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const auto name = names.find(Color::fromElement(node).base().toRgb());
+        if (name == names.end() || keepsColor(node) || isKept(node))
+            return;
+        const GivenName& given = name->second;
+        journal.rename(node, "a:schemeClr");
+        journal.setAttribute(node, "val", isOfText(node) ? given.ofText : given.ofFill);
+        if (given.darker > 0 && !isOfText(node))
+            journal.setAttribute(journal.insert(node, "a:lumMod"), "val", drawing::whole / 100 * (100 - given.darker));
+    });
+}
+
+std::map<QRgb, int> colorsByHand(SlideBase& page)
+{
+    std::map<QRgb, int> colors;
+    for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr"))
+        if (!keepsColor(node))
+            ++colors[Color::fromElement(node).base().toRgb()];
+    return colors;
+}
+
+int accentsNamed(SlideBase& page)
+{
+    return int(std::ranges::count_if(package::findNamed(page.part()->root(), "a:schemeClr"), [](pugi::xml_node node) {
+        return std::string_view(node.attribute("val").value()).starts_with("accent");
+    }));
 }
 
 bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter& theme)

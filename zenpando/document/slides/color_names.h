@@ -9,6 +9,7 @@
 #include <QSet>
 #include <QVector>
 
+#include <map>
 #include <string>
 
 class SlideBase;
@@ -42,6 +43,18 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 // were chosen. They may look like one that is only tried. Those known from earlier changes aren't looked at; new ones
 // join the list.
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others);
+
+// How fills and words in a colour that was given by hand call it from now on. The shapes with these ids keep theirs.
+struct GivenName {
+    std::string ofFill;
+    std::string ofText;
+    int darker = 0; // percent, of fills
+};
+HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names, const QSet<int>& keptShapes);
+
+// All that were given by hand, with how often; and how many things name an accent.
+std::map<QRgb, int> colorsByHand(SlideBase& page);
+int accentsNamed(SlideBase& page);
 
 // Whether a colour that was given by hand would take such a name.
 bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter& theme);

@@ -4,7 +4,7 @@
 #include "host/document/layoutedits.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/look_colors.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/shape_text.h"

@@ -2,30 +2,24 @@
 
 #include "zenpando/beautify/apply/memory/backdrops.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
-#include "zenpando/beautify/apply/memory/papers.h"
+#include "zenpando/beautify/apply/memory/look_colors.h"
+#include "zenpando/beautify/apply/memory/page_shares.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
-#include "zenpando/beautify/apply/memory/sheets.h"
 #include "zenpando/beautify/apply/memory/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
-#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/pictures.h"
-#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/slide_kinds.h"
-#include "zenpando/theme/colour/changethemecolor.h"
-#include "zenpando/theme/colour/master_art.h"
-#include "zenpando/theme/colour/master_colors.h"
 
 #include "host/animation/animationeffect.h"
 #include "host/animation/timeline.h"
@@ -37,32 +31,16 @@
 #include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 
-#include <QRegion>
-
 #include <algorithm>
 #include <functional>
 #include <map>
 #include <numeric>
-#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
+using namespace page_shares;
 
 namespace
 {
-
-// In the colours that it had first.
-drawing::PictureAtomPtr pictureOf(const drawing::AbstractShape& shape)
-{
-    const drawing::PictureAtomPtr own = originalOf(shape.picture().blip().blipAtom());
-    return own || !shape.api().fill().hasBlip() ? own : shape.api().fill().blip().blipAtom();
-}
-
-double shareOfPage(Shape& shape)
-{
-    const QSizeF page = shape.page().size();
-    const QRectF seen = seenFrame(shape) & QRectF({}, page);
-    return seen.isEmpty() ? 0 : seen.width() * seen.height() / (page.width() * page.height());
-}
 
 // A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
 bool isPhoto(const drawing::PictureAtom& picture)
@@ -79,8 +57,6 @@ bool isPhoto(const drawing::PictureAtom& picture)
     const double count = double(image.width()) * image.height();
     return count > 0 && !isSeeThrough(image) && squares / count - sum / count * sum / count > plain * plain;
 }
-
-constexpr QSize smallPage(32, 18); // in which shares of it are told
 
 double brightnessOf(_Slide& slide) // of most of it, of 255
 {
@@ -117,12 +93,6 @@ QHash<QByteArray, double> picturesOn(_Slide& slide)
             if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr)
                 shares[picture->digest()] = std::max(shares.value(picture->digest()), shareOfPage(leaf->api()));
     return shares;
-}
-
-drawing::PictureAtomPtr groundPictureOf(_Slide& slide)
-{
-    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
-    return ground.hasBlip() ? ground.blip().blipAtom() : nullptr;
 }
 
 bool showsPicture(_Slide& slide, const QByteArray& digest)
@@ -423,73 +393,6 @@ bool losesLogo(_Slide& former, _Slide& now)
     return !isOfOurDesign(former) && !KeptLogos(former).areAllOn(now);
 }
 
-double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel))
-{
-    int count = 0;
-    for (int y = 0; y < seen.height(); ++y)
-        for (int x = 0; x < seen.width(); ++x)
-            count += isMeant(seen.pixel(x, y));
-    return seen.isNull() ? 0 : double(count) / (double(seen.width()) * seen.height());
-}
-
-bool isLight(QRgb pixel)
-{
-    return qGray(pixel) > 200;
-}
-
-// A dark screenshot tells nothing about its ground.
-double lightShareBesidePictures(_Slide& slide)
-{
-    constexpr double least = 0.3; // of the page
-    const QImage seen = drawing::paintSlideOnce(slide, smallPage);
-    QRegion rest = seen.rect();
-    const double scale = seen.width() / slide.size().width();
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (leaf->isPicture() && isShown(leaf->api())) {
-            const QRectF frame = seenFrame(leaf->api());
-            rest -= QRectF(frame.topLeft() * scale, frame.size() * scale).toAlignedRect();
-        }
-    int count = 0, light = 0;
-    for (const QRect& part : rest)
-        for (int y = part.top(); y <= part.bottom(); ++y)
-            for (int x = part.left(); x <= part.right(); ++x, ++count)
-                light += isLight(seen.pixel(x, y));
-    return count > least * seen.width() * seen.height() ? double(light) / count : shareOf(seen, isLight);
-}
-
-bool isMostlyDark(const QImage& seen)
-{
-    constexpr double mostly = 0.5;
-    return shareOf(seen, [](QRgb pixel) { return qGray(pixel) < 100; }) > mostly;
-}
-
-// White pictures can hide nearly all of it.
-bool isOnDark(_Slide& slide)
-{
-    return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}));
-}
-
-// Dark panels and pictures were arranged for the ground that they have.
-bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
-{
-    constexpr double most = 0.6, largePicture = 0.25, largeContent = 0.6;
-    bool hasPaper = false;
-    const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };
-    if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
-        return false;
-    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
-        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            if (const auto picture = shareOfPage(leaf->api()) > (page == &slide ? largeContent : largePicture)
-                                         ? pictureOf(*leaf)
-                                         : nullptr)
-                if (!isSeeThrough(smallCopyOf(*picture))) {
-                    if (page != &slide || !isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill()))
-                        return false;
-                    hasPaper = true;
-                }
-    return lightShareBesidePictures(slide) > most && (hasPaper || !isOnDark(slide));
-}
-
 // A sheet on a wall or a photo would leave the slide as light as it was.
 bool onlyTheNewCanBeDark(_Slide& former, _Slide& now)
 {
@@ -499,42 +402,6 @@ bool onlyTheNewCanBeDark(_Slide& former, _Slide& now)
                        isLight) > mostly;
     };
     return isOnLight(former) && !isOnLight(now) && !isPlainAndLight(former, true);
-}
-
-bool isStrong(const QColor& color)
-{
-    constexpr double darkest = 0.2;
-    return isStrongColor(color, darkest);
-}
-
-bool isNearly(const QColor& one, const QColor& other)
-{
-    constexpr int most = 24; // of 255
-    return differenceBetween(one.rgb(), other.rgb()) <= most;
-}
-
-// Of a page that is itself in a strong colour.
-bool isForTexts(const _Master& master, const QVector<QColor>& colors, int slot)
-{
-    const drawing::SchemeColorMapping mapping = master.colorMapping();
-    const int ground = mapping.mapColor(drawing::Color::Background1);
-    return ground < colors.size() && isStrong(colors[ground]) &&
-           (slot == mapping.mapColor(drawing::Color::Text1) || slot == mapping.mapColor(drawing::Color::Text2));
-}
-
-// A floor of wood keeps its tone, and goes with the blacks and greys that it had around it.
-bool hasPartInFixedColor(_Master& master)
-{
-    constexpr double smallest = 0.05; // of the page
-    return std::ranges::any_of(
-        collectSlideShapes(master.shapes(), Collect::Leaves), [](const drawing::AbstractShape* leaf) {
-            const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
-            if (!picture || shareOfPage(leaf->api()) < smallest)
-                return false;
-            const QImage small = smallCopyOf(*picture);
-            return !isSeeThrough(small) &&
-                   isColored(small.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0));
-        });
 }
 
 double whiteShareOf(_Slide& slide)
@@ -560,7 +427,12 @@ bool becomesBare(_Slide& former, _Slide& now)
     const bool isOurs = former.master()->tags().value(TagKey::templateSubcategory) == TagKey::themeSubcategoryValue;
     const QString type = now.tags().value(TagKey::slideType);
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
-    if (isOurs || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
+    const drawing::PictureAtomPtr ground = groundPictureOf(former);
+    const bool isGroundOfDeck = ground && !isOfFew(former, [&](_Slide& slide) {
+                                    const drawing::PictureAtomPtr other = groundPictureOf(slide);
+                                    return other && other->digest() == ground->digest();
+                                }); // which all others lose as well
+    if (isOurs || isGroundOfDeck || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
         return false;
     int letters = 0;
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
@@ -693,125 +565,7 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
            fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
-HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)
-{
-    std::set<SlideBase*> pages;
-    for (_Slide* slide : slides)
-        for (SlideBase* page = slide; page; page = page->parentPage()) {
-            if (!pages.insert(page).second)
-                continue;
-            HRESULT code = page == slide->layout() ? slide->layout()->dropColorMapping() : S_OK;
-            if (succeeded(code))
-                code = darkenSheets(*page);
-            if (failed(code))
-                return code;
-        }
-    return S_OK;
-}
-
 } // namespace
-
-LookColors::LookColors(_Master& look)
-    : m_colors(themeColorsOfModel(&look))
-    , m_isDark(look.colorMapping() == drawing::SchemeColorMapping::dark())
-    , m_fonts(look.fontScheme())
-{
-}
-
-// Schemes may have their dark colours in the places of the light ones: a page that is dark by them stays so.
-int LookColors::inOrderOf(const QVector<QColor>& former, int slot) const
-{
-    const int other = slot ^ 1; // they come in pairs
-    const auto isLighter = [&](const QVector<QColor>& colors) {
-        return std::max(slot, other) < colors.size() && colors[slot].lightnessF() > colors[other].lightnessF();
-    };
-    return std::max(slot, other) < m_colors.size() && isLighter(former) != isLighter(m_colors) ? other : slot;
-}
-
-HRESULT LookColors::applyTo(_Master& master, Ground ground) const
-{
-    HRESULT code = S_OK;
-    if (ground == Ground::OfLook) {
-        const theme_color::MasterArt art(master);
-        code = applyColorSchemeToMaster(&master, m_colors, m_isDark ? BackgroundDark1 : BackgroundLight1);
-        if (succeeded(code))
-            code = art.keepVisible();
-    } else {
-        drawing::ThemeColorScheme scheme = master.colorScheme();
-        const QVector<QColor> former = themeColorsOfModel(&master);
-        const bool keepsGreys = hasPartInFixedColor(master);
-        constexpr int firstAccent = 4;
-        for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot) {
-            QColor color = m_colors[slot < firstAccent ? inOrderOf(former, slot) : slot];
-            if (slot < firstAccent && slot < former.size() &&
-                (isNearly(color, former[slot]) || (keepsGreys && !isColored(former[slot].rgb()))))
-                color = former[slot]; // things in white would stand out on a page that isn't any more
-            // The ground may be a colour among those for texts. It stays as dark, for what stands on it.
-            const bool staysColor = slot < firstAccent && slot < former.size() && isStrong(former[slot]) &&
-                                    !isStrong(color) && firstAccent < m_colors.size() &&
-                                    !isForTexts(master, former, slot);
-            if (staysColor)
-                color = QColor::fromHslF(m_colors[firstAccent].hslHueF(), m_colors[firstAccent].hslSaturationF(),
-                                         std::min(m_colors[firstAccent].lightnessF(), former[slot].lightnessF()));
-            scheme.setColor(slot, drawing::Color::fromQColor(color));
-        }
-        QVector<QColor> coming;
-        for (int slot = 0; slot < scheme.count(); ++slot)
-            coming.push_back(scheme.getColor(slot).toQColor());
-        code = joinColorsOfTheme(master, coming);
-        const theme_color::MasterArt art(master);
-        if (succeeded(code))
-            code = master.setColorScheme(scheme);
-        if (succeeded(code))
-            code = art.keepVisible();
-    }
-    return failed(code) ? code : master.setFontScheme(m_fonts);
-}
-
-HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
-{
-    std::map<std::pair<Design*, Ground>, Design*> designs;
-    std::vector<_Slide*> plain;
-    for (_Slide* slide : slides) {
-        Design* former = slide->design();
-        const std::vector<CustomLayout*>& layouts = former->master().layouts();
-        const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
-        const Ground ground = isPlainAndLight(*slide, m_isDark) ? Ground::OfLook : Ground::Own;
-        if (ground == Ground::OfLook)
-            plain.push_back(slide);
-        Design*& own = designs[{former, ground}];
-        if (!own) {
-            own = former->duplicate();
-            if (!own || failed(own->setPreserved(false)) || failed(own->master().tags().add(recoloredCopy, "1")))
-                return E_FAIL;
-        }
-        if (const HRESULT code = slide->setLayoutOnly(*own->master().layouts()[size_t(place)]); failed(code))
-            return code;
-    }
-    const HRESULT code = changeLook(slides, SlideMemory::Colors | SlideMemory::Fonts, [&]() -> HRESULT {
-        Papers papers;
-        if (m_isDark)
-            for (_Slide* slide : plain)
-                if (const HRESULT done = papers.takeFrom(*slide); failed(done))
-                    return done;
-        for (const auto& [former, own] : designs)
-            if (const HRESULT done = applyTo(own->master(), former.second); failed(done))
-                return done;
-        const UpdateThemeColorParams params;
-        for (_Slide* slide : plain) {
-            slide->dropColorScheme(); // its own were made for its old look
-            slide->dropColorMapping();
-        }
-        if (const HRESULT done = m_isDark ? darkenSheetsOf(plain) : S_OK; failed(done))
-            return done;
-        for (_Slide* slide : plain)
-            theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
-        return papers.putBack();
-    });
-    for (const auto& [former, own] : designs)
-        former.first->vanishWhenUnused();
-    return code;
-}
 
 HRESULT keepOneDesign(const std::vector<SlideInLook>& slides)
 {

@@ -3,9 +3,7 @@
 #pragma once
 
 #include "host/base/result.h"
-#include "host/drawing/scheme.h"
 
-#include <QColor>
 #include <QHash>
 #include <QVector>
 
@@ -15,28 +13,6 @@
 class _Master;
 class _Presentation;
 class _Slide;
-
-// A mark of masters that were copied for such slides, and go with them.
-inline const QString recoloredCopy = QStringLiteral("OVO_VQ_RECOLORED_COPY");
-
-// What can be put into another design without its shapes.
-class LookColors
-{
-public:
-    explicit LookColors(_Master& look);
-
-    // Inside the caller's step. The designs of these slides stay as they are for all others.
-    HRESULT applyTo(const std::vector<_Slide*>& slides) const;
-
-private:
-    enum class Ground { OfLook, Own };
-    HRESULT applyTo(_Master& master, Ground ground) const;
-    int inOrderOf(const QVector<QColor>& former, int slot) const;
-
-    QVector<QColor> m_colors;
-    bool m_isDark;
-    drawing::ThemeFontScheme m_fonts;
-};
 
 // Whether something of the former slide can't be seen on this one, or has lost its weight.
 bool losesContent(_Slide& former, _Slide& now);

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/backdrops.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/look_colors.h"
 #include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
@@ -806,6 +807,41 @@ TEST(FormerSlides, aSlideKeepsTheBandThatAPlainerLookWouldTake)
         }),
                   isPlainer ? S_OK : S_FALSE);
         EXPECT_EQ(made.painted(1).pixelColor(5, 5), QColor(Qt::darkBlue));
+    }
+}
+
+TEST(FormerSlides, keepTheirArrangementInTheColoursOfTheLookWhateverTheirLayoutHasFixed)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto fixed = [](const char* color) {
+        return drawing::Fill::solid(drawing::Color::fromQColor(QColor(color)));
+    };
+    for (const bool isPhoto : {false, true}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        CustomLayout& layout = *slide.layout();
+        layout.setFollowMasterBackground(false);
+        layout.background().item(1)->setFill(
+            isPhoto ? drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)))
+                    : fixed("#fffdf3"));
+        layout.shapes().addShape("rect", 0, 0, 960, 60)->setFill(fixed("#f28aa8"));
+        layout.shapes().addShape("rect", 0, 300, 960, 120)->setFill(fixed("#ffffff"));
+        Design* look = slide.design()->duplicate();
+        ASSERT_TRUE(look);
+        drawing::ThemeColorScheme scheme = look->master().colorScheme();
+        scheme.setColor(drawing::Color::Dark1, drawing::Color::fromQColor("#101830"));
+        scheme.setColor(drawing::Color::Accent1, drawing::Color::fromQColor("#20a0e0"));
+        look->master().setColorScheme(scheme);
+        look->master().setColorMapping(drawing::SchemeColorMapping::dark());
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look->master()).applyTo({&slide}); }), S_OK);
+        const QImage seen = made.painted(1);
+        const auto colorAt = [&](double y) { return seen.pixelColor(5, int(y / 540 * seen.height())); };
+        EXPECT_EQ(colorAt(30), QColor("#20a0e0"));
+        EXPECT_LT(colorAt(360).lightness(), 80);
+        EXPECT_EQ(colorAt(500) == QColor(Qt::darkGreen), isPhoto);
+        EXPECT_LT(colorAt(500).lightness(), 80);
     }
 }
 

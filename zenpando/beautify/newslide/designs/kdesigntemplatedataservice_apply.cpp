@@ -67,20 +67,6 @@ void keepTitleClear(_Slide& slide)
     }
 }
 
-// Texts in a face of their own take those of the design, too, also where a slide keeps its pictures and ornaments.
-HRESULT followFonts(const std::vector<_Slide*>& slides)
-{
-    return changeLook(slides, SlideMemory::Fonts, [&] {
-        for (_Slide* slide : slides)
-            if (const drawing::ThemeFontScheme* fonts = slide->themeAgent().fontScheme()) {
-                ThemeFontTable table;
-                buildThemeFontTable(*fonts, table);
-                applyThemeFontsToShapes(slide->shapes(), table, false);
-            }
-        return S_OK;
-    });
-}
-
 enum class Source { Catalogue, OwnFile }; // a user's own design may be as plain as it likes
 
 // Slides may have grounds of their own, which the new design's texts were not made for.
@@ -121,7 +107,7 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
     for (_Slide* slide : presentation.slides().all())
         if (succeeded(done) && slide->design() == design && former[slide] != design)
             done = theme_template::hideOrnamentsInTheWay(*slide);
-    return failed(done) || source == Source::OwnFile ? done : followFonts(changed);
+    return failed(done) || source == Source::OwnFile ? done : followThemeFonts(changed);
 }
 
 } // namespace

@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/look_colors.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"

@@ -6,6 +6,7 @@
 #include "host/document/selection.h"
 #include "host/document/slide.h"
 #include "host/runtime/kxloggerlite.h"
+#include "zenpando/beautify/apply/memory/look_colors.h"
 #include "zenpando/beautify/recognition/irecognizemarkingtag.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
@@ -20,6 +21,7 @@
 #include "zenpando/theme/template/changethemetimeinfocollector.h"
 #include "zenpando/theme/template/download/icloudtemplate.h"
 #include "zenpando/theme/template/download/requesttemplateinfo.h"
+#include "zenpando/theme/template/fonts/theme_fonts.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
 #include "zenpando/theme/template/themetemplateoptions.h"
 
@@ -51,6 +53,13 @@ std::vector<int> eachOnce(std::vector<int> indexes)
     std::ranges::sort(indexes);
     indexes.erase(std::unique(indexes.begin(), indexes.end()), indexes.end());
     return indexes;
+}
+
+// A deck that keeps its arrangement as a whole keeps the faces that its lines were broken for.
+HRESULT takeFontsOfOthers(_Presentation& document)
+{
+    const std::vector<_Slide*> kept = slidesInOwnArrangement(document);
+    return int(kept.size()) < document.slides().count() ? followThemeFonts(kept) : S_OK;
 }
 
 } // namespace
@@ -287,7 +296,8 @@ void KxApplyTheme::onAllSlideFinished()
     applyTemplatePresentation();
     applyThemeTemplateParts(m_templateDesign, m_entrance, m_finishedSlides, m_applyTime, m_fonts, m_colors);
     if (const FormerSlides* former = m_controller->applyContext().former.get())
-        if (failed(former->bringBackLosers(*document, m_templateDesign->master())))
+        if (failed(former->bringBackLosers(*document, m_templateDesign->master())) ||
+            failed(takeFontsOfOthers(*document)))
             return fail(logTag, QStringLiteral("a slide can't keep its arrangement"));
     if (m_collectResult)
         m_collectInfo->collectLoad(m_entryKind == oneClickEntry, QStringLiteral("success"));

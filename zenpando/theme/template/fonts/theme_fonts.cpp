@@ -5,6 +5,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/kept_faces.h"
@@ -89,6 +90,19 @@ HRESULT applyThemeFontsToSlides(_Presentation& presentation, const std::vector<i
          slideIndexes.empty() ? slides.range() : slides.range(QVector<int>(slideIndexes.begin(), slideIndexes.end())))
         applyThemeFontsToShapes(slide->shapes(), table, false);
     return S_OK;
+}
+
+HRESULT followThemeFonts(const std::vector<_Slide*>& slides)
+{
+    return changeLook(slides, SlideMemory::Fonts, [&] {
+        for (_Slide* slide : slides)
+            if (const drawing::ThemeFontScheme* fonts = slide->themeAgent().fontScheme()) {
+                ThemeFontTable table;
+                buildThemeFontTable(*fonts, table);
+                applyThemeFontsToShapes(slide->shapes(), table, false);
+            }
+        return S_OK;
+    });
 }
 
 HRESULT applyThemeFontsToDesigns(Designs& designs, const ThemeFontTable& table)

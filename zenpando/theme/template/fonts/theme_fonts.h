@@ -14,6 +14,7 @@ class Shape;
 class Shapes;
 class _Master;
 class _Presentation;
+class _Slide;
 
 namespace drawing
 {
@@ -29,6 +30,8 @@ HRESULT presentationThemeFontScheme(_Presentation* presentation,
 
 HRESULT applyThemeFonts(_Presentation& presentation, bool skipTitlesOnTitleSlides); // designs and slides
 HRESULT applyThemeFontsToSlides(_Presentation& presentation, const std::vector<int>& slideIndexes); // from 0; none: all
+// The same for slides of several designs, once all else has changed: their words keep their places and sizes.
+HRESULT followThemeFonts(const std::vector<_Slide*>& slides);
 HRESULT applyThemeFontsToDesigns(Designs& designs, const ThemeFontTable& table);
 HRESULT applyThemeFontsToMaster(_Master& master, const ThemeFontTable& table); // with its layouts
 HRESULT applyThemeFontsToShapes(Shapes& shapes, const ThemeFontTable& table, bool skipTitleUnits);

@@ -1,0 +1,42 @@
+// What slides take of another look when they keep their own arrangement: its colours, its plain ground and its fonts.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/drawing/scheme.h"
+
+#include <QColor>
+#include <QString>
+#include <QVector>
+
+#include <vector>
+
+class _Master;
+class _Presentation;
+class _Slide;
+
+// A mark of masters that were copied for such slides, and go with them.
+inline const QString recoloredCopy = QStringLiteral("OVO_VQ_RECOLORED_COPY");
+
+std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation); // of such masters
+
+class LookColors
+{
+public:
+    explicit LookColors(_Master& look);
+
+    // Inside the caller's step. The designs of these slides stay as they are for all others.
+    HRESULT applyTo(const std::vector<_Slide*>& slides) const;
+
+private:
+    enum class Ground { OfLook, Own };
+    HRESULT applyTo(_Master& master, Ground ground) const;
+    HRESULT prepare(const std::vector<_Slide*>& ofDesign, Ground ground) const;
+    int inOrderOf(const QVector<QColor>& former, int slot) const;
+
+    QVector<QColor> m_colors;
+    bool m_isDark;
+    drawing::ThemeFontScheme m_fonts;
+};
+
+// Dark panels and pictures were arranged for the ground that they have.
+bool isPlainAndLight(_Slide& slide, bool mayHavePaper);

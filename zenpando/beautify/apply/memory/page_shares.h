@@ -1,0 +1,30 @@
+// How much of a page pictures and colours take.
+#pragma once
+
+#include "host/drawing/pictureatom.h"
+
+#include <QImage>
+
+class Shape;
+class _Slide;
+
+namespace drawing
+{
+class AbstractShape;
+}
+
+namespace page_shares
+{
+
+constexpr QSize smallPage(32, 18); // in which shares of colours are told
+
+drawing::PictureAtomPtr
+pictureOf(const drawing::AbstractShape& shape); // or of its fill, in the colours that it had first
+drawing::PictureAtomPtr groundPictureOf(_Slide& slide);
+double shareOfPage(Shape& shape); // as far as it is seen
+
+double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel));
+bool isLight(QRgb pixel);
+bool isMostlyDark(const QImage& seen);
+
+} // namespace page_shares
