@@ -119,14 +119,24 @@ private:
 
     static bool isWithinBullet(const SlideLine& line) { return line.followsBreak && line.mark != Mark::None; }
 
+    // "* without the children" explains a word with a star; lists have more of them.
+    bool hasOneStar() const
+    {
+        return std::count_if(m_passages.begin(), m_passages.end(), [this](const Passage& passage) {
+                   return textOf(m_content, passage.parts).startsWith('*');
+               }) == 1;
+    }
+
     void takeTypedBullets()
     {
+        const bool isNoteStar = hasOneStar();
         for (Passage& passage : m_passages) {
             const SlideLine& line = first(passage);
             passage.mark = line.followsBreak ? Mark::None : line.mark;
             const QString text = textOf(m_content, passage.parts);
             const int typed = typedBullet.match(text).capturedLength();
-            const bool mayBeAnyWord = text.startsWith('*') && (isWithinBullet(line) || hasMaskedLetters());
+            const bool mayBeAnyWord =
+                text.startsWith('*') && (isNoteStar || isWithinBullet(line) || hasMaskedLetters());
             if (typed == 0 || typed >= passage.parts.first().length || mayBeAnyWord)
                 continue;
             passage.parts.first() = without(passage.parts.first(), typed);

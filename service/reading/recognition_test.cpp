@@ -95,6 +95,8 @@ TEST(Reading, findsThePointsOfAText)
         {{"Spring:", "1. Dig", "2. Sow", "Summer:", "1. Water"}, "Spring:{1. Dig/2. Sow} | Summer:{1. Water}"},
         {{"@!Spring", "@Dig", "@Sow", "@!Summer", "@Water"}, "Spring{Dig/Sow} | Summer{Water}"},
         {{"* ******", "* *** ****"}, "* ****** | * *** ****"}, // masked: words of one letter
+        {{"All children* eat at noon.", "* Those of the first group"},
+         "All children* eat at noon. | * Those of the first group"},
         {{"*** ****** ************ ** **** ******* ***********,", "* ***** * ************ ********."},
          "*** ****** ************ ** **** ******* ***********, * ***** * ************ ********."},
         {{"After a summer with the new hoses and cans we can say that they may be used by the",
