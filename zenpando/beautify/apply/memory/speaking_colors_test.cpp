@@ -148,6 +148,17 @@ TEST(SpeakingColors, stepsFromCalmToRedKeepTheirOrder)
     }
 }
 
+static void addRing(Deck& made, const QRectF& frame, QRgb color)
+{
+    Shape& ring = made.shape().lastShape();
+    ring.setFrame(frame);
+    ring.setFill(Fill());
+    drawing::Outline line = ring.line();
+    line.setFill(plain(color));
+    line.setWidth(2);
+    ring.setLine(line);
+}
+
 TEST(SpeakingColors, wordsAboutARingOnAPictureKeepItsColour)
 {
     const TestRuntime runtime;
@@ -156,14 +167,8 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureKeepItsColour)
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
         Deck made = deck().slide().picture(image).at(40, 100, 400, 300);
-        if (hasRing) {
-            Shape& ring = made.shape().at(100, 150, 100, 60).lastShape();
-            ring.setFill(Fill());
-            drawing::Outline line = ring.line();
-            line.setFill(plain(red));
-            line.setWidth(2);
-            ring.setLine(line);
-        }
+        if (hasRing)
+            addRing(made, {100, 150, 100, 60}, red);
         made.textBox("Many plain words that say what is to be done here").at(500, 300, 300, 100);
         Font words =
             made.textBox("Always fill this in").at(500, 100, 300, 60).lastShape().textFrame().textRange().font();
@@ -187,14 +192,8 @@ TEST(SpeakingColors, aNumberKeepsTheColourOfItsRingOnAPicture)
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
         Deck made = deck().slide().picture(image).at(100, 100, 400, 300);
-        if (hasRing) {
-            Shape& ring = made.shape().at(110, 150, 100, 60).lastShape();
-            ring.setFill(Fill());
-            drawing::Outline line = ring.line();
-            line.setFill(plain(blue));
-            line.setWidth(2);
-            ring.setLine(line);
-        }
+        if (hasRing)
+            addRing(made, {110, 150, 100, 60}, blue);
         Shape& number = made.shape().at(85, 165, 30, 30).text("1").lastShape();
         number.setFill(plain(blue));
         giveAccents(made, {&number});
