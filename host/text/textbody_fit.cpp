@@ -75,8 +75,9 @@ HRESULT TextBody::Private::fit()
     if (cell)
         return growRow();
     const int fit = inheritance().frame().fit;
+    const bool isDrawnAlone = content().length == 1 && owner.api().type() != ShapeType::TextBox;
     if (fit == 1)
-        return growShape();
+        return isDrawnAlone ? S_OK : growShape();
     return fit == 2 ? shrinkText() : S_OK;
 }
 

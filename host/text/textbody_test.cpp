@@ -580,6 +580,18 @@ TEST(TextBody, staysInsideTheOutlineOfItsShape)
     }
 }
 
+// Some programs let all shapes grow with their words, also those that never get any.
+TEST(TextBody, aDrawnShapeWithoutWordsKeepsItsSize)
+{
+    Deck deck = ::deck().slide().shape().at(100, 100, 300, 300);
+    TextFrame frame(&bodyOf(deck));
+    ASSERT_EQ(frame.setAutoSize(FitGrowShape), S_OK);
+    ASSERT_EQ(frame.textRange().font().setSize(12), S_OK);
+    EXPECT_EQ(deck.lastShape().height(), 300);
+    ASSERT_EQ(frame.textRange().setText("Plate"), S_OK);
+    EXPECT_LT(deck.lastShape().height(), 100);
+}
+
 TEST(TextBody, shapeGrowsAwayFromItsAnchor)
 {
     struct Case {
