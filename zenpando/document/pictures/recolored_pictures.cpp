@@ -1,5 +1,7 @@
 #include "zenpando/document/pictures/recolored_pictures.h"
 
+#include "host/drawing/digest.h"
+
 #include <QBuffer>
 #include <QtEndian>
 
@@ -62,7 +64,8 @@ PictureAtomPtr BEAUTIFYDOCUMENT::originalOf(const PictureAtomPtr& picture)
 
 QByteArray BEAUTIFYDOCUMENT::digestOfOriginal(const PictureAtomPtr& picture)
 {
-    return picture ? originalOf(picture)->digest() : QByteArray();
+    const QByteArray original = originalIn(picture);
+    return !original.isEmpty() ? drawing::digestOf(original) : picture ? picture->digest() : QByteArray();
 }
 
 bool BEAUTIFYDOCUMENT::isRecolored(const PictureAtomPtr& picture)
