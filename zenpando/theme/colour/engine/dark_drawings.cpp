@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/engine/dark_drawings.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -22,6 +23,8 @@
 #include <cmath>
 #include <numeric>
 
+using BEAUTIFYDOCUMENT::chromaOf;
+using BEAUTIFYDOCUMENT::differenceBetween;
 using drawing::PictureAtomPtr;
 
 namespace theme_color
@@ -38,12 +41,6 @@ int least(QRgb pixel)
 int most(QRgb pixel)
 {
     return std::max({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-}
-
-int difference(QRgb one, QRgb other)
-{
-    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                     std::abs(qBlue(one) - qBlue(other))});
 }
 
 using Mask = std::vector<char>; // row by row
@@ -157,7 +154,8 @@ bool Sample::isPhoto() const
     Mask edges(m_pixels.size()), textured(m_pixels.size());
     for (int y = 1; y < m_height; ++y)
         for (int x = 1; x < m_width; ++x) {
-            const int across = difference(at(x, y), at(x - 1, y)), down = difference(at(x, y), at(x, y - 1));
+            const int across = differenceBetween(at(x, y), at(x - 1, y)),
+                      down = differenceBetween(at(x, y), at(x, y - 1));
             const auto place = size_t(y * m_width + x);
             edges[place] = std::max(across, down) > edge;
             textured[place] = std::min(across, down) >= soft && least(at(x, y)) < white;
@@ -183,7 +181,7 @@ bool Sample::hasOneOrTwoHues() const
     constexpr double few = 0.04;                             // soft edges between two colours
     std::array<int, 360> counts{};
     for (const QRgb pixel : m_pixels)
-        if (most(pixel) - least(pixel) > leastColor)
+        if (chromaOf(pixel) > leastColor)
             ++counts[size_t(QColor(pixel).hsvHue())];
     const int all = std::accumulate(counts.begin(), counts.end(), 0);
     for (int hues = 0; hues < mostHues; ++hues) {
@@ -258,7 +256,7 @@ bool Sample::isBlack() const
 {
     constexpr int mostColor = 40; // between the channels
     constexpr double few = 0.002;
-    return shareOf([](QRgb pixel) { return most(pixel) - least(pixel) > mostColor; }) < few;
+    return shareOf([](QRgb pixel) { return chromaOf(pixel) > mostColor; }) < few;
 }
 
 // What the crop leaves of it.
@@ -400,7 +398,7 @@ bool hidesSomething(Shape& picture)
     }
     painter.end();
     const auto differ = [](QRgb one, QRgb other) {
-        return std::max(difference(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
+        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
     };
     const auto* pixels = reinterpret_cast<const QRgb*>(below.constBits());
     const int count = below.width() * below.height();
