@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/painted_shapes.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
 
@@ -13,8 +14,6 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
-#include "host/drawing/painterext.h"
-#include "host/drawing/shapepainter.h"
 
 #include <QPainter>
 
@@ -154,8 +153,8 @@ bool Sample::isPhoto() const
     Mask edges(m_pixels.size()), textured(m_pixels.size());
     for (int y = 1; y < m_height; ++y)
         for (int x = 1; x < m_width; ++x) {
-            const int across = differenceBetween(at(x, y), at(x - 1, y)),
-                      down = differenceBetween(at(x, y), at(x, y - 1));
+            const int across = differenceBetween(at(x, y), at(x - 1, y));
+            const int down = differenceBetween(at(x, y), at(x, y - 1));
             const auto place = size_t(y * m_width + x);
             edges[place] = std::max(across, down) > edge;
             textured[place] = std::min(across, down) >= soft && least(at(x, y)) < white;
@@ -380,23 +379,15 @@ bool losesWhiteInk(const QImage& picture, QRgb ground)
 bool hidesSomething(Shape& picture)
 {
     constexpr int side = 400, visible = 60; // pixels; of 255
-    constexpr double few = 0.001, twipsPerPoint = 20;
+    constexpr double few = 0.001;
     const QRectF frame = picture.frame();
-    QImage below(frame.size().scaled(side, side, Qt::KeepAspectRatio).toSize().expandedTo({1, 1}),
-                 QImage::Format_ARGB32_Premultiplied);
-    below.fill(Qt::transparent);
-    ovpt::PainterExt painter(&below);
-    painter.scale(below.width() / frame.width(), below.height() / frame.height());
-    painter.translate(-frame.topLeft());
-    painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
-    for (drawing::AbstractShape* leaf :
-         BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves)) {
-        if (&leaf->api() == &picture)
-            break;
-        if (BEAUTIFYDOCUMENT::isShown(leaf->api()) && BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame))
-            drawing::paintShape(painter, drawing::DefaultRenderModel(*leaf), {.page = &picture.page()});
-    }
-    painter.end();
+    BEAUTIFYDOCUMENT::DrawingShapes shapes =
+        BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
+    shapes.erase(std::ranges::find(shapes, &picture.drawing()), shapes.end());
+    std::erase_if(shapes, [&](drawing::AbstractShape* leaf) {
+        return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
+    });
+    const QImage below = paintShapes(shapes, frame, side);
     const auto differ = [](QRgb one, QRgb other) {
         return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
     };

@@ -4,6 +4,7 @@
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
 #include "zenpando/theme/colour/engine/light_logos.h"
+#include "zenpando/theme/colour/engine/painted_shapes.h"
 #include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
@@ -12,9 +13,7 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/fillpainter.h"
-#include "host/drawing/painterext.h"
 #include "host/drawing/recolor.h"
-#include "host/drawing/shapepainter.h"
 
 #include <algorithm>
 #include <array>
@@ -29,22 +28,11 @@ namespace theme_color
 namespace
 {
 
-constexpr double twipsPerPoint = 20;
-
 QImage paintAlone(const Shape& shape)
 {
     constexpr int longestSide = 480;
-    const QRectF frame = shape.frame();
-    QImage image(frame.size().scaled(longestSide, longestSide, Qt::KeepAspectRatio).toSize().expandedTo({1, 1}),
-                 QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
-    ovpt::PainterExt painter(&image);
-    painter.scale(image.width() / frame.width(), image.height() / frame.height());
-    painter.translate(-frame.topLeft());
-    painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
-    drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()), {.page = &shape.page()});
-    painter.end();
-    return image.convertToFormat(QImage::Format_ARGB32); // else soft white edges read as dark grey
+    return paintShapes({&shape.drawing()}, shape.frame(), longestSide)
+        .convertToFormat(QImage::Format_ARGB32); // else soft white edges read as dark grey
 }
 
 // What is painted on a see-through ground, in pixels.
