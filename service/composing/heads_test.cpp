@@ -4,6 +4,31 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+TEST(HeadedPoints, comeBeforePanelsBehindTheListsAsTheyStand)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    const pugi::xml_node model = readSlide(file).shapes[1].node;
+    const QRectF box = readSlide(file).shapes[1].box;
+    const pugi::xml_node heading = runsOf(textBodyOf(model).child("a:p")).front();
+    heading.child("a:t").text() = "Spring";
+    set(lettersOf(heading), "b", 1);
+    for (const int column : {2, 1, 0}) {
+        const pugi::xml_node text = column > 0 ? model.parent().insert_copy_after(model, model) : model;
+        set(identityOf(text), "id", 90 + column);
+        setBox(text, {box.left() + column * box.width() / 3, box.top(), box.width() * 0.3, box.height()});
+    }
+
+    const SlideContent content = readSlide(file);
+    Designs designs;
+    ASSERT_TRUE(designs.load("bin/service-data"));
+    const QVector<const Design*> offers = chooseDesigns(designs, content, recognise(content), {});
+    const auto placeOf = [&](const QString& name) {
+        return std::find_if(offers.begin(), offers.end(), [&](auto* one) { return one->arrangement == name; });
+    };
+    ASSERT_NE(placeOf("parts"), offers.end());
+    EXPECT_LT(placeOf("heads"), placeOf("parts"));
+}
+
 TEST(HeadedPoints, standBelowBandsInWhiteWithLettersThatAreNoSmaller)
 {
     SlideFile file = sampleSlide(ShortPoints);

@@ -177,6 +177,14 @@ private:
                (free > held && (hasBoxes || !m_reading.objects.isEmpty()));
     }
 
+    // Those show best on cards with their headings. Panels behind them as they stand are the second choice.
+    bool areHeadedLists() const
+    {
+        return m_reading.items.size() > 1 && m_reading.objects.isEmpty() &&
+               std::none_of(m_reading.items.begin(), m_reading.items.end(),
+                            [](const SlideItem& item) { return item.heading.isEmpty(); });
+    }
+
     static void dropPoorOnes(QVector<Candidate>& candidates)
     {
         constexpr double ofLargerLetters = 0.25; // that the best in the deck's own look have before others there
@@ -207,6 +215,7 @@ private:
         constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
         constexpr double visibly = 0.05;     // better
         const bool isDressed = areTables() && m_reading.items.isEmpty(); // a frame around it would say nothing
+        const bool areHeaded = areHeadedLists();
         // Whole decks change slide by slide without a look at each.
         const int tidyingsTurn = isDressed               ? 0
                                  : areTables()           ? ownAtFirst - 1
@@ -227,7 +236,7 @@ private:
             const double merit = candidate.merit + (design.own && standsOnPanels(design) && !isDressed ? ofPanels : 0) -
                                  ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
-                              design.own == isOwnsTurn, design.rearranges,
+                              design.own == isOwnsTurn, design.rearranges && !areHeaded,
                               design.tidies() && chosen.size() >= tidyingsTurn,
                               design.own && standsOnPanels(design) && m_reading.objects.isEmpty(), !isBare,
                               design.own ? 0 : -shown, std::lround(merit / visibly), qHash(design.look, seed));

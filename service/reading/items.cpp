@@ -263,6 +263,28 @@ private:
         return true;
     }
 
+    // Lists side by side, each below a short line that alone is bold, whatever bullet it has.
+    bool areHeadedColumns() const
+    {
+        const auto isHeaded = [&](int shape) {
+            const Passages passages = passagesOf(m_content, shape);
+            const auto isBold = [&](const Passage& one) { return lineOf(m_content, one.parts.first()).bold; };
+            return passages.size() > 1 && isBold(passages.first()) && passages[1].level == 0 &&
+                   std::none_of(passages.begin() + 1, passages.end(), isBold) &&
+                   widthOf(textOf(m_content, passages.first().parts)) <= shortLine;
+        };
+        const auto isBesideOthers = [&](int shape) {
+            return std::all_of(m_texts.begin(), m_texts.end(), [&](int other) {
+                const QRectF box = at(shape).box, there = at(other).box;
+                return other == shape || (box.top() < there.center().y() && there.top() < box.center().y() &&
+                                          (box.right() <= there.center().x() || there.right() <= box.center().x()));
+            });
+        };
+        return m_texts.size() > 1 && std::all_of(m_texts.begin(), m_texts.end(), [&](int shape) {
+                   return isHeaded(shape) && isBesideOthers(shape);
+               });
+    }
+
     void takeItemsOfBoxes()
     {
         takeLeadingBox();
@@ -276,13 +298,14 @@ private:
                 m_texts.removeOne(detail);
             }
         m_boxes = m_texts.size();
+        const bool areHeaded = areHeadedColumns();
         for (const int shape : qAsConst(m_texts)) {
             Passages passages = details.contains(shape) ? asOnePassage(m_content, shape) : passagesOf(m_content, shape);
             const bool isCard = m_texts.size() > 1 && at(shape).placeholder.isEmpty() && passages.size() > 1 &&
                                 passages.first().mark == Mark::None && passages[1].level == 0 &&
                                 (widthOf(textOf(m_content, passages.first().parts)) <= shortLine ||
                                  endsInColon(textOf(m_content, passages.first().parts)));
-            for (int i = 1; isCard && i < passages.size(); ++i)
+            for (int i = 1; (isCard || areHeaded) && i < passages.size(); ++i)
                 ++passages[i].level;
             for (Passage passage : details.contains(shape) ? passagesOf(m_content, details[shape]) : Passages()) {
                 ++passage.level;

@@ -254,6 +254,17 @@ TEST(Reading, keepsTogetherWhatSharesAFrame)
               "Sloes{Orchard/In October/With Ann}");
 }
 
+TEST(Reading, aBoldPointAboveEachOfTwoColumnsIsItsHeading)
+{
+    const auto outline = [](const QStringList& second) {
+        const SlideContent content = slideOf(
+            {textAt({60, 130, 400, 300}, {"@!Keep", "@Beans", "@>Runners"}), textAt({500, 130, 400, 300}, second)});
+        return outlineOf(content, recognise(content));
+    };
+    EXPECT_EQ(outline({"@!Change", "@Peas", "@Leeks"}), "Keep{Beans/Runners} | Change{Peas/Leeks}");
+    EXPECT_EQ(outline({"@Change", "@Peas", "@Leeks"}), "Keep | Beans{Runners} | Change | Peas | Leeks");
+}
+
 TEST(Reading, followsTheNumbersOfBoxesInColumns)
 {
     const SlideContent content =
