@@ -214,40 +214,55 @@ TEST_P(Recolouring, aBarBelowADrawingKeepsItsColour)
     EXPECT_NE(other.fill().color(), rgb(ink));
 }
 
-TEST_P(Recolouring, aLogoInOneInkTakesThePagesColoursWhereItNeededPaper)
+TEST_P(Recolouring, aLogoInOneInkIsReadInItsOwnHueWithoutPaper)
 {
-    std::vector<QImage> logos;
-    std::vector<const Shape*> shapes;
-    for (const QColor ground : {Qt::white, Qt::transparent}) {
-        QImage logo(400, 120, QImage::Format_ARGB32);
-        logo.fill(ground);
-        QPainter painter(&logo);
-        painter.fillRect(20, 20, 80, 80, QColor(0x8C1515));
-        painter.fillRect(40, 40, 40, 40, Qt::white);
-        for (int letter = 0; letter < 4; ++letter)
-            painter.fillRect(140 + 60 * letter, 30, 24, 60, QColor(0x8C1515));
-        painter.end();
-        logos.push_back(logo);
-        shapes.push_back(&deck.picture(logo).at(700, 20, 200, 60).lastShape());
-    }
-    const Shape& once = deck.picture(logos[0]).at(20, 20, 200, 60).lastShape();
-    deck.slide().picture(logos[0]).at(700, 20, 200, 60).picture(logos[1]).at(700, 20, 200, 60);
+    struct Logo {
+        const Shape* shape;
+        Fill picture;
+        QPoint place;
+        QRgb ink;
+    };
+    std::vector<Logo> logos;
+    for (const QRgb ink : {0xFF8C1515, 0xFF202020})
+        for (const QColor ground : {Qt::white, Qt::transparent}) {
+            QImage logo(400, 120, QImage::Format_ARGB32);
+            logo.fill(ground);
+            QPainter painter(&logo);
+            painter.fillRect(20, 20, 80, 80, QColor(ink));
+            painter.fillRect(40, 40, 40, 40, Qt::white);
+            for (int letter = 0; letter < 4; ++letter)
+                painter.fillRect(140 + 60 * letter, 30, 24, 60, QColor(ink));
+            painter.end();
+            const QPoint place(740, 20 + 120 * int(logos.size()));
+            const Shape& shown = deck.picture(logo).at(place.x(), place.y(), 200, 60).lastShape();
+            logos.push_back({&shown, shown.drawing().picture(), place, ink});
+        }
+    const Shape& once =
+        deck.picture(logos[0].picture.blip().blipAtom()->image().toImage()).at(20, 20, 200, 60).lastShape();
+    deck.slide();
+    for (const Logo& logo : logos)
+        deck.picture(logo.picture.blip().blipAtom()->image().toImage()).at(logo.place.x(), logo.place.y(), 200, 60);
 
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
-    for (const Shape* logo : shapes) {
-        EXPECT_EQ(logo->drawing().picture().blip().effects().isEmpty(), GetParam() != BackgroundDark1);
-        EXPECT_FALSE(logo->fill());
+    const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+    for (const Logo& logo : logos) {
+        const QRgb letter = page.pixel(logo.place + QPoint(76, 30));
+        EXPECT_GE(drawing::contrast(letter, page.pixel(logo.place + QPoint(-20, 30))), drawing::readableContrast);
+        EXPECT_EQ(qRed(letter) > qBlue(letter) + 40, logo.ink == 0xFF8C1515);
+        EXPECT_FALSE(logo.shape->fill());
     }
-    EXPECT_TRUE(once.drawing().picture().blip().effects().isEmpty()) << "it may be a portrait";
+    EXPECT_EQ(once.drawing().picture(), logos[0].picture) << "it may be a portrait";
+    ASSERT_EQ(recolour(slide, wine, BackgroundLight1), S_OK);
+    for (const Logo& logo : logos)
+        EXPECT_EQ(logo.shape->drawing().picture(), logo.picture);
 }
 
 TEST_P(Recolouring, theSignInTheSquareOfALogoIsSeenOnAnyPage)
 {
     const struct {
         QRgb square, name;
-        bool keepsHue;
-    } cases[] = {{0x00558C, 0x00558C, false}, {0x007A87, 0x00505C, true}};
+    } cases[] = {{0x00558C, 0x00558C}, {0x007A87, 0x00505C}};
     for (const auto& one : cases) {
         QImage logo(400, 120, QImage::Format_ARGB32);
         logo.fill(Qt::transparent);
@@ -267,8 +282,7 @@ TEST_P(Recolouring, theSignInTheSquareOfALogoIsSeenOnAnyPage)
         EXPECT_GE(drawing::contrast(at(30, 30), at(12, 30)), drawing::visibleContrast) << "its sign";
         EXPECT_GE(drawing::contrast(at(76, 30), at(90, 30)), drawing::visibleContrast) << "its name";
         EXPECT_FALSE(made.shape(1, 1).fill()) << "it needs no paper";
-        EXPECT_EQ(std::abs(QColor(at(12, 30)).hue() - QColor(one.square).hue()) < 4,
-                  one.keepsHue || GetParam() != BackgroundDark1);
+        EXPECT_LT(std::abs(QColor(at(12, 30)).hue() - QColor(one.square).hue()), 4);
     }
 }
 
@@ -293,10 +307,11 @@ TEST_P(Recolouring, aLogoThatMeltedIntoThePageStandsOnASmallSheetInTheDark)
     QImage logo(600, 100, QImage::Format_RGB32);
     logo.fill(Qt::white);
     QPainter painter(&logo);
-    painter.fillRect(0, 10, 120, 80, QColor(0x8C1515)); // at the edge, with nothing on the right
-    painter.fillRect(140, 30, 30, 40, QColor(0x2060C0));
-    painter.fillRect(170, 30, 30, 40, QColor(0x208040)); // too many colours to be told apart in light shades
+    painter.fillRect(140, 30, 60, 40, QColor(0x2060C0));
     painter.end();
+    for (int y = 10; y < 90; ++y) // a photo at the edge, with nothing on the right
+        for (int x = 0; x < 120; ++x)
+            logo.setPixel(x, y, qRgb(90 + x / 8 + x * y % 7, 60 + y / 4 + (x + y * y) % 9, 40));
     const QRectF place(600, 20, 300, 50);
     const Shape& shown = deck.picture(logo).at(600, 20, 300, 50).lastShape();
     deck.slide().picture(logo).at(600, 20, 300, 50);
@@ -335,11 +350,12 @@ TEST_P(Recolouring, aBlueNameTurnsWhereItWouldBeDimAndALargeDrawingDoesNot)
     painter.end();
     const Shape& small = deck.picture(name).at(740, 20, 200, 50).lastShape();
     const Shape& large = deck.picture(name).at(40, 200, 880, 220).lastShape();
+    const Fill original = small.drawing().picture();
 
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
-    EXPECT_EQ(small.drawing().picture().blip().effects().isEmpty(), GetParam() != BackgroundDark1);
-    EXPECT_TRUE(large.drawing().picture().blip().effects().isEmpty());
+    EXPECT_EQ(small.drawing().picture() == original, GetParam() != BackgroundDark1);
+    EXPECT_EQ(large.drawing().picture(), original);
     EXPECT_FALSE(small.fill() || large.fill());
 }
 

@@ -51,8 +51,7 @@ HRESULT MasterArt::keepVisible() const
             return code;
         if (one.drawings)
             one.drawings->keepLogosVisible(*one.page);
-        const HRESULT code =
-            one.texts.isNull() ? S_OK : BEAUTIFYDOCUMENT::keepTextsReadable(*one.page, one.texts);
+        const HRESULT code = one.texts.isNull() ? S_OK : BEAUTIFYDOCUMENT::keepTextsReadable(*one.page, one.texts);
         if (failed(code))
             return code;
     }

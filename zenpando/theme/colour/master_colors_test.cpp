@@ -325,17 +325,20 @@ TEST(MasterColors, logosOnLayoutsTurnLightOnADarkPageAndBack)
         logo.fill(ground);
         for (int letter = 0; letter < 6; ++letter)
             QPainter(&logo).fillRect(20 + 60 * letter, 30, 24, 60, QColor(0x007439)); // seen on black, but dull
-        logos.push_back(layout.shapes().addPicture(drawing::PictureAtom::fromImage(logo), {740, 20, 200, 60}));
+        logos.push_back(layout.shapes().addPicture(drawing::PictureAtom::fromImage(logo),
+                                                   {740, 20 + 80.0 * double(logos.size()), 200, 60}));
     }
-    const auto areTurned = [&] {
-        return std::ranges::none_of(
-            logos, [](const Shape* logo) { return logo->drawing().picture().blip().effects().isEmpty(); });
-    };
+    const std::vector<Fill> originals{logos[0]->drawing().picture(), logos[1]->drawing().picture()};
     ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark1), S_OK);
-    EXPECT_TRUE(areTurned());
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    for (const int top : {20, 100}) {
+        const QRgb letter = page.pixel(740 + 16, top + 30);
+        EXPECT_GE(drawing::contrast(letter, page.pixel(730, top + 30)), drawing::readableContrast);
+        EXPECT_GT(qGreen(letter), qRed(letter) + 40);
+    }
     ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundLight1), S_OK);
-    for (const Shape* logo : logos)
-        EXPECT_TRUE(logo->drawing().picture().blip().effects().isEmpty());
+    for (size_t i = 0; i < logos.size(); ++i)
+        EXPECT_EQ(logos[i]->drawing().picture(), originals[i]);
 }
 
 TEST(MasterColors, wordsOnTheMasterCanBeReadOnANewGround)

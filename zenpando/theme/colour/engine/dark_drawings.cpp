@@ -67,9 +67,8 @@ class Sample
 public:
     explicit Sample(const QImage& picture);
 
-    bool isOnWhite(double leastRim = 0.9) const; // some lines run out of it
+    bool isOnWhite() const; // some lines run out of it
     bool isPhoto() const;
-    bool hasOneOrTwoHues() const; // and black
     bool isReadByCameras() const; // their bars and squares mean nothing in white on black
     int countLetters() const;
     bool isOfThinLines() const;
@@ -135,9 +134,9 @@ bool Sample::hasWhiteRim(int inset, double leastShare) const
     return count >= leastShare * all;
 }
 
-bool Sample::isOnWhite(double leastRim) const
+bool Sample::isOnWhite() const
 {
-    constexpr double much = 0.4;
+    constexpr double much = 0.4, leastRim = 0.9;
     constexpr int frame = 6; // pixels that a line around it may take
     if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= white; }) < much)
         return false;
@@ -172,23 +171,6 @@ bool Sample::isPhoto() const
             all += count;
         }
     return all > mostOfAll * double(m_pixels.size());
-}
-
-bool Sample::hasOneOrTwoHues() const
-{
-    constexpr int leastColor = 40, alike = 20, mostHues = 2; // between the channels; degrees
-    constexpr double few = 0.04;                             // soft edges between two colours
-    std::array<int, 360> counts{};
-    for (const QRgb pixel : m_pixels)
-        if (chromaOf(pixel) > leastColor)
-            ++counts[size_t(QColor(pixel).hsvHue())];
-    const int all = std::accumulate(counts.begin(), counts.end(), 0);
-    for (int hues = 0; hues < mostHues; ++hues) {
-        const int hue = int(std::ranges::max_element(counts) - counts.begin());
-        for (int near = hue - alike; near <= hue + alike; ++near)
-            counts[size_t((near + 360) % 360)] = 0;
-    }
-    return std::accumulate(counts.begin(), counts.end(), 0) <= few * all;
 }
 
 // Black bars that stand side by side on white, and go on straight below.
@@ -367,14 +349,6 @@ bool losesInk(const QImage& picture, QRgb ground)
     return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground), ground});
 }
 
-// White letters on nothing, which would go with the white.
-bool losesWhiteInk(const QImage& picture, QRgb ground)
-{
-    constexpr int side = 480;
-    const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    return losesParts({small, ground}, {turnedDark(small, ground), ground});
-}
-
 // Words or other things below it, which its white has covered.
 bool hidesSomething(Shape& picture)
 {
@@ -433,6 +407,11 @@ bool turnInks(Shape& picture, const QImage& part, QRgb ground)
 
 } // namespace
 
+bool isPhoto(const QImage& picture)
+{
+    return Sample(picture).isPhoto();
+}
+
 bool takeFormerDrawingBack(Shape& picture)
 {
     const PictureAtomPtr present = picture.drawing().picture().blip().blipAtom();
@@ -448,17 +427,6 @@ bool turnDrawingDark(Shape& picture, QRgb ground)
     const QImage part = shownDrawing(picture);
     return !part.isNull() && !isLogoOfDeck(picture) && isDrawnOnWhite(picture, part) && !hidesSomething(picture) &&
            turnInks(picture, part, ground);
-}
-
-bool turnLogoDark(Shape& logo, QRgb ground)
-{
-    constexpr double leastRim = 0.5; // many are cut close to their ink
-    const QImage part = shownDrawing(logo);
-    if (part.isNull())
-        return false;
-    const Sample sample(part);
-    return sample.isOnWhite(leastRim) && sample.hasOneOrTwoHues() && !sample.isPhoto() &&
-           !losesWhiteInk(part, ground) && turnInks(logo, part, ground);
 }
 
 } // namespace theme_color

@@ -3,17 +3,16 @@
 // stay as they are.
 #pragma once
 
-#include <QColor>
+#include <QImage>
 
 class Shape;
 
 namespace theme_color
 {
 
+bool isPhoto(const QImage& picture); // or has gloss and shadows as photos do
 // Logos are left to others. False when it isn't such a drawing, or couldn't be read as well on this ground.
 bool turnDrawingDark(Shape& picture, QRgb ground);
-// One in one or two colours goes without white paper where it reads as well in light shades of these.
-bool turnLogoDark(Shape& logo, QRgb ground);
 bool takeFormerDrawingBack(Shape& picture); // false for all that wasn't turned
 
 } // namespace theme_color

@@ -115,13 +115,15 @@ TEST(DarkDrawings, aLogoKeepsItsWhiteLetters)
             painter.fillRect(140 + 60 * letter, 30, 24, 60, letters);
         painter.end();
         Deck deck = ::deck().slide().picture(logo).at(700, 20, 200, 60);
-        const Shape& shown = deck.lastShape();
-        const drawing::PictureAtomPtr original = shownBy(shown);
         deck.slide().picture(logo).at(700, 20, 200, 60);
 
         ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
 
-        EXPECT_EQ(shownBy(shown) == original, letters == Qt::white);
+        const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+        const QRgb letter = page.pixel(776, 50), ground = page.pixel(690, 50);
+        EXPECT_GE(drawing::contrast(letter, ground), drawing::readableContrast);
+        EXPECT_EQ(letter == 0xFFFFFFFF, letters == Qt::white);
+        EXPECT_EQ(page.pixel(730, 50), 0xFFFFFFFF) << "within the sign";
     }
 }
 

@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/theme/colour/engine/dark_drawings.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
 
 #include "host/document/shape.h"
@@ -68,23 +69,19 @@ bool losesParts(const QImage& before, QRgb formerGround, const QImage& now, QRgb
     return losesParts(PictureOnGround{small(before), formerGround}, PictureOnGround{small(now), ground});
 }
 
-// Photos, gloss and shadows would look like a negative.
-bool isShaded(const QImage& logo)
-{
-    constexpr int soft = 3;
-    constexpr double much = 0.1;
-    int all = 0, shaded = 0;
-    for (int y = 0; y < logo.height(); ++y) {
-        const auto* line = reinterpret_cast<const QRgb*>(logo.constScanLine(y));
-        for (int x = 1; x < logo.width(); ++x)
-            if (qAlpha(line[x]) == 255 && qAlpha(line[x - 1]) == 255) {
-                const int step = differenceBetween(line[x], line[x - 1]);
-                ++all;
-                shaded += step >= soft && step <= 2 * noise;
-            }
-    }
-    return shaded > much * all;
-}
+// The contrast that the colours of a logo need.
+struct Needs {
+    float sign;
+    float words;
+    bool areWordsAsOnWhite = false; // they stand out as much as they did there, when they don't reach it
+};
+
+// From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
+constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
+                                {0, drawing::readableContrast},
+                                {drawing::visibleContrast, drawing::readableContrast, true},
+                                {drawing::visibleContrast, drawing::readableContrast},
+                                {drawing::visibleContrast, drawing::visibleContrast}};
 
 // The largest part is a sign, which only needs to be seen. All others have to be read, and their colours with them.
 class LogoInks
@@ -92,17 +89,15 @@ class LogoInks
 public:
     LogoInks(const QImage& logo, QRgb ground);
 
-    QRgb turned(QRgb pixel);
-    bool areWordsTurned() const { return m_areWordsTurned; }
+    QImage turned(const QImage& logo, const Needs& needs) const;
 
 private:
     static constexpr int bits = 5; // of each channel tell inks apart
     static size_t numberOf(QRgb ink);
-    QRgb inkFor(QRgb ink) const;
+    QRgb inkFor(QRgb ink, const Needs& needs) const;
 
     QRgb m_ground;
     std::bitset<size_t(1) << (3 * bits)> m_areRead;
-    bool m_areWordsTurned = false;
 };
 
 LogoInks::LogoInks(const QImage& logo, QRgb ground)
@@ -127,29 +122,55 @@ size_t LogoInks::numberOf(QRgb ink)
     return size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest);
 }
 
-QRgb LogoInks::turned(QRgb pixel)
+QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
 {
-    if (isClear(pixel))
-        return pixel;
-    const QRgb opaque = pixel | 0xFF000000, ink = inkFor(opaque);
-    m_areWordsTurned = m_areWordsTurned || (ink != opaque && m_areRead.test(numberOf(opaque)));
-    return (ink & 0xFFFFFF) | (pixel & 0xFF000000);
+    QImage light = logo;
+    QRgb last = 0, ofLast = 0;
+    for (int y = 0; y < light.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
+        std::transform(line, line + light.width(), line, [&](QRgb pixel) {
+            if (isClear(pixel))
+                return pixel;
+            if (const QRgb opaque = pixel | 0xFF000000; opaque != last) {
+                last = opaque;
+                ofLast = inkFor(opaque, needs);
+            }
+            return (ofLast & 0xFFFFFF) | (pixel & 0xFF000000);
+        });
+    }
+    return light;
 }
 
-// Words stand out as they did on white. A sign goes no further than it has to: there may be white in it.
-QRgb LogoInks::inkFor(QRgb ink) const
+QRgb LogoInks::inkFor(QRgb ink, const Needs& needs) const
 {
     constexpr int step = 4;
     const bool isRead = m_areRead.test(numberOf(ink));
-    const float needed = isRead ? drawing::readableContrast : drawing::visibleContrast;
+    const float needed = isRead ? needs.words : needs.sign;
     if (drawing::contrast(ink, m_ground) >= needed)
         return ink;
-    const float wanted = isRead ? std::max(needed, drawing::contrast(ink, white)) : needed;
+    const float wanted = isRead && needs.areWordsAsOnWhite ? std::max(needed, drawing::contrast(ink, white)) : needed;
     QRgb light = ink;
     while (drawing::contrast(light, m_ground) < wanted && light != white)
         light = qRgb(std::min(255, qRed(light) + step), std::min(255, qGreen(light) + step),
                      std::min(255, qBlue(light) + step));
     return light;
+}
+
+// Some are cut close to their ink.
+bool isOnWhite(const QImage& logo)
+{
+    constexpr double much = 0.4;
+    int all = 0, count = 0;
+    const auto look = [&](int x, int y) {
+        const QRgb pixel = logo.pixel(x, y);
+        ++all;
+        count += qAlpha(pixel) == 255 && differenceBetween(pixel, white) <= noise;
+    };
+    for (int x = 0; x < logo.width(); ++x)
+        look(x, 0), look(x, logo.height() - 1);
+    for (int y = 0; y < logo.height(); ++y)
+        look(0, y), look(logo.width() - 1, y);
+    return count >= much * all;
 }
 
 // Null when something else reaches its rim.
@@ -207,15 +228,14 @@ QImage withoutColor(const QImage& logo, QRgb color)
 bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
 {
     const QImage former = pixelsOf(logo);
-    if (former.isNull() || isShaded(former))
+    if (former.isNull() || isPhoto(former))
         return false;
-    LogoInks inks(former, ground);
-    QImage light = former;
-    for (int y = 0; y < light.height(); ++y) {
-        auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
-        std::transform(line, line + light.width(), line, [&](QRgb pixel) { return inks.turned(pixel); });
-    }
-    return inks.areWordsTurned() && !losesParts(former, formerGround, light, ground) && show(logo, light);
+    const QImage ink = isOnWhite(former) ? withoutColor(former, white) : former;
+    const LogoInks inks(ink, ground);
+    for (const Needs& needs : waysToTurn)
+        if (const QImage light = inks.turned(ink, needs); !losesParts(former, formerGround, light, ground))
+            return light == former || show(logo, light);
+    return false;
 }
 
 bool meltsInto(const Shape& logo, QRgb ground)

@@ -9,8 +9,8 @@ class Shape;
 namespace theme_color
 {
 
-// False when no word or ground had to change, or parts of the logo would be lost. See takeFormerDrawingBack.
-bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground); // one that can be seen through
+// False when parts of the logo would be lost. See takeFormerDrawingBack.
+bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground); // white paper around it goes
 bool clearGroundOfLogo(Shape& logo, QRgb ground);
 bool meltsInto(const Shape& logo, QRgb ground);
 

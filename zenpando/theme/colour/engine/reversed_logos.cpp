@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -64,33 +65,6 @@ double whiteShareOfRim(const QImage& image)
     return double(count) / all;
 }
 
-// All of it lies between white and the ink, and most is ink: photos, glows and shadows have much in the middle.
-bool isInOneInkOnWhite(const QImage& image)
-{
-    constexpr int seen = 25, mostOff = 50; // of 255
-    constexpr double fewOff = 0.12, strong = 0.7, most = 0.5;
-    std::vector<Channels> pixels;
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x)
-            if (const Channels darkness = darknessOf(image.pixel(x, y)); mostOf(darkness) > seen)
-                pixels.push_back(darkness);
-    if (pixels.empty())
-        return false;
-    const Channels ink = inkOf(pixels);
-    const double length = ink[0] * ink[0] + ink[1] * ink[1] + ink[2] * ink[2];
-    int off = 0, inked = 0;
-    for (const Channels& pixel : pixels) {
-        const double strength =
-            std::clamp((pixel[0] * ink[0] + pixel[1] * ink[1] + pixel[2] * ink[2]) / length, 0.0, 1.0);
-        inked += strength >= strong;
-        off += std::max({std::abs(pixel[0] - strength * ink[0]), std::abs(pixel[1] - strength * ink[1]),
-                         std::abs(pixel[2] - strength * ink[2])}) > mostOff;
-    }
-    const double all = double(pixels.size());
-    return off < fewOff * all && inked >= most * all &&
-           drawing::contrast(qRgb(255 - ink[0], 255 - ink[1], 255 - ink[2]), 0xFFFFFFFF) >= drawing::visibleContrast;
-}
-
 // A portrait or a sign stands on one slide.
 bool comesAgainThere(const Shape& picture)
 {
@@ -127,6 +101,35 @@ const drawing::BlipEffect& reversedInk()
     return effect;
 }
 
+bool isInBlackInk(const QImage& image)
+{
+    constexpr int seen = 25, mostOff = 50; // of 255
+    constexpr double fewOff = 0.12, strong = 0.7, most = 0.5;
+    std::vector<Channels> pixels;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (const Channels darkness = darknessOf(image.pixel(x, y)); mostOf(darkness) > seen)
+                pixels.push_back(darkness);
+    if (pixels.empty())
+        return false;
+    const Channels ink = inkOf(pixels);
+    const QRgb color = qRgb(255 - ink[0], 255 - ink[1], 255 - ink[2]);
+    if (BEAUTIFYDOCUMENT::isColored(color))
+        return false;
+    const double length = ink[0] * ink[0] + ink[1] * ink[1] + ink[2] * ink[2];
+    int off = 0, inked = 0;
+    for (const Channels& pixel : pixels) {
+        const double strength =
+            std::clamp((pixel[0] * ink[0] + pixel[1] * ink[1] + pixel[2] * ink[2]) / length, 0.0, 1.0);
+        inked += strength >= strong;
+        off += std::max({std::abs(pixel[0] - strength * ink[0]), std::abs(pixel[1] - strength * ink[1]),
+                         std::abs(pixel[2] - strength * ink[2])}) > mostOff;
+    }
+    const double all = double(pixels.size());
+    return off < fewOff * all && inked >= most * all &&
+           drawing::contrast(color, 0xFFFFFFFF) >= drawing::visibleContrast;
+}
+
 bool isSmallAtEdge(const Shape& picture)
 {
     constexpr double largest = 0.05; // of the page
@@ -156,10 +159,10 @@ static bool isOnlyPicture(const Shape& picture)
                });
 }
 
-bool isLogoInOneInk(Shape& picture, const QImage& alone)
+bool isLogoInBlackInk(Shape& picture, const QImage& alone)
 {
     constexpr double nearlyAll = 0.95;
-    return whiteShareOfRim(alone) >= nearlyAll && isInOneInkOnWhite(alone) && isLogoOfDeck(picture);
+    return whiteShareOfRim(alone) >= nearlyAll && isInBlackInk(alone) && isLogoOfDeck(picture);
 }
 
 bool turnsLight(const QImage& alone)

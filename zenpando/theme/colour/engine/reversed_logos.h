@@ -1,5 +1,5 @@
-// Logos in one ink on white, or on nothing. On a dark slide they look better in the page's colours than on white paper:
-// light where they were dark, and dark where they were white.
+// Logos in black ink on white, or on nothing. On a dark slide they look better in the page's colours than on white
+// paper: light where they were dark, and dark where they were white.
 #pragma once
 
 #include "host/drawing/blip.h"
@@ -18,8 +18,11 @@ inline const QString keptLogoTag = QStringLiteral("keptLogo");
 const drawing::BlipEffect& reversedInk();
 bool isSmallAtEdge(const Shape& picture); // where logos stand
 bool isLogoOfDeck(Shape& picture);        // it stands there on other slides, too
+// All of it lies between white and a black or grey ink, and most is ink: photos, glows and shadows have much in the
+// middle. Other inks keep their hue.
+bool isInBlackInk(const QImage& alone);
 // Painted alone. Photos, and what stands on this slide only, keep their colours.
-bool isLogoInOneInk(Shape& picture, const QImage& alone);
+bool isLogoInBlackInk(Shape& picture, const QImage& alone);
 bool turnsLight(const QImage& alone); // in reversed ink; what isn't dark would be grey
 // Of one whose white melted into the page; null for all others.
 QImage logoWithoutWhite(Shape& picture, const QImage& alone);

@@ -351,12 +351,12 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         if (isBlank(alone))
             setEffects(effects << unseenStill);
         else if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
-                 (isGreyRule(shape, alone) || (isLogoInOneInk(shape, alone) && turnsLight(alone))))
+                 (isGreyRule(shape, alone) || (isLogoInBlackInk(shape, alone) && turnsLight(alone))))
             setEffects(effects << reversedInk());
         else if (isDarkAllOver(allBehind) && turnDrawingDark(shape, meanColor(ground)))
             return;
         else if (const QImage logo = logoWithoutWhite(shape, alone);
-                 !logo.isNull() && !(isDarkAllOver(allBehind) && turnLogoDark(shape, meanColor(ground))))
+                 !logo.isNull() && !(isDarkAllOver(allBehind) && turnLogoLight(shape, formerColor, meanColor(ground))))
             layPaper(shape, whitePaper(), logo);
         return;
     }
@@ -370,20 +370,20 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         drawing::recolor(now.picture, turned, context.schemeColors);
         return losesParts(former, now);
     };
-    const bool isLogoInTheDark = isDark && isDarkAllOver(allBehind) && isLogoOfDeck(shape);
+    const bool keepsHue = isDark && isDarkAllOver(allBehind) &&
+                          (isLogoOfDeck(shape) || (isInOneInk(ink, shareOfPage) && !isInBlackInk(alone)));
     // A sign in a square, or letters on one, would be swallowed.
     const auto showLogo = [&] {
-        if (isLogoInOneInk(shape, alone))
+        if (isLogoInBlackInk(shape, alone))
             for (const drawing::BlipEffect& turned : {white, reversedInk()})
                 if (!losesPartsIn({turned}) && (turned == white || turnsLight(alone)))
                     return setEffects(effects << turned);
-        if (!isLogoInTheDark ||
-            !(turnLogoLight(shape, formerColor, meanColor(ground)) || turnLogoDark(shape, meanColor(ground))))
+        if (!keepsHue || !turnLogoLight(shape, formerColor, meanColor(ground)))
             layPaper(shape, paper(), alone);
     };
-    if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInOneInk(shape, alone))
+    if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInBlackInk(shape, alone))
         return showLogo();
-    if (isLogoInTheDark && isClear && !isFormula && turnLogoLight(shape, formerColor, meanColor(ground)))
+    if (keepsHue && isClear && !isFormula && turnLogoLight(shape, formerColor, meanColor(ground)))
         return;
     const bool hasLostParts = ink.alone >= partShare * ink.seen;
     if (ink.lost + ink.dim + ink.crumbs == 0 || !isClear ||
