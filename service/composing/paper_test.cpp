@@ -57,3 +57,16 @@ TEST(Paper, carriesNothingNewWhereWordsReadWell)
         EXPECT_FALSE(bringsAreas(readSlide(users), readSlide(SlideFile::open(tidied.file).value())));
     }
 }
+
+TEST(Paper, holdsLargerLettersInAllOfTheFrameThatItsLayoutHasForThem)
+{
+    SlideFile users = pointsOn("#F0D8A8", 6);
+    const SlideShape text = readSlide(users).shapes[1];
+    for (const pugi::xml_node run : descendants(text.node, "a:r"))
+        set(lettersOf(run), "sz", 1800);
+    const Work tidied = tidiedInPlace(users);
+    ASSERT_EQ(tidied.outcome, Work::Done) << tidied.problem.toStdString();
+    const SlideShape now = readSlide(SlideFile::open(tidied.file).value()).shapes[1];
+    EXPECT_GT(now.size(), 1.2 * 18);
+    EXPECT_NEAR(now.box.left(), text.box.left(), 1);
+}

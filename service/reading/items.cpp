@@ -280,9 +280,8 @@ private:
                                           (box.right() <= there.center().x() || there.right() <= box.center().x()));
             });
         };
-        return m_texts.size() > 1 && std::all_of(m_texts.begin(), m_texts.end(), [&](int shape) {
-                   return isHeaded(shape) && isBesideOthers(shape);
-               });
+        return m_texts.size() > 1 && std::all_of(m_texts.begin(), m_texts.end(),
+                                                 [&](int shape) { return isHeaded(shape) && isBesideOthers(shape); });
     }
 
     void takeItemsOfBoxes()

@@ -282,6 +282,11 @@ double Drawing::largestGrowthOf(const QVector<int>& shapes) const
     return most;
 }
 
+bool Drawing::isPlacedOnPaper(int shape) const
+{
+    return order.keepsPaper && at(shape).hasText() && !at(shape).placeholder.isEmpty();
+}
+
 QRectF Drawing::withinMargins() const
 {
     return grown(page, -leastMargin * page.height());
@@ -347,6 +352,8 @@ bool Drawing::growAsWhole()
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
     if (used.isEmpty() || room.isEmpty())
         return false;
+    if (body.size() == 1 && isPlacedOnPaper(body.first()))
+        return false; // its letters can grow where they are
     if (!isCut && shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
         return false; // it stands on the deck's ornaments, and belongs to them
     // Nobody knows the headline that is among the rest: it stays where it is.

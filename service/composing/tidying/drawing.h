@@ -128,6 +128,7 @@ public:
     double largestGrowthOf(const QVector<int>& shapes) const; // as one, with the members of groups
     bool keepsLeft(const QRectF& used) const;
     QRectF withinMargins() const;                   // of the page
+    bool isPlacedOnPaper(int shape) const;          // a text, by its layout
     QRectF freeRoom(double gap) const;              // also beside the place that the layout has for texts
     QRectF shownBox(int shape) const;               // what can be seen of it, where it stands by now
     QRectF withMarks(int text, QRectF words) const; // that stand before its lines

@@ -187,10 +187,10 @@ private:
         return steps;
     }
 
-    // The only text, which leaves most of the page free.
+    // The only text, which leaves some of its room free.
     bool isAlone(const QVector<Text>& texts) const
     {
-        constexpr double most = 0.55; // of its room's height
+        constexpr double most = 0.85; // of its room's height
         return m_drawing.body.size() == 1 && !m_drawing.order.drawing.isCover() && lettersOf(texts) > fewLetters &&
                texts.first().letters.height() < most * texts.first().reach.height();
     }
@@ -566,7 +566,7 @@ private:
             if (text.mayShift)
                 place.moveLeft(std::clamp(place.left(), text.reach.left(),
                                           std::max(text.reach.left(), text.reach.right() - width)));
-            if (!text.isBound && m_room.isCut(place, letters))
+            if (!text.isBound && m_room.isCut(place, letters | m_room.onPaper(text.shape)))
                 continue;
             text.place = place;
             text.isBroken |= now > rows;

@@ -116,7 +116,12 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
     };
     const QRectF wide = freeOf(false), tall = freeOf(true);
     reach = isBetter(tall, wide, letters) ? tall : wide;
-    return onSameGround(reach, letters) | letters;
+    return onSameGround(reach, letters) | letters | (shapes.size() == 1 ? reach & onPaper(shapes.first()) : QRectF());
+}
+
+QRectF RoomForLetters::onPaper(int shape) const
+{
+    return m_drawing.isPlacedOnPaper(shape) ? m_drawing.withoutInsets(shape, m_drawing.boxes[shape]) : QRectF();
 }
 
 QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const

@@ -16,6 +16,9 @@ public:
     QRectF around(const QVector<int>& shapes, const QRectF& letters) const;
     // By the ground's pictures, where they come to stand, with a margin at the sides on which they grow.
     bool isCut(const QRectF& place, const QRectF& letters) const;
+    // Paper has stains and edges everywhere. There the frame that its layout gives a text tells where letters may
+    // stand.
+    QRectF onPaper(int shape) const;
     QString alignmentOf(int shape) const;
 
 private:
