@@ -112,6 +112,13 @@ bool showsSign(const Shape& shape)
            densestEdgesOf(shape) > denseAsLetters;
 }
 
+bool showsLetters(const QImage& picture)
+{
+    constexpr double denseAsSmallWords = 0.38;
+    return densestEdgesIn(picture.scaledToWidth(seenWidth, Qt::SmoothTransformation)
+                              .convertToFormat(QImage::Format_ARGB32_Premultiplied)) > denseAsSmallWords;
+}
+
 bool isBanner(const Shape& shape)
 {
     constexpr double narrowest = 0.8, lowest = 0.04, nearEdge = 0.02; // of the page

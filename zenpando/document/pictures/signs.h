@@ -1,6 +1,7 @@
 // Pictures that pages of a deck share and that name it: a firm, a school, a conference.
 #pragma once
 
+class QImage;
 class Shape;
 
 namespace BEAUTIFYDOCUMENT
@@ -8,6 +9,8 @@ namespace BEAUTIFYDOCUMENT
 
 // With letters or a sign on it, wherever it stands. Grounds, plain bands, soft shapes and patterns are ornaments.
 bool showsSign(const Shape& shape);
+
+bool showsLetters(const QImage& picture);
 
 // Such a picture across the upper or lower edge.
 bool isBanner(const Shape& shape);

@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/theme/colour/accent_texts.h"
+#include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/master_art.h"
 
@@ -351,6 +352,8 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                 for (const auto keep : {BEAUTIFYDOCUMENT::keepLettersDark, BEAUTIFYDOCUMENT::keepGreysQuiet})
                     if (const HRESULT code = keep(*page, former); failed(code))
                         return code;
+        if (const HRESULT code = theme_color::colorArtPictures(*master, former); failed(code))
+            return code;
         if (const HRESULT code = art.keepVisible(); failed(code))
             return code;
         return texts.keepReadable();

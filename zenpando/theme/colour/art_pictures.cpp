@@ -1,0 +1,152 @@
+#include "zenpando/theme/colour/art_pictures.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/theme/colour/engine/tinted_art.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Fill;
+using drawing::PictureAtomPtr;
+
+namespace theme_color
+{
+
+namespace
+{
+
+// On masters: the first accent beside which their pictures have the colours that the user knows.
+const QString artTag = QStringLiteral("accentOfArt");
+
+QRgb leadingAccent(const QVector<QColor>& scheme)
+{
+    return scheme.value(drawing::Color::Accent1).rgb();
+}
+
+class TintedPictures
+{
+public:
+    TintedPictures(std::optional<QRgb> first, QRgb now)
+        : m_first(first)
+        , m_now(now)
+    {
+    }
+
+    // Null when it has to stay as it is.
+    PictureAtomPtr pictureFor(const PictureAtomPtr& present)
+    {
+        const PictureAtomPtr own = originalOf(present);
+        if (!own || !own->image().isRasterImage())
+            return nullptr;
+        const auto [known, isNew] = m_known.try_emplace(own->digest());
+        if (isNew)
+            known->second = tinted(own);
+        return known->second;
+    }
+
+private:
+    PictureAtomPtr tinted(const PictureAtomPtr& own) const
+    {
+        constexpr int alike = 30;          // degrees
+        constexpr double mostPixels = 4e6; // more can't be seen
+        const QImage whole = own->image().toImage();
+        const std::optional<ArtHue> hue = hueOfArt(whole);
+        if (!hue)
+            return nullptr;
+        const QRgb ownColor = QColor::fromHsv(hue->hue, 255, 255).rgb();
+        if (m_first == m_now || (isColored(m_now) && hueDistance(ownColor, m_now) <= alike))
+            return own;
+        const double pixels = double(whole.width()) * whole.height();
+        QImage art = artInHueOf(m_now,
+                                pixels > mostPixels ? whole.scaled(whole.size() * std::sqrt(mostPixels / pixels),
+                                                                   Qt::KeepAspectRatio, Qt::SmoothTransformation)
+                                                    : whole,
+                                *hue);
+        const double scale = double(art.width()) / whole.width(); // it stays as large in points
+        art.setDotsPerMeterX(qRound(whole.dotsPerMeterX() * scale));
+        art.setDotsPerMeterY(qRound(whole.dotsPerMeterY() * scale));
+        return pictureWithOriginal(art, *own);
+    }
+
+    std::optional<QRgb> m_first;
+    QRgb m_now;
+    std::map<QByteArray, PictureAtomPtr> m_known;
+};
+
+bool isPlainPicture(const Fill& fill)
+{
+    return fill.hasBlip() && fill.blip().svg().isNull() && fill.blip().effects().isEmpty();
+}
+
+// S_FALSE when it stays.
+HRESULT color(Shape& shape, TintedPictures& pictures)
+{
+    const bool isPicture = shape.drawing().isPicture();
+    Fill fill = isPicture ? shape.drawing().picture() : shape.fill();
+    const PictureAtomPtr present = isPlainPicture(fill) ? fill.blip().blipAtom() : nullptr;
+    const PictureAtomPtr wanted = present ? pictures.pictureFor(present) : nullptr;
+    if (!wanted || wanted->digest() == present->digest())
+        return S_FALSE;
+    fill.mutableBlip().setBlipAtom(wanted);
+    if (!isPicture)
+        return shape.setFill(fill);
+    shape.drawing().setPicture(fill);
+    return S_OK;
+}
+
+} // namespace
+
+bool isAlongEdge(const Shape& shape)
+{
+    constexpr double half = 0.5, near = 0.02; // of the page's side
+    const QSizeF page = shape.page().size();
+    const QRectF frame = shape.frame();
+    const double across = near * page.width(), down = near * page.height();
+    const bool isAtSide = frame.left() <= across || frame.right() >= page.width() - across;
+    const bool isAtTopOrFoot = frame.top() <= down || frame.bottom() >= page.height() - down;
+    return (frame.width() >= half * page.width() && isAtTopOrFoot) ||
+           (frame.height() >= half * page.height() && isAtSide);
+}
+
+HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former)
+{
+    const QString tag = master.tags().value(artTag);
+    const QRgb first = tag.isEmpty() ? leadingAccent(former) : tag.toUInt(nullptr, 16);
+    TintedPictures pictures(first, leadingAccent(themeColorsOfModel(&master)));
+    std::vector<SlideBase*> pages{&master};
+    pages.insert(pages.end(), master.layouts().begin(), master.layouts().end());
+    bool hasChanged = false;
+    for (SlideBase* page : pages) {
+        std::vector<Shape*> art;
+        if (page == &master || page->followMasterBackground() != TriTrue)
+            art.push_back(page->background().item(1));
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (!leaf->isPlaceholder() && isAlongEdge(leaf->api()))
+                art.push_back(&leaf->api());
+        for (Shape* shape : art) {
+            const HRESULT code = shape ? color(*shape, pictures) : S_FALSE;
+            if (failed(code))
+                return code;
+            hasChanged = hasChanged || code == S_OK;
+        }
+    }
+    return hasChanged && tag.isEmpty() ? master.tags().add(artTag, QString::number(first, 16)) : S_OK;
+}
+
+HRESULT colorArtPicture(Shape& picture)
+{
+    TintedPictures pictures(std::nullopt, leadingAccent(themeColorsOfModel(&picture.page())));
+    return color(picture, pictures);
+}
+
+} // namespace theme_color

@@ -1,0 +1,79 @@
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/theme/colour/colours_test.h"
+
+#include <QPainter>
+
+namespace
+{
+
+constexpr QRgb green = 0xFF4E9A30, lightGreen = 0xFFA2D68C;
+
+QImage hills(int width, int height)
+{
+    QImage picture(width, height, QImage::Format_ARGB32);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.fillRect(0, height / 3, width, height, QColor(lightGreen));
+    painter.fillRect(0, 2 * height / 3, width, height, QColor(green));
+    return picture;
+}
+
+QImage meadowInTheSun(int width, int height) // each blade in its own green
+{
+    QImage picture(width, height, QImage::Format_ARGB32);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            picture.setPixel(x, y, qRgb(0, 80 + (x * 37 + y * 91 + x * y) % 170, 0));
+    return picture;
+}
+
+QImage twoSides(int width, int height)
+{
+    QImage picture = hills(width, height);
+    QPainter(&picture).fillRect(0, 0, width / 2, height, QColor(0xD02020));
+    return picture;
+}
+
+int hueAtFoot(const Deck& deck)
+{
+    const QImage page = deck.painted(1);
+    return page.pixelColor(page.width() - 5, page.height() - 3).hslHue();
+}
+
+} // namespace
+
+TEST(ArtPictures, hillsAlongTheFootTakeTheHueOfEachThemeAndComeBack)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    const QVector<QColor> first = BEAUTIFYDOCUMENT::themeColorsOfModel(&master);
+    const QSizeF page = master.size();
+    const Shape& art = *master.shapes().addPicture(drawing::PictureAtom::fromImage(hills(900, 90)),
+                                                   {0, page.height() - 60, page.width(), 60});
+    const QByteArray own = art.drawing().picture().blip().blipAtom()->digest();
+    for (const QVector<QColor>& scheme : {sea, wine, sea}) {
+        ASSERT_EQ(applyThemeColorsToMaster(&master, scheme, BackgroundLight1), S_OK);
+        EXPECT_NEAR(hueAtFoot(deck), scheme[drawing::Color::Accent1].hslHue(), 4);
+        const QImage seen = deck.painted(1);
+        EXPECT_NEAR(qGray(seen.pixel(5, seen.height() - 3)), qGray(green), 4);
+    }
+    ASSERT_EQ(applyThemeColorsToMaster(&master, first, BackgroundLight1), S_OK);
+    EXPECT_EQ(art.drawing().picture().blip().blipAtom()->digest(), own);
+}
+
+TEST(ArtPictures, picturesThatMeanSomethingKeepTheirColours)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    const QSizeF page = master.size();
+    const QRectF foot(0, page.height() - 60, page.width(), 60), corner(page.width() - 150, 10, 140, 50);
+    for (const auto& [picture, place] :
+         {std::pair(meadowInTheSun(900, 90), foot), {twoSides(900, 90), foot}, {hills(140, 50), corner}}) {
+        Shape& shape = *master.shapes().addPicture(drawing::PictureAtom::fromImage(picture), place);
+        const QByteArray own = shape.drawing().picture().blip().blipAtom()->digest();
+        ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+        EXPECT_EQ(shape.drawing().picture().blip().blipAtom()->digest(), own);
+        ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+        shape.remove();
+    }
+}

@@ -1,0 +1,20 @@
+// Art that is drawn in shades of one hue, such as waves or a hill, or has one beside its paper, such as a ribbon: it
+// looks as well in another one. Photos, letters and art in several hues have their colours for a reason.
+#pragma once
+
+#include <QImage>
+
+#include <optional>
+
+namespace theme_color
+{
+
+struct ArtHue {
+    int hue;   // degrees
+    int reach; // to either side
+};
+
+std::optional<ArtHue> hueOfArt(const QImage& picture);                   // none for all that has to keep its colours
+QImage artInHueOf(QRgb color, const QImage& picture, const ArtHue& own); // as light as it is
+
+} // namespace theme_color
