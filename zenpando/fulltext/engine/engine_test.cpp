@@ -129,7 +129,7 @@ TEST_F(Engine, aSingleColourThatWasPickedByHandFollowsToo)
               slide.shapes().findById(id)->fill().color().getScheme());
 }
 
-TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndDrawnPicturesStay)
+TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndSoDoesAMeadowWithItsAnimals)
 {
     const auto plain = [](QRgb color) { return drawing::Fill::solid(drawing::Color::fromRgb(color)); };
     constexpr QRgb navy = 0xFF1D3461, paleBlue = 0xFFA9BAD9, green = 0xFF74B531, meadow = 0xFF9ECF6C;
@@ -159,7 +159,13 @@ TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndDrawnPicturesStay)
     EXPECT_EQ(one.shape(1, 2).fill().color().getScheme(), accent);
     EXPECT_GT(one.shape(1, 2).fill().color().brightness(), 0.2);
     EXPECT_EQ(one.shape(1, 3).table()->cell(1, 1)->fill().color().getScheme(), accent);
-    EXPECT_EQ(one.painted(1).pixelColor(5, one.painted(1).height() - 5).rgb(), meadow);
+    const auto scheme = [](const Shape* shape) { return shape->fill().color().getScheme(); };
+    std::vector<Shape*> art = one.on(1).master()->shapes().range().shapes();
+    std::erase_if(art, &Shape::isPlaceholder);
+    ASSERT_EQ(art.size(), 2);
+    EXPECT_GE(scheme(art[0]), drawing::Color::Accent1);
+    EXPECT_EQ(scheme(art[0]), scheme(art[1]->groupItems().item(1)));
+    EXPECT_GT(art[0]->fill().color().brightness(), art[1]->groupItems().item(1)->fill().color().brightness());
 }
 
 TEST_F(Engine, whatIsDrawnInBlackCanBeSeenOnADarkGround)

@@ -7,16 +7,20 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/charts/chartelements.h"
+#include "host/drawing/elements.h"
+#include "zenpando/beautify/apply/memory/drawn_logos.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
@@ -68,6 +72,20 @@ HueShade accentFor(const drawing::Fill& fill, const QColor& color, const QList<Q
                           theme_color::brightnessBeside(head->rgb(), color.rgb())};
 }
 
+// Of the pale stripes below a head in one of the colours.
+HueShade tintFor(const QColor& color, const QList<QColor>& colors)
+{
+    constexpr int leastChroma = 10, nearHue = 20;
+    constexpr double darkest = 0.85;
+    if (chromaOf(color.rgb()) < leastChroma || color.lightnessF() < darkest)
+        return {};
+    const auto head = std::ranges::find_if(colors, [&](const QColor& one) {
+        return isColored(one.rgb()) && hueDistance(one.rgb(), color.rgb()) <= nearHue;
+    });
+    return head == colors.end() ? HueShade()
+                                : HueShade{Accent1 + int(head - colors.begin()), float(color.lightnessF())};
+}
+
 drawing::Fill inShade(const drawing::Fill& fill, const HueShade& shade)
 {
     Color color(Color::SchemeColor(drawing::slotOfThemeIndex(shade.index)));
@@ -98,7 +116,9 @@ void rebindTable(Table& table, const QList<QColor>& colors)
         const drawing::Fill fill = cell.getForeFill().value_or(drawing::Fill());
         if (!cell.hasOwnFill() || fill.kind() != FillType::Solid || fill.color().isScheme())
             continue;
-        if (const HueShade accent = accentFor(fill, fill.color().toQColor(), colors); accent.index)
+        const QColor color = fill.color().toQColor();
+        const HueShade shade = accentFor(fill, color, colors), accent = shade.index ? shade : tintFor(color, colors);
+        if (accent.index)
             cell.setForeFill(inShade(fill, accent));
     }
 }
@@ -126,34 +146,31 @@ void rebindShapes(SlideBase& page, const QList<QColor>& colors)
         rebindShape(*shape, colors);
 }
 
-// An animal or a tree of many outlines, no plain ornament.
-bool isDrawnPicture(const Shape& shape)
+// A calm light band doesn't shout in the light shade of a strong colour.
+void keepCalm(Shape& shape, const QColor& former)
 {
-    constexpr long fewest = 8;
-    const ShapeRange parts = shape.groupItems();
-    return std::ranges::count_if(parts, [](const Shape* part) {
-               const std::optional<drawing::Geometry2D> form = part->drawing().geometry();
-               return form && form->isCustom() && !part->drawing().hasText();
-           }) >= fewest;
+    const drawing::Fill fill = shape.fill();
+    if (fill.kind() != FillType::Solid || !former.isValid() || fill.color().brightness() <= 0)
+        return;
+    Color color = fill.color();
+    color.addTransform(drawing::ColorTransform::SaturationModulate,
+                       int(std::lround(drawing::whole * former.hslSaturationF())));
+    shape.setFill(drawing::Fill::solid(color));
 }
 
-// Drawn pictures stay, and so does what stands around them in shades of their colour: a meadow, trees.
+// A meadow with its trees is art as a plain band is. A logo drawn there keeps its colours.
 void rebindArt(SlideBase& page, const QList<QColor>& colors)
 {
-    std::vector<QRgb> ofPictures;
-    for (const Shape* shape : page.shapes().range())
-        if (isDrawnPicture(*shape))
-            for (Shape* part : shape->groupItems())
-                if (const QColor color = shapeFillColor(part); color.isValid())
-                    ofPictures.push_back(color.rgb());
-    const auto belongsToPicture = [&](const QColor& color) {
-        return color.isValid() && std::ranges::any_of(ofPictures, [&](QRgb one) {
-                   return one == color.rgb() || theme_color::areOfOneFamily(one, color.rgb());
-               });
-    };
+    QSet<int> ofLogos;
+    for (const DrawnLogo& logo : drawnLogosOn(page))
+        for (const drawing::AbstractShape* part : logo.parts)
+            ofLogos.insert(part->id());
     for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
-        if (!belongsToPicture(shapeFillColor(&leaf->api())))
+        if (!ofLogos.contains(leaf->id())) {
+            const QColor former = shapeFillColor(&leaf->api());
             rebindShape(leaf->api(), colors);
+            keepCalm(leaf->api(), former);
+        }
 }
 
 // The frontmost plain shape that covers nearly all of the page; null without one.
