@@ -7,6 +7,8 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/art_pictures.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include <algorithm>
@@ -50,7 +52,13 @@ bool hasShapesOnPictures(_Slide& slide)
     return false;
 }
 
-bool isOpaquePicture(const Shape& shape)
+// Waves or a hill from the master are no drawing that paper would suit.
+bool isNoArt(Shape& picture)
+{
+    return !picture.tags().contains(keptLogoTag) || !isAlongEdge(picture);
+}
+
+bool isOpaquePicture(Shape& shape)
 {
     const drawing::PictureAtomPtr picture = shape.drawing().picture().blip().blipAtom();
     return picture && !isSeeThrough(smallCopyOf(*picture));
@@ -103,7 +111,7 @@ DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRg
 
 void DrawingContrasts::keepVisible(_Slide& slide) const
 {
-    keepVisible(slide, [](const Shape&) { return true; });
+    keepVisible(slide, isNoArt);
 }
 
 void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const
@@ -114,10 +122,10 @@ void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const
 
 void DrawingContrasts::keepLogosVisible(SlideBase& page) const
 {
-    keepVisible(page, isLogo);
+    keepVisible(page, [](Shape& picture) { return isLogo(picture); });
 }
 
-void DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(const Shape& picture)) const
+void DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const
 {
     const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
     if (std::ranges::none_of(leaves, [&](const auto* leaf) { return isDrawing(leaf) && isMeant(leaf->api()); }))

@@ -24,7 +24,7 @@ public:
     void keepLogosVisible(SlideBase& page) const; // of a master or layout, whose other pictures are ornaments
 
 private:
-    void keepVisible(SlideBase& page, bool (*isMeant)(const Shape& picture)) const;
+    void keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const;
 
     QHash<QByteArray, ColorClusters> m_grounds; // by picture
     ColorClusters m_page;                       // of pictures that weren't there

@@ -13,6 +13,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/design.h"
@@ -751,7 +752,9 @@ void KeptLogos::restore(_Slide& slide) const
             if (!logo.words.isEmpty() || !logo.tables.isEmpty())
                 copy->zOrder(Shape::ToBack);
             restoreWordsOn(logo, *place, slide);
-            return copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
+            const HRESULT code = isWide ? theme_color::colorArtPicture(*copy) : S_OK;
+            return failed(code) ? code
+                                : copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
         });
     }
     restoreWords(slide, true); // where the logo has found no place
