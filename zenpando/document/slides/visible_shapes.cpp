@@ -193,6 +193,7 @@ public:
                 line.isVisible() ? contrastOf(*line.fill(), ground, m_theme) : 0,
                 tintOf(fill, ground),
                 isVeil(fill, ground),
+                isVeilOfDesign(shape, ground),
                 !colors.empty() && isColored(colors.front().toRgb(m_theme)),
                 clearestMark(shape, ground),
                 areMarksLikeWords(shape, ground),
@@ -441,6 +442,16 @@ public:
         };
         return contrastOn(ground, opaque(fill.color())) < lost &&
                (contrastOn(ground, fill.color().toRgb(m_theme)) < unseen || !isPlain());
+    }
+
+    // All texts of the design have it, against the pictures on its pages.
+    bool isVeilOfDesign(const Shape& shape, const Ground& ground) const
+    {
+        const Shape* place = shape.placeholderSource();
+        const Fill fill = shape.fill();
+        return place && fill.kind() == FillType::Solid && fill.transparency() > 0 &&
+               contrastOn(ground, opaque(fill.color())) < lost && place->fill().kind() == FillType::Solid &&
+               place->fill().color().toRgb(m_theme) == fill.color().toRgb(m_theme);
     }
 
 private:
@@ -810,7 +821,8 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     keepFading(shape, before, ground, reader);
     keepGlowFaint(shape, before, ground, reader);
     const Look now = reader.lookOf(shape, ground);
-    if ((before.isVeil && !now.isVeil) || hasTurnedAgainstPage(shape, before, now, reader)) {
+    if ((before.isVeil && !now.isVeil) || (before.isVeilOfDesign && !now.isVeilOfDesign) ||
+        hasTurnedAgainstPage(shape, before, now, reader)) {
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }

@@ -27,8 +27,9 @@ public:
         float line = 0;
         double tint = 0;     // of a pale card on a pale ground
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
+        bool isVeilOfDesign = false;
         bool isColored = false;
-        float marks = 0;             // of its list, where they have a colour of their own
+        float marks = 0; // of its list, where they have a colour of their own
         bool areMarksLikeWords = false;
         std::optional<QRgb> color;   // of its fill
         bool isLighter = false;      // than its ground: the fill, or the line where there is none

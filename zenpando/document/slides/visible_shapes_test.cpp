@@ -209,6 +209,30 @@ TEST(VisibleShapes, aDarkVeilOverTheSlideStaysDarkOnADarkPage)
     EXPECT_NEAR(veil.fill().transparency(), 0.3, 1e-3);
 }
 
+TEST(VisibleShapes, aVeilOfTheDesignGoesWithItsGround)
+{
+    for (const bool isOfDesign : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        Color white = Color::fromRgb(0xFFFFFFFF);
+        white.setTransparency(0.5);
+        title.setFill(Fill::solid(white));
+        if (isOfDesign)
+            title.placeholderSource()->setFill(title.fill());
+        Shape& page = *made.on(1).master()->background().item(1);
+        page.setFill(Fill::solid(Color::fromRgb(0xFFEAF4F5)));
+        const ShapeContrasts before(made.on(1));
+        page.setFill(Fill::solid(Color(Color::Background1)));
+        title.placeholderSource()->setFill(Fill(drawing::FillType::None));
+
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+        const QRgb card = title.fill().color().toRgb(made.on(1).themeAgent().interpreter()) | 0xFF000000;
+        EXPECT_EQ(card == 0xFFFFFFFF, isOfDesign) << std::hex << card;
+    }
+}
+
 TEST(VisibleShapes, aPaleGradientStaysAFaintOneWhereItsPageTurnsDark)
 {
     Deck made = deck().slide();
