@@ -97,11 +97,16 @@ private:
     QImage m_image;
 };
 
-bool isGround(const QRectF& frame, const QSizeF& page)
+// A wide ring paints little of what it encloses.
+bool isGround(const Shape& shape, const QRectF& frame, const QSizeF& page)
 {
     constexpr double largest = 0.25; // of the page
     const QRectF seen = frame & QRectF({}, page);
-    return seen.width() * seen.height() > largest * page.width() * page.height();
+    if (seen.width() * seen.height() <= largest * page.width() * page.height())
+        return false;
+    Sheet alone(page);
+    alone.add(shape, shape.page());
+    return alone.coveredBy(alone).first > largest * alone.pixelCount();
 }
 
 // A bar that dresses the page by itself.
@@ -122,7 +127,7 @@ Ornaments ornamentsBehind(_Slide& slide)
             if (shape->isPlaceholder() || !isShown(*shape))
                 continue;
             const QRectF frame = seenFrame(*shape);
-            if (isGround(frame, slide.size()) || isLogo(*shape) || shape->drawing().hasText())
+            if (isGround(*shape, frame, slide.size()) || isLogo(*shape) || shape->drawing().hasText())
                 return {};
             ofPage.push_back({shape, frame});
         }
@@ -137,7 +142,7 @@ Ornaments ornamentsOn(_Slide& slide, const ShapeRange& art)
     for (Shape* shape : slide.shapes().range())
         if (const QRectF frame = seenFrame(*shape);
             (std::ranges::find(art, shape) != art.end() || shape->tags().contains(hiddenTag)) &&
-            !isGround(frame, slide.size()) && !shape->drawing().hasText())
+            !isGround(*shape, frame, slide.size()) && !shape->drawing().hasText())
             ornaments.push_back({shape, frame});
     return ornaments;
 }
@@ -206,7 +211,7 @@ public:
             const auto touches = [&](const Ornament& one) {
                 return one.frame.adjusted(-near, -near, near, near).intersects(frame);
             };
-            const auto bears = [&](const Ornament& one) { return one.frame.contains(frame); };
+            const auto bears = [&](const Ornament& one) { return one.frame.contains(frame) && isCard(one, frame); };
             if (!isShown(shape) || std::ranges::any_of(ornaments, isSelf) || std::ranges::none_of(ornaments, touches))
                 continue;
             m_isBeside = false;
@@ -237,6 +242,17 @@ public:
     }
 
 private:
+    // A wide ring has nothing behind most of what it encloses.
+    bool isCard(const Ornament& ornament, const QRectF& place) const
+    {
+        constexpr double most = 0.8;
+        Sheet area(m_slide.size()), painted(m_slide.size());
+        area.add(place);
+        painted.add(*ornament.shape, m_slide);
+        const auto [all, covered] = area.coveredBy(painted);
+        return covered > most * all;
+    }
+
     void addWords(const drawing::AbstractShape& leaf, const Ornaments& ornaments)
     {
         constexpr double above = 0.25, below = 0.2; // of a line, around its letters

@@ -98,7 +98,8 @@ TEST(TitlesAndFeet, linesOfATitleStayAsTheyWereTyped)
     };
     for (const Case& one : {Case{"   Harvest\r \r      in the old orchard  ", "Harvest\rin the old orchard", 190, 2},
                             Case{"请各位老师批评指正", "请各位老师批评指正", 210, 1},
-                            Case{"Apples and pears of the year", "Apples and pears of the year", 200, 2}}) {
+                            Case{"Apples and pears of the year", "Apples and pears of the year", 200, 2},
+                            Case{"Apples and pears from here", "Apples and pears from here", 270, 1}}) {
         Deck made = deck().slide().textBox(one.typed).at(20, 20, one.width, 200);
         Shape& title = made.lastShape();
         title.textFrame().textRange().font().setSize(24);
@@ -197,6 +198,18 @@ TEST(Ornaments, alongAWholeSideStayWithoutTheOthers)
         EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
         EXPECT_EQ(slide.shapes().count(), height == 540 ? 2 : 1) << height;
     }
+}
+
+TEST(Ornaments, leaveAPhotoInAWideRing)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape* ring = slide.layout()->shapes().addShape("ellipse", 460, -40, 600, 600);
+    ring->setFill(drawing::Fill(drawing::FillType::None));
+    slide.layout()->shapes().addShape("ellipse", 660, 160, 200, 200);
+    made.picture(plainImage(Qt::darkGreen)).at(600, 200, 340, 100);
+    EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+    EXPECT_EQ(slide.displayMasterShapes(), TriFalse);
 }
 
 TEST(Ornaments, leaveTheWordsThatStoodOnThemReadable)
