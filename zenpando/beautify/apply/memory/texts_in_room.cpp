@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -50,9 +51,28 @@ int lineCountOf(const drawing::AbstractShape& leaf)
     return leaf.api().textFrame().textRange().lineCount();
 }
 
-// What stands above and below the text's column bounds it, and so does what it lies on.
-QRectF roomAround(Shape& text)
+bool isFooter(const Shape& shape)
 {
+    return placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()));
+}
+
+// The words that the slide's master and layout show on it. They come along into another look.
+std::vector<QRectF> linesOfPage(_Slide& slide)
+{
+    std::vector<QRectF> lines;
+    for (SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();) {
+        page = page->parentPage();
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (leaf->hasText() && !leaf->isPlaceholder() && isShown(leaf->api()))
+                lines.push_back(shapeWordBounds(leaf->api()));
+    }
+    return lines;
+}
+
+// What stands above and below the text's column bounds it, and so does what it lies on. Lines of the page need air.
+QRectF roomAround(Shape& text, std::vector<QRectF> linesOfPage)
+{
+    constexpr double air = 10;      // points
     constexpr double gap = 6;       // points
     constexpr double margin = 0.05; // of the page's height
     constexpr double overlap = 2;   // points that count for nothing
@@ -62,8 +82,12 @@ QRectF roomAround(Shape& text)
     double bottom = std::max(frame.bottom(), (1 - margin) * page.height());
     std::vector<QRectF> others = artBeside(text.page(), frame);
     for (drawing::AbstractShape* leaf : collectSlideShapes(text.page().shapes(), Collect::Leaves))
-        if (&leaf->api() != &text && isShown(leaf->api()))
+        if (isFooter(leaf->api()) && leaf->hasText() && isShown(leaf->api()))
+            linesOfPage.push_back(shapeWordBounds(leaf->api()));
+        else if (&leaf->api() != &text && isShown(leaf->api()))
             others.push_back(seenFrame(leaf->api()));
+    for (const QRectF& line : linesOfPage)
+        others.push_back(line.adjusted(0, -air, 0, air));
     for (const QRectF& other : others) {
         if (other.contains(frame)) {
             top = std::max(top, std::min(frame.top(), other.top() + gap));
@@ -116,7 +140,15 @@ bool sharesItsEdge(Shape& text, double left)
                                });
 }
 
-// How much higher the frame must be for letters and lines in their full size.
+QRectF placeOf(Shape& text)
+{
+    const TextFrame frame = text.textFrame();
+    return shapeTextBounds(&text).marginsAdded(
+        {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()});
+}
+
+} // namespace
+
 double missingHeight(drawing::AbstractShape& leaf)
 {
     double missing = 0;
@@ -129,15 +161,6 @@ double missingHeight(drawing::AbstractShape& leaf)
     });
     return missing;
 }
-
-QRectF placeOf(Shape& text)
-{
-    const TextFrame frame = text.textFrame();
-    return shapeTextBounds(&text).marginsAdded(
-        {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()});
-}
-
-} // namespace
 
 bool TextsInRoom::Text::isAsLargeIn(const drawing::AbstractShape& leaf) const
 {
@@ -178,6 +201,7 @@ void TextsInRoom::keepOneLine(drawing::AbstractShape& leaf, const Text& former)
 }
 
 TextsInRoom::TextsInRoom(_Slide& slide)
+    : m_linesOfPage(linesOfPage(slide))
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->hasText())
@@ -212,7 +236,7 @@ void TextsInRoom::keep(_Slide& slide) const
         const double missing = missingHeight(*leaf);
         if (missing <= 0)
             continue;
-        const QRectF room = roomAround(shape);
+        const QRectF room = roomAround(shape, m_linesOfPage);
         QRectF frame = shape.frame();
         const double below = std::min(missing, room.bottom() - frame.bottom());
         const double above = std::min(missing, (frame.top() - room.top()) / 2); // a heading keeps its distance

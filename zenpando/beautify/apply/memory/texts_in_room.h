@@ -5,6 +5,8 @@
 #include <QRectF>
 #include <QString>
 
+#include <vector>
+
 namespace drawing
 {
 class AbstractShape;
@@ -32,4 +34,8 @@ private:
     static void keepOneLine(drawing::AbstractShape& leaf, const Text& former);
 
     QHash<int, Text> m_texts; // by the ids of their shapes
+    std::vector<QRectF> m_linesOfPage;
 };
+
+// How much higher its frame must be for letters and lines in their full size.
+double missingHeight(drawing::AbstractShape& leaf);
