@@ -64,13 +64,19 @@ QRectF thickened(const QRectF& frame)
     return {frame.center() - QPointF(width, height) / 2, QSizeF(width, height)};
 }
 
+// It lies in the ellipse that its frame holds.
+static bool isRound(const drawing::AbstractShape& shape)
+{
+    static const QByteArrayList forms{"ellipse", "donut", "arc", "blockArc", "pie", "chord"};
+    return shape.geometry() && forms.contains(shape.geometry()->presetName());
+}
+
 std::vector<QRectF> placesOnPage(Shape& shape)
 {
     constexpr double small = 100; // points; its corners don't matter
     constexpr int strips = 24;
     const QRectF page({}, shape.page().size()), frame = seenFrame(shape);
-    if (shape.drawing().geometry() != drawing::Geometry2D(QByteArray("ellipse")) || shape.rotation() != 0 ||
-        std::min(frame.width(), frame.height()) < small)
+    if (!isRound(shape.drawing()) || shape.rotation() != 0 || std::min(frame.width(), frame.height()) < small)
         return {thickened(seenFrame(shape)) & page};
     std::vector<QRectF> places;
     const double height = frame.height() / strips;

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/look_colors.h"
 #include "zenpando/beautify/apply/memory/page_shares.h"
+#include "zenpando/beautify/apply/memory/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
@@ -612,6 +613,8 @@ void FormerSlides::regainSizes(_Slide& slide) const
     if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr) {
         regainSteps(*former, slide);
         ::regainSizes(sizesBeforeLooks(*former), slide);
+        regainGaps(*former, slide);
+        centreLogoAboveTitle(*former, slide);
         regainIcons(*former, slide);
     }
 }

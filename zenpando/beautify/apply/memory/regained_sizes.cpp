@@ -1,17 +1,16 @@
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 
+#include "zenpando/beautify/apply/memory/cover_words.h"
+#include "zenpando/beautify/apply/memory/texts_in_room.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
 
-#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "host/text/textstyle.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,17 +24,6 @@ namespace
 // the one that it was given.
 const QString sizesTag = QStringLiteral("sizesBeforeLook");
 constexpr double sameSize = 0.5; // points
-
-std::vector<Shape*> wordsOf(_Slide& slide)
-{
-    std::vector<Shape*> texts;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (leaf->hasText() && isShown(leaf->api()) &&
-            !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())) &&
-            !leaf->textBody()->text().trimmed().isEmpty())
-            texts.push_back(&leaf->api());
-    return texts;
-}
 
 template<class Visit>
 void forEachParagraph(const Shape& shape, Visit visit)
@@ -60,29 +48,10 @@ class Growth
 public:
     Growth(const TextSizes& former, _Slide& now)
         : m_slide(now)
-        , m_texts(wordsOf(now))
+        , m_words(now)
+        , m_texts(m_words.texts())
         , m_sizes(former)
     {
-        const QSizeF page = now.size();
-        for (SlideBase* above = &now; above->displayMasterShapes() != TriFalse && above->parentPage();) {
-            above = above->parentPage();
-            for (drawing::AbstractShape* leaf : collectSlideShapes(above->shapes(), Collect::Leaves))
-                if (!leaf->isPlaceholder() && isShown(leaf->api()))
-                    std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
-        }
-        std::erase_if(m_texts, [this](Shape* text) { // a line of the page's own stays where it is
-            const bool isOfPage = text->tags().contains(theme_color::keptLogoTag);
-            if (isOfPage)
-                m_obstacles.push_back(shapeWordBounds(*text));
-            return isOfPage;
-        });
-        for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
-            if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
-                std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
-        constexpr double ground = 0.8; // of either side
-        std::erase_if(m_obstacles, [&](const QRectF& one) {
-            return one.width() > ground * page.width() || one.height() > ground * page.height();
-        });
     }
 
     void run()
@@ -102,8 +71,10 @@ public:
             while (factor >= least && !change([&] { return grow(shape, factor, lines); }))
                 factor *= step;
         };
-        change([this] { return leaveArtBelow(); });
+        change([this] { return m_words.leaveArtBelow(); });
         for (Shape* shape : m_texts) {
+            if (!fits(*shape))
+                change([&] { return grow(*shape, 1, Lines::AsMany); });
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
         }
@@ -151,7 +122,8 @@ private:
     {
         text::TextBody& body = *shape.drawing().textBody();
         body.layoutNow();
-        return body.shownFontScale() >= 1 && shape.textFrame().overflows() != TriTrue;
+        return body.shownFontScale() >= 1 && body.frameStyle().lineReduction == 0 &&
+               shape.textFrame().overflows() != TriTrue;
     }
 
     static HRESULT enlarge(Shape& shape, double more)
@@ -159,39 +131,6 @@ private:
         const int anchor = shape.textFrame().anchor();
         const double up = anchor == AnchorTop ? 0 : anchor == AnchorBottom ? more : more / 2;
         return shape.setFrame(shape.frame().adjusted(0, -up, 0, more - up));
-    }
-
-    std::vector<QRectF> places() const
-    {
-        std::vector<QRectF> words;
-        for (const Shape* text : m_texts)
-            words.push_back(shapeWordBounds(*text));
-        return words;
-    }
-
-    // A sun that rises into the lowest lines: all of them go up together, unless art stands among them.
-    HRESULT leaveArtBelow() const
-    {
-        constexpr double gap = 10;
-        const std::vector<QRectF> words = places();
-        QRectF all;
-        for (const QRectF& one : words)
-            all |= one;
-        double up = 0;
-        for (const QRectF& obstacle : m_obstacles) {
-            if (!obstacle.intersects(all.adjusted(0, 0, 0, gap)))
-                continue;
-            if (std::ranges::any_of(words, [&](const QRectF& one) { return obstacle.top() < one.top(); }))
-                return S_FALSE;
-            for (const QRectF& one : words)
-                if (obstacle.intersects(one.adjusted(0, 0, 0, gap)))
-                    up = std::max(up, one.bottom() + gap - obstacle.top());
-        }
-        if (up <= 0)
-            return S_FALSE;
-        for (Shape* text : m_texts)
-            text->setTop(text->top() - float(up));
-        return isClear(words) ? S_OK : E_FAIL;
     }
 
     static bool hasShortRest(const Shape& shape)
@@ -219,12 +158,13 @@ private:
 
     HRESULT grow(Shape& shape, double factor, Lines allowed) const
     {
-        const std::vector<QRectF> before = places();
+        const std::vector<Shape*>& all = m_words.texts();
+        const std::vector<QRectF> before = m_words.places();
         const int lines = shape.textFrame().textRange().lineCount();
         const QRectF words = shapeWordBounds(shape);
         HRESULT code = identify::layout::scaleShapeFonts(shape, factor);
         if (!failed(code) && !fits(shape))
-            code = enlarge(shape, (factor - 1) * words.height());
+            code = enlarge(shape, std::max(missingHeight(shape.drawing()), (factor - 1) * words.height()));
         if (failed(code))
             return code;
         shape.drawing().textBody()->layoutNow();
@@ -233,42 +173,16 @@ private:
         if (shape.textFrame().textRange().lineCount() > lines && (allowed == Lines::AsMany || hasShortRest(shape)))
             return E_FAIL;
         const double down = shapeWordBounds(shape).bottom() - words.bottom();
-        for (size_t i = 0; i < m_texts.size() && down > 0; ++i)
-            if (m_texts[i] != &shape && before[i].top() >= words.bottom() - 1)
-                m_texts[i]->setTop(m_texts[i]->top() + float(down));
-        return !failed(leaveArtBelow()) && isClear(before) ? S_OK : E_FAIL;
-    }
-
-    bool isClear(const std::vector<QRectF>& before) const
-    {
-        constexpr double rim = 0.04, gap = 4;
-        const QSizeF size = m_slide.size();
-        const QRectF page = QRectF({}, size).adjusted(rim * size.width(), rim * size.height(), -rim * size.width(),
-                                                      -rim * size.height());
-        std::vector<QRectF> now;
-        for (const Shape* text : m_texts)
-            now.push_back(shapeWordBounds(*text));
-        for (size_t i = 0; i < now.size(); ++i) {
-            if (now[i] == before[i])
-                continue;
-            const auto isNewlyHit = [&](const QRectF& one) {
-                return one.intersects(now[i].adjusted(-gap, -gap, gap, gap)) && !one.intersects(before[i]);
-            };
-            const auto isLeft = [&](const QRectF& card) { return card.contains(before[i]) && !card.contains(now[i]); };
-            if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit) ||
-                std::ranges::any_of(m_obstacles, isLeft))
-                return false;
-            for (size_t other = 0; other < now.size(); ++other)
-                if (other != i && now[other].intersects(now[i]) && !before[other].intersects(before[i]))
-                    return false;
-        }
-        return true;
+        for (size_t i = 0; i < all.size() && down > 0; ++i)
+            if (all[i] != &shape && before[i].top() >= words.bottom() - 1)
+                all[i]->setTop(all[i]->top() + float(down));
+        return !failed(m_words.leaveArtBelow()) && m_words.isClear(before) ? S_OK : E_FAIL;
     }
 
     _Slide& m_slide;
+    const CoverWords m_words;
     std::vector<Shape*> m_texts; // what was largest first
     const TextSizes& m_sizes;
-    std::vector<QRectF> m_obstacles;
 };
 
 } // namespace
@@ -276,7 +190,7 @@ private:
 TextSizes sizesBeforeLooks(_Slide& slide)
 {
     TextSizes sizes;
-    for (Shape* shape : wordsOf(slide)) {
+    for (Shape* shape : textsOfCover(slide)) {
         const QStringList known = shape->tags().value(sizesTag).split(' ');
         int number = 0;
         forEachParagraph(*shape, [&](const QString& words, double size) {
@@ -309,10 +223,10 @@ void regainSteps(_Slide& former, _Slide& now)
             letters, [](QChar letter) { return letter.isSpace(); }, QLatin1Char(' '));
         return letters;
     };
-    for (const Shape* before : wordsOf(former)) {
+    for (const Shape* before : textsOfCover(former)) {
         const TextRange words = before->textFrame().textRange();
         const double largest = largestOf(words);
-        for (Shape* shape : wordsOf(now)) {
+        for (Shape* shape : textsOfCover(now)) {
             const TextRange present = shape->textFrame().textRange();
             const double size = largestOf(present);
             const auto isEqual = [&](int number) { return std::abs(sizeOfRun(present, number) - size) < sameSize; };

@@ -13,6 +13,7 @@
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/look_colors.h"
+#include "zenpando/beautify/apply/memory/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
@@ -39,6 +40,7 @@
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
+#include "zenpando/theme/template/slide/title_place.h"
 
 #include <QScopeGuard>
 
@@ -239,6 +241,8 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (result.pageType != textPage && result.pageType != contentsPage) {
         regainSteps(former, *slide());
         regainSizes(sizesBeforeLooks(former), *slide());
+        regainGaps(former, *slide());
+        centreLogoAboveTitle(former, *slide());
         regainIcons(former, *slide());
     }
     if (!losesContent(former, *slide())) {
@@ -315,6 +319,8 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     if (result.pageType != contentsPage) {
         theme_template::joinLeftoverTexts(*slide(), former, theme_template::JoinedLook::OfText);
         theme_template::shareRoomBelowTitle(*slide());
+        if (Shape* title = theme_template::titleOf(*slide()))
+            theme_template::keepTypedLines(*title);
         theme_template::keepLinesAboveTitle(*slide(), former);
     }
     theme_template::markEntry(*slide(), current);

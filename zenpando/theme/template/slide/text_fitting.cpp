@@ -65,6 +65,17 @@ void keepOnSlide(Shape& shape, double formerFoot)
         shape.setFrame(frame);
 }
 
+// Below longer lines.
+bool endsWithSingleWord(const QString& letters, const std::vector<text::TextSpan>& lines)
+{
+    constexpr double shorter = 0.5;
+    if (lines.size() < 2)
+        return false;
+    const text::TextSpan& last = lines.back();
+    const int longest = std::ranges::max_element(lines, {}, &text::TextSpan::length)->length;
+    return last.length < shorter * longest && !letters.mid(last.start, last.length).contains(QLatin1Char(' '));
+}
+
 } // namespace
 
 void fitShapeTextToBoxes(_Slide& slide)
@@ -148,7 +159,7 @@ HRESULT limitFontSize(Shape& shape, float largest)
 
 void keepTypedLines(Shape& title)
 {
-    constexpr double step = 0.95, smallest = 0.68, smallestForRest = 0.8;
+    constexpr double step = 0.95, smallest = 0.68, smallestForRest = 0.8, smallestForWord = 0.85;
     constexpr int longestRest = 2, longest = 120;
     static const QRegularExpression blanks(QStringLiteral("(?<=^|[\\r\\v])[ \\x{3000}]+|[ \\x{3000}]+(?=[\\r\\v])|"
                                                           "(?<=\\r)\\s*\\r"));
@@ -166,12 +177,14 @@ void keepTypedLines(Shape& title)
     const bool hasRest = std::ranges::any_of(lines, [&](const text::TextSpan& line) {
         return line.length <= longestRest && line.start > 0 && !body.text().at(line.start - 1).isSpace();
     });
-    if (std::ssize(lines) <= typed || (typed == 1 && !hasRest))
+    const bool hasSingleWord = endsWithSingleWord(body.text(), lines);
+    if (std::ssize(lines) <= typed || (typed == 1 && !hasRest && !hasSingleWord))
         return;
+    const double least = typed > 1 ? smallest : hasRest ? smallestForRest : smallestForWord;
     double best = 1;
     title.presentation().transactionTool().change([&] {
         size_t fewest = lines.size();
-        for (double scale = step; scale >= (typed > 1 ? smallest : smallestForRest); scale *= step) {
+        for (double scale = step; scale >= least; scale *= step) {
             if (failed(identify::layout::scaleShapeFonts(title, step)) || failed(body.layoutNow()))
                 break;
             if (const size_t count = linesWithWords(body).size(); count < fewest) {

@@ -31,7 +31,7 @@ void shareRoomBelowTitle(_Slide& slide); // by what they hold, when one is too s
 // All its sizes shrink alike, so that most of its letters are no larger than this. Points.
 HRESULT limitFontSize(Shape& shape, float largest);
 // A title in a new place: blanks that pushed its words about in the old one go, and what the user has typed as lines
-// stays in them where somewhat smaller letters do that. No letter or two stand alone in the last one.
+// stays in them where somewhat smaller letters do that. The last one is no letter or two, nor a single short word.
 void keepTypedLines(Shape& title);
 void trimEmptyLastParagraphs(Shape& shape); // nobody sees them, but they make a text shrink
 

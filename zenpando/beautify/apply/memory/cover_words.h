@@ -1,0 +1,33 @@
+// The few words of a cover or an end, and what they may not touch when they move or grow.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QRectF>
+
+#include <vector>
+
+class Shape;
+class _Slide;
+
+class CoverWords
+{
+public:
+    explicit CoverWords(_Slide& slide);
+
+    const std::vector<Shape*>& texts() const { return m_texts; }
+    std::vector<QRectF> places() const; // of the words, as texts() has them
+
+    // For a step that has changed texts: a sun that rises into the lowest lines sends all of them up, unless art stands
+    // among them. It may fail.
+    HRESULT leaveArtBelow() const;
+    // Whether no text touches anything that it didn't touch before, and all stay on their cards and on the page.
+    bool isClear(const std::vector<QRectF>& before) const;
+
+private:
+    _Slide& m_slide;
+    std::vector<Shape*> m_texts;
+    std::vector<QRectF> m_obstacles;
+};
+
+std::vector<Shape*> textsOfCover(_Slide& slide);

@@ -1,0 +1,142 @@
+#include "zenpando/beautify/apply/memory/regained_gaps.h"
+
+#include "zenpando/beautify/apply/memory/cover_words.h"
+#include "zenpando/beautify/apply/memory/shown_paragraphs.h"
+#include "zenpando/beautify/apply/memory/texts_in_room.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <QHash>
+
+#include <algorithm>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Line {
+    QRectF place;
+    double size = 0; // of its letters
+};
+
+Line lineOf(const TextRange& words)
+{
+    return {QRectF(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()),
+            words.characters(0, 1).font().size()};
+}
+
+class Gaps
+{
+public:
+    explicit Gaps(_Slide& slide)
+    {
+        for (const ShownParagraph& paragraph : shownParagraphs(slide))
+            m_lines.insert(paragraph.words, lineOf(paragraph.range));
+    }
+
+    // Between two paragraphs, in heights of the second one's letters. None for what stood elsewhere on the page.
+    std::optional<double> between(const QString& upper, const QString& lower) const
+    {
+        constexpr double widest = 2.5, closest = 0.05, touching = -0.3;
+        const auto above = m_lines.find(upper), below = m_lines.find(lower);
+        if (above == m_lines.end() || below == m_lines.end() || below->size <= 0)
+            return {};
+        const double gap = (below->place.top() - above->place.bottom()) / below->size;
+        const bool isInColumn =
+            below->place.left() < above->place.right() && above->place.left() < below->place.right();
+        return isInColumn && gap > touching && gap < widest ? std::optional(std::max(gap, closest)) : std::nullopt;
+    }
+
+private:
+    QHash<QString, Line> m_lines; // by their words
+};
+
+} // namespace
+
+// An empty line between two paragraphs, which has gone.
+static void regainEmptyLines(const Gaps& gaps, const CoverWords& cover, const std::vector<ShownParagraph>& paragraphs)
+{
+    constexpr double emptyLine = 0.8, less = 0.5; // in heights of letters
+    for (size_t i = 1; i < paragraphs.size(); ++i) {
+        const ShownParagraph &upper = paragraphs[i - 1], &lower = paragraphs[i];
+        const std::optional<double> gap =
+            upper.shape == lower.shape ? gaps.between(upper.words, lower.words) : std::nullopt;
+        const Line below = lineOf(lower.range);
+        if (!gap || *gap < emptyLine ||
+            below.place.top() - lineOf(upper.range).place.bottom() > (*gap - less) * below.size)
+            continue;
+        lower.shape->presentation().transactionTool().change([&] {
+            const std::vector<QRectF> before = cover.places();
+            ParagraphFormat format = lower.range.paragraphFormat();
+            HRESULT code = format.setRuleBefore(true);
+            if (succeeded(code))
+                code = format.setSpaceBefore(float(*gap));
+            if (const double missing = missingHeight(lower.shape->drawing()); succeeded(code) && missing > 0)
+                code = lower.shape->setFrame(lower.shape->frame().adjusted(0, 0, 0, missing));
+            return !failed(code) && !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
+        });
+    }
+}
+
+void regainGaps(_Slide& former, _Slide& now)
+{
+    constexpr double seen = 1; // points
+    const Gaps gaps(former);
+    const CoverWords cover(now);
+    regainEmptyLines(gaps, cover, shownParagraphs(now));
+    std::vector<Shape*> texts = cover.texts();
+    std::ranges::stable_sort(texts, {}, [](const Shape* text) { return shapeWordBounds(*text).top(); });
+    const std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
+    for (size_t i = 1; i < texts.size(); ++i) {
+        const auto isOf = [&](const Shape* text) {
+            return [text](const ShownParagraph& paragraph) { return paragraph.shape == text; };
+        };
+        const auto upper = std::find_if(paragraphs.rbegin(), paragraphs.rend(), isOf(texts[i - 1]));
+        const auto lower = std::ranges::find_if(paragraphs, isOf(texts[i]));
+        if (texts[i - 1]->isTitle() || upper == paragraphs.rend() || lower == paragraphs.end())
+            continue;
+        const std::optional<double> gap = gaps.between(upper->words, lower->words);
+        const Line below = lineOf(lower->range);
+        const double way = gap ? lineOf(upper->range).place.bottom() + *gap * below.size - below.place.top() : 0;
+        if (std::abs(way) < seen)
+            continue;
+        now.presentation().transactionTool().change([&] {
+            const std::vector<QRectF> before = cover.places();
+            for (size_t other = i; other < texts.size(); ++other)
+                texts[other]->setTop(texts[other]->top() + float(way));
+            return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
+        });
+    }
+}
+
+void centreLogoAboveTitle(_Slide& former, _Slide& now)
+{
+    constexpr double same = 30, gap = 10; // points
+    constexpr double margin = 0.04;       // of the page's height
+    const auto titleOf = [](_Slide& slide) {
+        const std::vector<ShownParagraph> paragraphs = shownParagraphs(slide);
+        const auto title =
+            std::ranges::find_if(paragraphs, [](const ShownParagraph& one) { return one.shape->isTitle(); });
+        return title == paragraphs.end() ? nullptr : title->shape;
+    };
+    const Shape *before = titleOf(former), *title = titleOf(now);
+    if (!before || !title || title->textFrame().textRange().paragraphFormat().alignment() != AlignCenter)
+        return;
+    const double column = shapeWordBounds(*before).left();
+    const QRectF words = shapeWordBounds(*title);
+    std::vector<Shape*> logos = now.shapes().range().shapes();
+    std::erase_if(logos, [](Shape* shape) { return !shape->tags().contains(theme_color::keptLogoTag); });
+    if (logos.size() != 1 || std::abs(logos.front()->left() - column) > same)
+        return;
+    QRectF frame = logos.front()->frame();
+    frame.moveCenter({words.center().x(), frame.center().y()});
+    frame.moveBottom(std::min(frame.bottom(), words.top() - gap));
+    if (frame.top() > margin * now.size().height())
+        logos.front()->setFrame(frame);
+}

@@ -1,0 +1,61 @@
+#include "zenpando/beautify/apply/memory/regained_gaps.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+Deck cover(const QStringList& names, std::initializer_list<double> tops)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 1).setFrame({100, 100, 760, 80});
+    auto top = tops.begin();
+    for (const QString& one : names)
+        made.textBox(one).at(100, *top++, 760, 40);
+    return made;
+}
+
+} // namespace
+
+TEST(CoverLines, standAsFarApartAsTheyDid)
+{
+    struct Case {
+        QString former;
+        double gap; // in lines
+    };
+    for (const Case& one : {Case{"Ann Lee\rThe orchard", 0}, Case{"Ann Lee\r\rThe orchard", 1}}) {
+        Deck former = cover({one.former}, {200});
+        for (const double top : {240.0, 320.0}) {
+            Deck now = cover({"Ann Lee", "The orchard"}, {200, top});
+            ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+            const QRectF above = shapeWordBounds(now.shape(1, 2)), below = shapeWordBounds(now.shape(1, 3));
+            EXPECT_NEAR(below.top() - above.bottom(), one.gap * above.height(), 2) << top;
+        }
+        Deck joined = cover({"Ann Lee\rThe orchard"}, {200});
+        const double before = shapeWordBounds(joined.shape(1, 2)).height();
+        ASSERT_EQ(joined.tool().change([&] { return regainGaps(former.on(1), joined.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(shapeWordBounds(joined.shape(1, 2)).height(), before * (1 + one.gap / 2), 3);
+    }
+}
+
+TEST(CoverLines, takeTheLogoAboveThemIntoTheMiddle)
+{
+    Deck former = cover({}, {}), now = cover({}, {});
+    former.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    now.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(106, 30, 60, 60).lastShape();
+    logo.tags().add(theme_color::keptLogoTag, QString());
+    ASSERT_EQ(now.tool().change([&] { return centreLogoAboveTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_NEAR(logo.frame().center().x(), 480, 1);
+    EXPECT_LT(logo.frame().bottom(), shapeWordBounds(now.shape(1, 1)).top());
+}
