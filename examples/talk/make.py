@@ -361,6 +361,13 @@ class FilmTalk(Talk):
         self.film(points, (500, 170, 400, 225))
 
 
+def photo(*arguments, **options):
+    """A landscape with the grain that tells photos from drawings."""
+    command = ["ffmpeg", "-nostdin", "-loglevel", "error", "-i", "-", "-vf", "noise=alls=2", "-pix_fmt", "rgb24", "-threads", "1"]
+    return subprocess.run([*command, "-f", "image2pipe", "-c:v", "png", "-"], input=pictures.landscape(*arguments, **options),
+                          stdout=subprocess.PIPE, check=True).stdout
+
+
 def film(panorama):
     """Passes over the picture from left to right. Answers the film and the picture that it begins with."""
     with tempfile.TemporaryDirectory() as folder:
@@ -395,14 +402,13 @@ def screenshot():
 
 def main(folder):
     folder.mkdir(parents=True, exist_ok=True)
-    drawn = {"morning": pictures.landscape(), "evening": pictures.landscape(hour="evening"), "logo": pictures.logo(),
-             "screen": screenshot()}
+    drawn = {"morning": photo(), "evening": photo(hour="evening"), "logo": pictures.logo(), "screen": screenshot()}
     for (language, words), (screen, width), branded in itertools.product(
             LANGUAGES.items(), {"16x9": 960, "4x3": 720}.items(), (False, True)):
         name = f"talk-{language}-{screen}{'-branded' if branded else ''}.pptx"
         (folder / name).write_bytes(Talk(words, width, branded, drawn).bytes())
-    drawn.update(upright=pictures.landscape(360, 480, "noon"), wide=pictures.landscape(640, 400, "morning"),
-                 panorama=pictures.landscape(960, 280, "evening"))
+    drawn.update(upright=photo(360, 480, "noon"), wide=photo(640, 400, "morning"),
+                 panorama=photo(960, 280, "evening"))
     (folder / "talk-photos.pptx").write_bytes(PhotoTalk(LANGUAGES["en"], 960, False, drawn).bytes())
     package.TYPES["ppt/media/film.mp4"] = "video/mp4"
     drawn["film"], drawn["poster"] = film(drawn["panorama"])

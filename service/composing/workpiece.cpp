@@ -141,11 +141,12 @@ Subject lookAtPicture(const QByteArray& bytes, const QRectF& shown)
     if (QImage picture = QImage::fromData(bytes); !picture.isNull()) {
         const QRect part = transformBetween({0, 0, 1, 1}, picture.rect()).mapRect(shown).toRect();
         const Edges edges = lookAtEdges(picture, part);
+        const bool isOnScreen = isPainted(picture);
         if (std::max(picture.width(), picture.height()) > sampleSide)
             picture =
                 picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
         const Sight sight = lookAt(picture);
-        subject = {sight.kind,
+        subject = {sight.kind == "photo" && isOnScreen ? "tubiao" : sight.kind,
                    transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
                    hasClearPixels(picture),
                    solidPart(picture),

@@ -202,6 +202,20 @@ Sight lookAt(const QImage& picture)
     return sight;
 }
 
+bool isPainted(const QImage& picture)
+{
+    constexpr double least = 0.35; // of the pixels; bright skies stay below
+    const QImage pixels = picture.convertToFormat(QImage::Format_RGB32);
+    qint64 same = 0;
+    for (int y = 1; y < pixels.height(); ++y) {
+        const auto* row = reinterpret_cast<const QRgb*>(pixels.constScanLine(y));
+        const auto* above = reinterpret_cast<const QRgb*>(pixels.constScanLine(y - 1));
+        for (int x = 1; x < pixels.width(); ++x)
+            same += row[x] == row[x - 1] && row[x] == above[x];
+    }
+    return same > least * pixels.width() * pixels.height();
+}
+
 bool mayBeCropped(const QString& kind)
 {
     return kind == "photo";

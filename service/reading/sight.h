@@ -11,4 +11,7 @@ struct Sight {
 };
 Sight lookAt(const QImage& picture);
 
+// Programs paint plain areas; in photos hardly any pixel is the same as its neighbours. Scaling wipes that out.
+bool isPainted(const QImage& picture);
+
 bool mayBeCropped(const QString& kind);

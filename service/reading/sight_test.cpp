@@ -1,9 +1,11 @@
 #include "service/reading/sight.h"
 
+#include "service/composing/workpiece.h"
 #include "service/reading/edges.h"
 
 #include <gtest/gtest.h>
 
+#include <QBuffer>
 #include <QDir>
 #include <QPainter>
 
@@ -50,6 +52,20 @@ TEST(Vision, knowsWhatMustNotBeCropped)
                   painter.drawText(20, 40 + 40 * i, "Sow in spring, water in summer, reap in autumn");
               }),
               "wenzi");
+}
+
+TEST(Vision, takesNoColourfulScreenForAPhoto)
+{
+    QImage game(600, 400, QImage::Format_RGB32);
+    QPainter painter(&game);
+    for (int i = 0; i < 600; ++i)
+        painter.fillRect(i % 30 * 20, i / 30 * 20, 20, 20, QColor::fromHsv(i * 97 % 360, 160, 40 + i * 31 % 200));
+    painter.end();
+    QByteArray png;
+    QBuffer buffer(&png);
+    game.save(&buffer, "PNG");
+    EXPECT_EQ(lookAt(game).kind, "photo") << "its colours alone tell nothing";
+    EXPECT_FALSE(mayBeCropped(lookAtPicture(png).kind));
 }
 
 TEST(Vision, leavesOutRowsThatWereCaughtWithAScreenshot)
