@@ -32,3 +32,28 @@ double gainOf(const SlideContent& before, const SlideContent& after)
     }
     return usualLetters(after) - usualLetters(before) + (area > 0 ? larger / area : 0);
 }
+
+// From the middle of the largest picture to that of the longest text; 0 where they don't stand beside each other.
+static double sideOfWords(const SlideContent& content)
+{
+    constexpr double least = 0.2; // of the page's width
+    QRectF picture, words;
+    int longest = 0;
+    for (const SlideShape& shape : content.shapes) {
+        if (shape.isHidden || shape.placeholder == "title")
+            continue;
+        if (shape.kind == Kind::Picture && areaOf(shape.box) > areaOf(picture))
+            picture = shape.box;
+        if (const int width = widthOf(shape.text()); shape.kind == Kind::Text && width > longest) {
+            longest = width;
+            words = shape.box;
+        }
+    }
+    const double away = words.center().x() - picture.center().x();
+    return picture.isEmpty() || std::abs(away) < least * content.size.width() ? 0 : away;
+}
+
+bool changesSides(const SlideContent& before, const SlideContent& after)
+{
+    return sideOfWords(before) * sideOfWords(after) < 0;
+}

@@ -5,3 +5,6 @@
 
 // Logarithms of both, added: letters on the average, without the headline's, and each picture that is still there.
 double gainOf(const SlideContent& before, const SlideContent& after);
+
+// The longest text stood beside the largest picture, and now stands at its other side.
+bool changesSides(const SlideContent& before, const SlideContent& after);

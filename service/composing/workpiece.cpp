@@ -458,7 +458,9 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     m_former = withDrawnParts(m_content);
     if (m_relations.isEmpty())
         m_relations = Relations({m_former, m_users}, Theme(*m_file));
-    const bool hasRival = m_design->rearranges && m_reading.items.isEmpty(); // else other designs come before it
+    const Rearrangement* rearrangement = rearrangementOf(*m_design);
+    const bool isLoud = rearrangement && rearrangement->isLoud && hasPictures(m_content, m_reading);
+    const bool hasRival = rearrangement && (m_reading.items.isEmpty() || isLoud); // else other designs come before it
     const std::optional<double> other = hasRival ? gainOfTidying() : std::nullopt;
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
@@ -474,7 +476,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
-    if (other && gainOf(m_content, readSlide(*m_file)) + rearrangementOf(*m_design)->worth < *other)
+    const double least = std::max(other.value_or(-1), isLoud ? visibleGain : -1);
+    if (hasRival && gainOf(m_content, readSlide(*m_file)) + rearrangement->worth < least)
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
     m_tidied = withDrawnParts(readSlide(*m_file));
@@ -681,6 +684,8 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
         isOwn && !masters && featureOf(*m_design) == Feature::wholeSlide && hasPictures(m_content, reading);
     const std::optional<double> rival = hasRival ? gainOfTidying() : std::nullopt;
     heights = ::compose(*m_file, composition, *plan);
+    if (hasRival && changesSides(m_content, readSlide(*m_file)))
+        return {Outcome::Refused, "text and picture would change places"};
     if (rival && gainOf(m_content, readSlide(*m_file)) + (standsOnPanels(*m_design) ? gainOfPanel : 0) <
                      std::max(*rival, visibleGain))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};

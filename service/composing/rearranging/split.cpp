@@ -116,6 +116,7 @@ private:
                         std::min(room.top(), tried.panel.top() + between)),
                 QPointF(isLeft ? page.right() - between : tried.panel.left() - between,
                         std::min(page.bottom() - between, std::max(room.bottom(), tried.panel.bottom() - between)))};
+            tried.place = m_drawing.inLineWithHeadline(tried.place, m_shown);
             withinGround(tried, ground, room);
             found += tried;
         }

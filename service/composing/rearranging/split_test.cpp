@@ -39,6 +39,9 @@ TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
     const Theme theme(result);
     EXPECT_LT(contrast(theme.fillOf(panel->node), Qt::white), 1.5);
     EXPECT_GE(areaOf(pictureOn(result)), 0.95 * areaOf(pictureOn(file)));
+    const double margin =
+        std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; })->box.left();
+    EXPECT_LT(pictureOn(result).right(), result.size().width() - margin + 1);
     EXPECT_GE(text.size(), 0.99 * textOn(file).size());
     EXPECT_EQ(text.text(), textOn(file).text());
 

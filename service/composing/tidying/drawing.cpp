@@ -292,6 +292,18 @@ QRectF Drawing::withinMargins() const
     return grown(page, -leastMargin * page.height());
 }
 
+QRectF Drawing::inLineWithHeadline(QRectF room, const QRectF& used) const
+{
+    constexpr double most = 0.12; // of the page's width; else it is centred, or set off
+    const Passages& title = order.drawing.title;
+    const double margin = title.isEmpty() ? 0 : letters[title.first().parts.first().shape].left();
+    if (margin <= 0 || margin > most * page.width())
+        return room;
+    room.setLeft(std::max(room.left(), std::min(margin, used.left())));
+    room.setRight(std::min(room.right(), std::max(page.right() - margin, used.right())));
+    return room;
+}
+
 // The signs of a list hang out of its letters, at the left.
 double Drawing::hangOfMarks(const QRectF& used) const
 {

@@ -127,7 +127,9 @@ public:
     double hangOfMarks(const QRectF& used) const;
     double largestGrowthOf(const QVector<int>& shapes) const; // as one, with the members of groups
     bool keepsLeft(const QRectF& used) const;
-    QRectF withinMargins() const;                   // of the page
+    QRectF withinMargins() const; // of the page
+    // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
+    QRectF inLineWithHeadline(QRectF room, const QRectF& used) const;
     bool isPlacedOnPaper(int shape) const;          // a text, by its layout
     QRectF freeRoom(double gap) const;              // also beside the place that the layout has for texts
     QRectF shownBox(int shape) const;               // what can be seen of it, where it stands by now

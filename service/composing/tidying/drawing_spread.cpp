@@ -368,7 +368,8 @@ private:
         for (const Part& part : m_parts)
             used |= part.caption < 0 ? part.box : part.box | m_drawing.letters[part.caption];
         const QRectF free = m_drawing.freeRoom(m_gap), page = grown(m_drawing.page, -m_gap);
-        return free | (used & QRectF(QPointF(page.left(), std::max(page.top(), free.top())), page.bottomRight()));
+        return m_drawing.inLineWithHeadline(
+            free | (used & QRectF(QPointF(page.left(), std::max(page.top(), free.top())), page.bottomRight())), used);
     }
 
     // -- the arrangement ---------------------------------------------------------------------------------------------
