@@ -1,5 +1,6 @@
 #include "service/composing/offers_test.h"
 
+#include "service/composing/tidying/calm_ground.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -26,4 +27,21 @@ TEST(Covers, keepLinesAtTheLeftEdgeWhereTheyBegin)
     ASSERT_EQ(texts.size(), 2);
     EXPECT_GT(texts[0].size(), 45);
     EXPECT_NEAR(texts[0].box.left(), texts[1].box.left(), 8);
+}
+
+TEST(Covers, bandsOnPaperHaveEdgesThatStainsHaveNot)
+{
+    const QRectF page(0, 0, 320, 240), words(100, 110, 120, 20);
+    QImage paper(320, 240, QImage::Format_RGB32);
+    for (int y = 0; y < 240; ++y)
+        for (int x = 0; x < 320; ++x) {
+            const int grain = (x * 7 + y * 13 + x * y) % 9, band = y >= 98 && y < 142 ? 20 : 0;
+            const int stain = x >= 230 && x < 234 ? 6 : 0;
+            paper.setPixel(x, y, qRgb(240 - grain - band, 220 - grain - band - stain, 180 - grain - band));
+        }
+    EdgesBelow edges(paper, page, words);
+    EXPECT_TRUE(edges.areAboveAndBelow(80, 160));
+    EXPECT_FALSE(edges.areAboveAndBelow(105, 135));
+    EXPECT_FALSE(edges.areCrossedBy({70, 104, 180, 32}));
+    EXPECT_TRUE(edges.areCrossedBy({90, 90, 140, 38}));
 }

@@ -118,6 +118,8 @@ bool CalmGround::isEdgeOfPanel(int column, const QRect& rows) const
     return count > 0.8 * rows.height();
 }
 
+static constexpr double faint = 1.035; // contrast of an edge on even ground
+
 EdgesBelow::EdgesBelow(const QImage& ground, const QRectF& page, const QRectF& words)
     : m_ground(ground)
     , m_page(page)
@@ -126,23 +128,58 @@ EdgesBelow::EdgesBelow(const QImage& ground, const QRectF& page, const QRectF& w
     , m_columns(ground.width(), Unknown)
     , m_rows(ground.height(), Unknown)
 {
+    constexpr double ofGrain = 3;
+    double grain = 0;
+    for (int y = m_inner.top(); y <= m_inner.bottom(); ++y)
+        for (int x = m_inner.left(); x + apart <= m_inner.right(); ++x)
+            grain += contrast(ground.pixelColor(x, y), ground.pixelColor(x + apart, y)) - 1;
+    m_visible = std::max(faint, 1 + ofGrain * grain / std::max(1, m_inner.width() * m_inner.height()));
 }
 
-bool EdgesBelow::isEdge(QPoint at, const QPoint& along, int count, const QPoint& across) const
+bool EdgesBelow::isEdge(const QPoint& from, const QPoint& along, int count, const QPoint& across) const
 {
-    constexpr double visible = 1.035; // contrast
-    constexpr double flat = 1.015;    // what lies at one side of it; photos and soft lights are not
-    constexpr double mostly = 0.6;    // of the edge
+    return isSharp(from, along, count, across) || (m_visible > faint && isSoft(from, along, count, across));
+}
+
+bool EdgesBelow::isSharp(QPoint at, const QPoint& along, int count, const QPoint& across) const
+{
+    constexpr double flat = 1.015; // contrast of what lies at one side of it; photos and soft lights are not
+    constexpr double mostly = 0.6; // of the edge
     int lighter = 0, darker = 0;
     for (int i = 0; i < count; ++i, at += along) {
         if (!m_ground.rect().contains(at - across) || !m_ground.rect().contains(at + 2 * across))
             return false;
         const QColor one = m_ground.pixelColor(at), other = m_ground.pixelColor(at + across);
-        if (contrast(one, other) > visible && (contrast(one, m_ground.pixelColor(at - across)) < flat ||
-                                               contrast(other, m_ground.pixelColor(at + 2 * across)) < flat))
+        if (contrast(one, other) > m_visible && (contrast(one, m_ground.pixelColor(at - across)) < flat ||
+                                                 contrast(other, m_ground.pixelColor(at + 2 * across)) < flat))
             ++(one.lightness() > other.lightness() ? lighter : darker);
     }
     return std::max(lighter, darker) > mostly * count;
+}
+
+// Of a band on paper or the like, whose grain hides it from a look at single pixels.
+bool EdgesBelow::isSoft(const QPoint& middle, const QPoint& along, int count, const QPoint& across) const
+{
+    constexpr int reach = 3;         // times `across`
+    constexpr int least = 60;        // pixels; stains are shorter
+    constexpr double visible = 0.08; // change of light
+    constexpr double flat = 0.25;    // of that change, at both sides
+    const QPoint from = middle - reach / 2 * across;
+    const auto changeAt = [&](int step) { // of half the pixels or more
+        std::vector<double> changes;
+        QPoint at = from + step * across;
+        for (int i = 0; i < count; ++i, at += along)
+            changes.push_back(std::log(contrast(m_ground.pixelColor(at + reach * across), Qt::black) /
+                                       contrast(m_ground.pixelColor(at), Qt::black)));
+        std::nth_element(changes.begin(), changes.begin() + count / 2, changes.end());
+        return changes[count / 2];
+    };
+    const QPoint last = from + (count - 1) * along;
+    if (count < least || !m_ground.rect().contains(from - reach * across) ||
+        !m_ground.rect().contains(last + 2 * reach * across))
+        return false;
+    const double change = std::abs(changeAt(0));
+    return change > visible && std::abs(changeAt(-reach)) < flat * change && std::abs(changeAt(reach)) < flat * change;
 }
 
 bool EdgesBelow::isColumn(int x)
@@ -157,6 +194,21 @@ bool EdgesBelow::isRow(int y)
     if (m_rows[y] == Unknown)
         m_rows[y] = isEdge({m_inner.left(), y}, {1, 0}, m_inner.width(), {0, 2}) ? Edge : None;
     return m_rows[y] == Edge;
+}
+
+bool EdgesBelow::areAboveAndBelow(double top, double bottom)
+{
+    constexpr int soft = 4; // pixels
+    const QRect rows = transformBetween(m_page, m_ground.rect())
+                           .mapRect(QRectF(m_words.left(), top, m_words.width(), bottom - top))
+                           .toRect() &
+                       m_ground.rect();
+    bool isAbove = false, isBelow = false;
+    for (int y = rows.top() + soft; y < m_inner.top() && !isAbove; ++y)
+        isAbove = isRow(y);
+    for (int y = m_inner.bottom(); y + soft <= rows.bottom() && !isBelow; ++y)
+        isBelow = isRow(y);
+    return isAbove && isBelow && m_visible > faint;
 }
 
 bool EdgesBelow::areCrossedBy(const QRectF& now)

@@ -41,17 +41,21 @@ class EdgesBelow
 public:
     EdgesBelow(const QImage& ground, const QRectF& page, const QRectF& words);
 
-    bool areCrossedBy(const QRectF& now); // the words, which have grown
+    bool areCrossedBy(const QRectF& now);             // the words, which have grown
+    bool areAboveAndBelow(double top, double bottom); // on paper, between these heights and the words
 
 private:
     enum Found : char { Unknown, None, Edge };
-    bool isEdge(QPoint at, const QPoint& along, int count, const QPoint& across) const;
+    bool isEdge(const QPoint& from, const QPoint& along, int count, const QPoint& across) const;
+    bool isSharp(QPoint at, const QPoint& along, int count, const QPoint& across) const;
+    bool isSoft(const QPoint& middle, const QPoint& along, int count, const QPoint& across) const;
     bool isColumn(int x);
     bool isRow(int y);
 
     QImage m_ground;
     QRectF m_page, m_words;
-    QRect m_inner; // pixels below the words
+    QRect m_inner;        // pixels below the words
+    double m_visible = 1; // contrast of a sharp edge; among the grain of paper nobody sees faint ones
     std::vector<Found> m_columns, m_rows;
 };
 

@@ -61,9 +61,10 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
         m_grounds += groundIn(part.former, at(part.shape).hasText() ? at(part.shape).lines.first().ink : QColor());
         m_edges.emplace_back(m_art, m_page, part.former);
     }
+    m_isInBand = standsInBand();
     if (onlyOnArt && m_grounds[m_title].edge < art)
         return false;
-    if (!search(std::max(least, boldStep)) && (onlyOnArt || least > 1 || !enlargeLines()))
+    if (!search(m_isInBand ? boldStep : std::max(least, boldStep)) && (onlyOnArt || least > 1 || !enlargeLines()))
         return false;
     for (const Part& part : qAsConst(m_parts))
         write(part);
@@ -335,7 +336,10 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         former = part.former.bottom();
         top = part.place.bottom();
     }
-    const double down = (m_isBelowLabel ? begin : (begin + former - top) / 2) + move.y();
+    const double down = (m_isBelowLabel ? begin
+                         : m_isInBand   ? letters.center().y() - title().place.center().y()
+                                        : (begin + former - top) / 2) +
+                        move.y();
     for (Part& part : m_parts)
         if (part.kind == Kind::Text || part.kind == Kind::Rule) {
             part.place.translate(0, down);
@@ -345,10 +349,25 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         }
 }
 
+// By itself: what is above and below it stands outside.
+bool CoverLetters::standsInBand() const
+{
+    constexpr double near = 1.2; // of the title's height
+    const QRectF letters = title().former;
+    double top = letters.top() - near * letters.height(), bottom = letters.bottom() + near * letters.height();
+    for (const Part& part : qAsConst(m_parts))
+        if (part.kind == Kind::Text && part.former.bottom() < letters.center().y())
+            top = std::max(top, part.former.bottom());
+        else if (part.kind == Kind::Text && part.former.top() > letters.center().y())
+            bottom = std::min(bottom, part.former.top());
+    return EdgesBelow(m_drawing.bare, m_page, letters).areAboveAndBelow(top, bottom);
+}
+
 bool CoverLetters::isFree(const Part& part) const
 {
     constexpr int shaded = 24, edge = 14, photo = 40; // of 255
-    constexpr double nearlyNone = 0.03;
+    constexpr int faint = 8;                          // too, for outlines on even ground
+    constexpr double nearlyNone = 0.03, newOutline = 0.002;
     const double margin = 0.035 * m_page.width(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
@@ -378,9 +397,13 @@ bool CoverLetters::isFree(const Part& part) const
     if (part.size == 0)
         return true;
     const int index = int(&part - m_parts.data());
-    if (m_edges[index].areCrossedBy(part.place.adjusted(-beside, 0, beside, 0)))
+    const QRectF around = part.place.adjusted(-beside, 0, beside, 0);
+    if (m_edges[index].areCrossedBy(around))
         return false;
     const Ground& known = m_grounds[index];
+    if (const double outlines = artIn(former, m_page, m_art, faint);
+        outlines < nearlyNone && artIn(around, m_page, m_art, faint) > outlines + newOutline)
+        return false; // it would leave the cloud or the like that it stands on
     const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
     if (found.unread > nearlyNone && found.unread >= known.unread)
         return false;
@@ -402,7 +425,7 @@ bool CoverLetters::search(double least)
     const bool isInMiddle =
         m_edge == Edge::Middle && std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width();
     const int aside = m_grounds[m_title].unread > 0.02 ? 12 : isInMiddle ? 0 : 4;
-    const int upOrDown = m_drawing.liesOnPanel(title().shape) ? 0 : 5;
+    const int upOrDown = m_drawing.liesOnPanel(title().shape) || m_isInBand ? 0 : 5;
     for (int x = -aside; x <= aside; ++x)
         for (int y = -upOrDown; y <= upOrDown; ++y)
             moves += QPointF(x * 0.02 * m_page.width(), y * 0.02 * m_page.height());

@@ -45,6 +45,7 @@ private:
     Ground groundIn(const QRectF& area, const QColor& ink) const;
     bool isOfTitle(const Part& part) const;
     void lay(double title, double others, const QPointF& move);
+    bool standsInBand() const;
     bool isFree(const Part& part) const;
     bool search(double least);
     bool enlargeLines();
@@ -60,6 +61,7 @@ private:
     QVector<Part> m_parts; // from the top down; then what goes with the title
     int m_title = 0;
     bool m_isBelowLabel = false;
+    bool m_isInBand = false;
     QVector<Ground> m_grounds;               // of the parts
     mutable std::vector<EdgesBelow> m_edges; // too
     QImage m_art;                            // the slide without them
