@@ -229,7 +229,7 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     }
     EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused);
 
-    // Who edits it, or has drawn it so, gets an ornament once more, and only once.
+    // Who edits it, or has drawn it so, gets it back as it is, without an ornament.
     const auto withoutMark = [](SlideFile slide) {
         slide.setTags(slide.shapeTree().parent(), {});
         return slide;
@@ -237,7 +237,7 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     const SlideFile again = composed(withoutMark(result), tidying);
     EXPECT_EQ(steps(again)[1].box, boxes[1].box);
     EXPECT_EQ(steps(again)[1].size(), boxes[1].size());
-    EXPECT_EQ(workOn(withoutMark(again), tidying).outcome, Work::Refused);
+    EXPECT_EQ(readSlide(again).shapes.size(), readSlide(result).shapes.size());
 
     // Where there is no room beside it the card that holds it becomes a band.
     const QVector<SlideShape> drawn = steps(file);
@@ -381,7 +381,7 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
         return cards;
     };
 
-    // Columns get a card each, and their headings the deck's accent.
+    // Columns get a card each, and their headings keep their ink.
     QVector<std::pair<QRectF, TextBoxLook>> columns;
     for (const double left : {80, 380, 680}) {
         columns += {QRectF(left, 200, 180, 26), {20, "tx1", "l", "t", true}};
@@ -395,14 +395,14 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     for (const SlideShape& card : cards)
         EXPECT_EQ(card.box.size(), cards.first().box.size());
     const SlideShape heading = shapeSaying(result, "Growth");
-    EXPECT_GT(heading.lines.first().ink.hsvSaturation(), 60);
+    EXPECT_EQ(heading.lines.first().ink, shapeSaying(file, "Growth").lines.first().ink);
     EXPECT_EQ(workOn(result, tidyingFor(file)).outcome, Work::Refused) << "there is nothing left to do";
 
     // They don't stand there empty before their texts come.
     letTakeTurns(file.root(file.slide()), {101, 103, 105}, "fade");
     EXPECT_TRUE(cardsOn(tidied(file)).isEmpty());
 
-    // Where a heading ends in a soft line break its text would be coloured, too.
+    // So does the text behind one that ends in a soft line break.
     const QString words = "It was larger than in all of the years before, and goes on.";
     const SlideFile mixed =
         slideWith({{{80, 200, 180, 130}, {16}}, {{380, 200, 180, 130}, {16}}, {{680, 200, 180, 130}, {16}}}, words);
@@ -417,14 +417,12 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const SlideFile plain = tidied(mixed);
     EXPECT_STREQ(descendants(findShape(plain.shapeTree(), 103), "a:schemeClr").back().attribute("val").value(), "tx1");
 
-    // One heading gets an upright line before it, on a strip.
-    const QVector<SlideShape> lines = cardsOn(
-        tidied(slideWith({{QRectF(100, 200, 300, 36), {24, "tx1", "l", "t", true}}, {QRectF(100, 250, 600, 120), {18}}},
-                         "It was larger than in all of the years before, and goes on as it was planned by those who "
-                         "had asked for it.")));
-    ASSERT_EQ(lines.size(), 2);
-    EXPECT_GT(lines.last().box.height(), 3 * lines.last().box.width());
-    EXPECT_TRUE(grown(lines.first().box, 0.1).contains(lines.last().box));
+    // One heading gets no ornament.
+    EXPECT_TRUE(cardsOn(tidied(slideWith({{QRectF(100, 200, 300, 36), {24, "tx1", "l", "t", true}},
+                                          {QRectF(100, 250, 600, 120), {18}}},
+                                         "It was larger than in all of the years before, and goes on as it was planned "
+                                         "by those who had asked for it.")))
+                    .isEmpty());
 
     // Of a list that is pale but for one row, this one stands on a band.
     QVector<std::pair<QRectF, TextBoxLook>> rows;

@@ -21,8 +21,8 @@ public:
     // What nearly stands in a row or column does so.
     bool alignRows();
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
-    // On the deck's own art only what is hard to read, or `isLast`: nothing else can be done.
-    bool calmGround(bool isLast = false);
+    // On the deck's own art only what is hard to read.
+    bool calmGround();
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
@@ -72,11 +72,7 @@ public:
     bool fillBoxes();
     // Screenshots and tables that melt into the ground get a fine edge.
     bool outlinePictures(bool evenClearOnes = false);
-    // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
-    bool colourHeadings();
     bool standsAbove(int text) const;
-    // The few of these that stand alone get an upright line before them.
-    bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
     bool putGroupsOnCards();
     // So do the points of a text, where they stand, with all that belongs to them.
@@ -93,8 +89,7 @@ public:
     bool paintCover();
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
-    // Quiet steps that give the page a look: a ground that holds the drawing together, colour for its headline, and
-    // where nothing else has changed a short line.
+    // Quiet steps that give the page a look: a ground that holds the drawing together, and colour for its headline.
     bool decorate(Heights& heights, bool mayHold, bool hasChanged);
     // What the steps above have put below the drawing, which keeps its place from then on.
     bool hasOurs() const;
@@ -177,11 +172,6 @@ public:
     QSet<int> parting;            // members of groups that have places of their own
     QSet<int> stretched;          // groups, all of whose members do so
     bool keepsHeadline = false;   // as it is
-    struct Heading {
-        int shape = 0;
-        pugi::xml_node paragraph;
-    };
-    QVector<Heading> coloured;
     QVector<int> shown; // pictures that have been laid out, on plates where they need one
     QRectF area;        // room and drawing
     QRectF room;        // that it may take
@@ -221,21 +211,10 @@ private:
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
     bool isCrossed(int picture, double clear) const; // `clear`: points around it
-    QRectF firstLineOf(const Heading& heading) const;
-    bool markText(); // by a line beside the longest
-    bool edgePage();
     bool endsOnArt(const QRectF& box) const;
     QRectF columnOfHeadline(const QRectF& words) const;
     bool bandHeadline();
     void alignHeadline(int title);
-    bool underlineTitle();
-    std::optional<double> middleOfRule(const QRectF& line) const;
-    bool hasRuleBelow(const QRectF& words) const;
-    bool markLargest();
-    bool hasPanel(int title) const;                                        // that can be seen
-    bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points
-    void drawLine(const QRectF& line, int owner, const QColor& ground);
-    bool addLine(const QRectF& line, int owner); // where nothing else is
     bool isFaintIn(const QRectF& area) const;    // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;

@@ -184,3 +184,43 @@ bool Drawing::mendInks()
     }
     return hasOne;
 }
+
+bool shows(const QImage& picture, const QColor& colour)
+{
+    constexpr double least = 0.0005; // of the slide
+    constexpr int nearly = 24;
+    int count = 0;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x) {
+            const QRgb pixel = picture.pixel(x, y);
+            count += std::abs(qRed(pixel) - colour.red()) + std::abs(qGreen(pixel) - colour.green()) +
+                         std::abs(qBlue(pixel) - colour.blue()) <
+                     nearly;
+        }
+    return count > least * picture.width() * picture.height();
+}
+
+bool Drawing::hasPlainInk(int text, const QColor& ground) const
+{
+    const Inheritance inherited(slide, at(text).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
+    return !runs.empty() && std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+        const QColor present = inherited.inkOf(run, order.inks.theme());
+        return isPlain(present) && contrast(present, ground) >= unseen && !run.child("a:rPr").child("a:hlinkClick");
+    });
+}
+
+bool Drawing::hasOneInk(int text, const QColor& ink) const
+{
+    const Inheritance inherited(slide, at(text).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
+    return std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+        return inherited.inkOf(run, order.inks.theme()) == ink && !run.child("a:rPr").child("a:hlinkClick");
+    });
+}
+
+void Drawing::setInk(int text, const QString& ink)
+{
+    for (const pugi::xml_node& run : descendants(textBodyOf(at(text).node), "a:r"))
+        setFill(lettersOf(run), ink);
+}

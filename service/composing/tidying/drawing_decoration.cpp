@@ -133,18 +133,9 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
         const bool hasPanels = headBand.isEmpty() && putPointsOnPanels(heights); // which is enough
         const bool isHeld = !hasPanels && headBand.isEmpty() && hasHeadline && !isDark && hold();
-        changes |= hasPanels || isHeld || putTextsOnCards() || markHeadings();
-        changes |= isHeld && markHeadings();
+        changes |= hasPanels || isHeld || putTextsOnCards();
     }
-    if (changes || hasChanged)
-        return changes;
-    if (order.keepsPaper)
-        return outlinePictures(true);
-    const bool hasRule = hasHeadline && hasRuleBelow(letters[order.drawing.title.first().parts.first().shape]);
-    return (hasHeadline && (markText() || (!hasRule && underlineTitle()))) || outlinePictures(true) ||
-           (!isCover && order.isAlone() &&
-            (edgePage() ||
-             (!hasHeadline && markLargest()) || (hasRule && underlineTitle())));
+    return changes || (!hasChanged && outlinePictures(true));
 }
 
 QColor Drawing::barIn(const QRectF& area, int thinnest) const
@@ -168,37 +159,6 @@ QColor Drawing::barIn(const QRectF& area, int thinnest) const
             return colourAt(line - thinnest / 2, length / 2);
     }
     return {};
-}
-
-// Where nothing else can be done for a slide: a narrow strip of the accent along an edge of the page that is free.
-bool Drawing::edgePage()
-{
-    constexpr double width = 7;     // points
-    constexpr double visible = 1.5; // contrast
-    constexpr double beside = 0.12; // of the page's height
-    constexpr int bar = 4;          // pixels; a rule is none
-    if (bare.isNull() || body.isEmpty())
-        return false;
-    const double high = width * scale;
-    const QRectF foot(0, page.height() - high, page.width(), high), left(0, 0, high, page.height());
-    const QRectF strips[] = {foot, left, left.translated(page.width() - high, 0), foot.translated(0, -foot.top())};
-    const auto zoneOf = [&](const QRectF& strip) { return grown(strip, beside * page.height()) & page; };
-    if (std::any_of(std::begin(strips), std::end(strips), [&](auto& one) { return barIn(zoneOf(one), bar).isValid(); }))
-        return false; // a second one is one too many
-    for (const QRectF& strip : strips) {
-        const QColor ground = order.inks.groundOf(strip);
-        const QString accent = order.inks.accentOn(ground, headlineInk());
-        const QColor colour = order.inks.theme().color(accent);
-        bool isFree =
-            isEvenIn(strip, ground) && contrast(colour, ground) >= visible && shows(order.users.picture, colour);
-        for (int shape = 0; shape < content.shapes.size(); ++shape)
-            isFree &= !isSeen(shape) || !shownBox(shape).intersects(strip);
-        if (!isFree)
-            continue;
-        addBelow("Line", strip, lookOfPanel(accent));
-        return true;
-    }
-    return false;
 }
 
 // A drawing without a ground of its own. On white ones nobody can tell.

@@ -46,7 +46,7 @@ bool Drawing::cutsArt(const QRectF& panel) const
     return longest > speck * bare.width() || cut > most * 2 * (pixels.width() + pixels.height());
 }
 
-bool Drawing::calmGround(bool isLast)
+bool Drawing::calmGround()
 {
     constexpr int opacity = 80; // percent
     constexpr double padding = 14;
@@ -71,7 +71,7 @@ bool Drawing::calmGround(bool isLast)
     if (!isOnPicture) { // but on the deck's own art, which only words alone may cover
         const auto isText = [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; };
         if (!std::all_of(body.begin(), body.end(), isText) ||
-            (!isLast && std::none_of(body.begin(), body.end(), [&](int text) { return isHardToRead(text); })))
+            std::none_of(body.begin(), body.end(), [&](int text) { return isHardToRead(text); }))
             return false;
         if (words.height() < few * panel.height())
             panel.setBottom(words.bottom() + 2 * padding * scale);

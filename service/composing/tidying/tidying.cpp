@@ -201,7 +201,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= isNew && drawing.liftOffArt();
     changes |= isNew && drawing.wrapChartTitles();
     changes |= isNew && drawing.showHiddenBars();
-    const bool isAligned = moves && drawing.alignRows(); // which is hard to see
+    if (moves)
+        drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !order.keepsGround && !comesInParts(drawing);
     bool holds = false, isPainted = false;
     if (!order.rearrangement.isEmpty()) {
@@ -227,13 +228,11 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= drawing.outlinePictures();
         holds |= mayHold && !holds && (drawing.markStrongRow() || drawing.putGroupsOnCards());
         changes |= holds;
-        changes |= drawing.colourHeadings(); // some colours can only be read on the cards
     }
     changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds, changes);
-    changes = changes || (mayHold && order.isAlone() && drawing.calmGround(true));
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
-    if (!changes && !goesOn && !(isNew && (isAligned || order.drawing.isCover() || order.isAlone())))
+    if (!changes && !goesOn && !isNew)
         return {}; // else the slide as it is comes before all other looks
     return finish();
 }

@@ -31,7 +31,7 @@ struct TidyingOrder {
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
     double caution = 1;                                  // texts are taken to be so much larger
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
-    QSet<int> unlike;              // and of some that also keep their colours: they would differ from others
+    QSet<int> unlike;              // and of some that would differ from others of their kind
     Growths largest;               // that some things may take
     bool keepsGround = false;      // nothing is put below the drawing
     bool keepsPaper = false;       // nor anything else on the page
