@@ -77,6 +77,15 @@ QRectF usedBy(const SlideContent& content, const Reading& reading)
     return used;
 }
 
+// It stays in its columns, whatever room there is beside the page's art. Null without one.
+QRectF tableIn(const SlideContent& content, const Reading& reading)
+{
+    for (const SlideObject& object : reading.objects)
+        if (kindOf(content, object) == SlideShape::Kind::Table)
+            return object.box;
+    return {};
+}
+
 struct Grid {
     QSize size;
     std::vector<bool> isTaken;
@@ -139,7 +148,8 @@ Grid ornamentsOf(const QImage& sample, const QRect& area)
     return grid;
 }
 
-QRect largestFree(const Grid& grid)
+// That holds these columns; null where something stands in them all.
+QRect largestFree(const Grid& grid, const QRect& spanned = {})
 {
     QRect best;
     std::vector<int> heights(grid.size.width()); // of the free cells above each
@@ -147,7 +157,8 @@ QRect largestFree(const Grid& grid)
         for (int x = 0; x < grid.size.width(); ++x) {
             heights[x] = grid.isTaken[size_t(y) * grid.size.width() + x] ? 0 : heights[x] + 1;
             for (int left = x, height = heights[x]; left >= 0 && (height = std::min(height, heights[left])) > 0; --left)
-                if ((x - left + 1) * height > best.width() * best.height())
+                if ((spanned.isEmpty() || (left <= spanned.left() && x >= spanned.right())) &&
+                    (x - left + 1) * height > best.width() * best.height())
                     best = {left, y - height + 1, x - left + 1, height};
         }
     return best;
@@ -325,7 +336,12 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     const QRect cells = toGrid.mapRect(grown(area, margin)).toRect() & sample.rect();
     if (cells.isEmpty())
         return area;
-    const QRectF clear = grown(toGrid.inverted().mapRect(QRectF(largestFree(ornamentsOf(sample, cells)))), -margin);
+    const Grid grid = ornamentsOf(sample, cells);
+    const QRect table = toGrid.mapRect(tableIn(content, reading)).toRect() & cells;
+    QRect free = largestFree(grid, table);
+    if (free.height() < table.height())
+        free = largestFree(grid);
+    const QRectF clear = grown(toGrid.inverted().mapRect(QRectF(free)), -margin);
     // Cells are coarse: a side that has met nothing stays where the layout has it.
     const auto near = [&](double found, double own) {
         return std::abs(found - own) < page.width() / columns ? own : found;

@@ -1906,6 +1906,20 @@ TEST_F(Composing, theBodyMayLieOnSpecksButNotOnOrnaments)
     EXPECT_LT(areaOf(roomWithSpots(40)), 0.7 * areaOf(roomWithSpots(0)));
 }
 
+TEST_F(Composing, aTableStaysInItsColumnsAboveArtInACorner)
+{
+    const SlideFile file = sampleSlide(Table);
+    const SlideContent content = readSlide(file);
+    const Reading reading = recognise(content);
+    const QRectF table = reading.objects.first().box;
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    bare.picture.fill(Qt::white);
+    QPainter(&bare.picture).fillRect(QRectF(table.right() - 60, table.bottom() + 15, 200, 400), Qt::darkGreen);
+    const QRectF room = roomForBody(file, content, reading, bare);
+    EXPECT_LE(room.left(), table.left() + 1);
+    EXPECT_GE(room.right(), table.right() - 1);
+}
+
 TEST_F(Composing, aLineAtTheOtherEndOfTheHeadStaysInAllLooks)
 {
     const SlideFile file = sampleSlide(ShortPoints);

@@ -11,6 +11,7 @@
 #include "service/composing/ownlook.h"
 #include "service/composing/paper.h"
 #include "service/composing/tidying/calm_ground.h"
+#include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
 #include "service/matching/ranks.h"
@@ -380,6 +381,13 @@ TableColour Workpiece::tableColour(const Reading& reading) const
     return {};
 }
 
+// Else a head in it would be foreign to the deck.
+bool Workpiece::showsAccentAt(const QRectF& box) const
+{
+    const Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
+    return shows(m_bare.picture, inks.theme().color(inks.accentOn(inks.groundOf(box))));
+}
+
 // Tables in a whole design take one of its look's dresses; neighbours among the offers differ. One with a head of its
 // own keeps that.
 std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, bool hasHead) const
@@ -388,15 +396,18 @@ std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, bool 
                                     [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
     if (table == reading.objects.end())
         return {};
-    const bool hasWideFirstColumn = isMostlyFirstColumn(m_content.shapes[table->shapes.first()]);
-    const bool needsBareCells =
-        isForOwnLook(*m_design) && speaksByInks(m_content.shapes[table->shapes.first()].node, Theme(*m_file));
+    const SlideShape& shape = m_content.shapes[table->shapes.first()];
+    const bool isOwn = isForOwnLook(*m_design);
+    const bool isQuiet = isOwn && (speaksByInks(shape.node, Theme(*m_file)) || (!hasHead && !showsAccentAt(shape.box)));
+    const auto suits = [&](const QString& dress) {
+        if (isQuiet)
+            return dress == "table-lines" && !hasHead;
+        return isOwn || hasHead ? dress == "table-banded" : dress != "table-column" || !isMostlyFirstColumn(shape);
+    };
     QVector<const Design*> dresses;
     for (const Design& other : m_designs.all())
         if (other.kind == "table" && other.look == m_design->look && other.screen == m_design->screen &&
-            !(hasWideFirstColumn && other.arrangement == "table-column") &&
-            (!hasHead || other.arrangement == "table-banded") &&
-            (!needsBareCells || other.arrangement == "table-lines"))
+            suits(other.arrangement))
             dresses += &other;
     if (dresses.isEmpty())
         return {};

@@ -110,6 +110,7 @@ private:
     bool needsManyLines(const Plan& plan) const;
     bool hasOtherInOwnLook() const; // beside the tidied slide
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
+    bool showsAccentAt(const QRectF& box) const; // the deck, on its own pages
     std::optional<SlideFile> tableModelFile(const Reading& reading, bool hasHead) const;
     TableColour tableColour(const Reading& reading) const;
 

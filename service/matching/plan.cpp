@@ -799,19 +799,23 @@ private:
             Place place = places[i];
             PlannedText caption{newPlace("caption", "4", captionLetters, place.box),
                                 plainParagraphs(m_reading.objects[i].caption)};
-            caption.place.align = "ctr";
+            // Below a table it is a note, and begins where the cells' words do.
+            const bool isNote = kindOf(m_content, m_reading.objects[i]) == Kind::Table;
+            const double above = (isNote ? gap : gap / 2) * m_scale;
+            caption.place.align = !isNote ? "ctr" : m_plan.mirror ? "r" : "l";
             caption.place.box.setHeight(place.box.height() * 0.2);
             const bool hasCaption = !caption.paragraphs.isEmpty();
             if (hasCaption && (place.bleeds || !m_fitter.fit({&caption})))
                 return false;
-            place.box.setHeight(place.box.height() - (hasCaption ? caption.height + gap * m_scale / 2 : 0));
+            place.box.setHeight(place.box.height() - (hasCaption ? caption.height + above : 0));
 
             const std::optional<PlannedObject> object = fitObject(m_content, m_reading, i, place, m_stage, m_measure);
             if (!object || !judgeObject(*object))
                 return false;
             m_plan.objects += *object;
-            caption.place.box = {place.box.left(), object->box.bottom() + gap * m_scale / 2 - 2, place.box.width(),
-                                 caption.height + 2};
+            const double beside = isNote && object->table ? object->table->padding.width() : 0;
+            caption.place.box = {place.box.left() + beside, object->box.bottom() + above - 2,
+                                 place.box.width() - 2 * beside, caption.height + 2};
             if (hasCaption)
                 m_plan.texts += caption;
         }

@@ -176,11 +176,12 @@ std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish,
     const double largest = std::max(std::round(largestLetters * wish.scale), table.cellSize);
     const auto fit = fitter.largestIn(wish.room, largest, smallest);
     if (fit && fit->broken > 0) {
-        constexpr double nearly = 0.84; // as large
+        constexpr double whole = 1000; // in letters: no text breaks, and all rows are of one height
         const double users = std::max(smallest, table.cellSize);
-        if (const auto other = fitter.largestIn(wish.room, largest, std::max(users, nearly * fit->size), longName);
-            other && other->broken < fit->broken)
-            return other;
+        for (const auto& [widest, asLarge] : {std::pair(whole, 0.9), std::pair(longName, 0.84)})
+            if (const auto other = fitter.largestIn(wish.room, largest, std::max(users, asLarge * fit->size), widest);
+                other && other->broken < fit->broken)
+                return other;
         if (const auto other = fitter.largestIn(wish.room, largest, users, widestName);
             other && other->broken <= fit->broken)
             return other;

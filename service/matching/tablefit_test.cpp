@@ -41,3 +41,22 @@ TEST(TableFit, keepsColumnsAlikeThatSomebodyHasMadeSo)
     table.columnWidths = {150, 150, 150, 150}; // as every new table has them
     EXPECT_LT(widthsOf()[1], widthsOf()[2]);
 }
+
+TEST(TableFit, breaksNoCellForTheLastPoints)
+{
+    constexpr double whole = 19, largest = 20; // letters
+    SlideShape table;
+    const QString name = "Two people", longest = "Four people with both of their cars";
+    for (int row = 0; row < 5; ++row)
+        for (int column = 0; column < 3; ++column)
+            table.cells += TableCell{row, column, 1, 1, {row == 3 && column == 1 ? longest : name}};
+    table.cellSize = 12;
+    const Face face{"Liberation Sans", {}, false};
+    Measure measure;
+    const double words = measure.of(longest, face).width() + 2 * measure.of(name, {face.latin, {}, true}).width();
+    const auto fit = fitTable(table, {{whole * (words + 3 * 1.1) + 5, 400}, face}, measure);
+    ASSERT_TRUE(fit);
+    EXPECT_LT(fit->size, largest);
+    EXPECT_GT(fit->size, whole - 1);
+    EXPECT_EQ(fit->broken, 0);
+}
