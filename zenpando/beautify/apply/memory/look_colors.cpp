@@ -54,11 +54,11 @@ bool standsOnPage(drawing::AbstractShape& leaf)
     return !isSeeThrough(image) && light < fewest * rim;
 }
 
-// A dark screenshot tells nothing about its ground.
-double lightShareBesidePictures(_Slide& slide)
+// A dark screenshot tells nothing about its ground. Thin lines would fill a smaller picture.
+double shareBesidePictures(_Slide& slide, bool (*isMeant)(QRgb pixel))
 {
     constexpr double least = 0.3; // of the page
-    const QImage seen = drawing::paintSlideOnce(slide, smallPage);
+    const QImage seen = drawing::paintSlideOnce(slide, 4 * smallPage);
     QRegion rest = seen.rect();
     const double scale = seen.width() / slide.size().width();
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
@@ -67,18 +67,42 @@ double lightShareBesidePictures(_Slide& slide)
                 const QRectF frame = seenFrame(leaf->api());
                 rest -= QRectF(frame.topLeft() * scale, frame.size() * scale).toAlignedRect();
             }
-    int count = 0, light = 0;
+    int count = 0, meant = 0;
     for (const QRect& part : rest)
         for (int y = part.top(); y <= part.bottom(); ++y)
             for (int x = part.left(); x <= part.right(); ++x, ++count)
-                light += isLight(seen.pixel(x, y));
-    return count > least * seen.width() * seen.height() ? double(light) / count : shareOf(seen, isLight);
+                meant += isMeant(seen.pixel(x, y));
+    return count > least * seen.width() * seen.height() ? double(meant) / count : shareOf(seen, isMeant);
 }
 
 // White pictures can hide nearly all of it.
 bool isOnDark(_Slide& slide)
 {
     return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}));
+}
+
+// A plain dark colour, and nothing else, behind what the user has on the slide.
+bool isPlainAndDark(_Slide& slide)
+{
+    constexpr double most = 0.6;
+    constexpr int seen = 12; // of 255
+    if (pageOfGround(slide).background().item(1)->fill().kind() != drawing::FillType::Solid || !isOnDark(slide))
+        return false;
+    const QImage page = drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false});
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            if (differenceBetween(page.pixel(x, y), page.pixel(0, 0)) > seen)
+                return false;
+    return shareBesidePictures(slide, isDark) > most;
+}
+
+// Few words on a white page are none.
+bool hasMoreThanWords(_Slide& slide)
+{
+    constexpr double large = 0.1; // of the page
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [](drawing::AbstractShape* leaf) {
+        return !leaf->hasText() && isShown(leaf->api()) && shareOfPage(leaf->api()) > large;
+    });
 }
 
 bool isStrong(const QColor& color)
@@ -176,7 +200,7 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
                         return false;
                     hasPaper = true;
                 }
-    return lightShareBesidePictures(slide) > most && (hasPaper || !isOnDark(slide));
+    return shareBesidePictures(slide, isLight) > most && (hasPaper || !isOnDark(slide));
 }
 
 std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation)
@@ -265,7 +289,9 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         Design* former = slide->design();
         const std::vector<CustomLayout*>& layouts = former->master().layouts();
         const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
-        const Ground ground = isPlainAndLight(*slide, m_isDark) ? Ground::OfLook : Ground::Own;
+        const bool isPlain =
+            isPlainAndLight(*slide, m_isDark) || ((m_isDark || hasMoreThanWords(*slide)) && isPlainAndDark(*slide));
+        const Ground ground = isPlain ? Ground::OfLook : Ground::Own;
         if (ground == Ground::OfLook)
             plain.push_back(slide);
         Design*& own = designs[{former, ground}];

@@ -46,10 +46,15 @@ bool isLight(QRgb pixel)
     return qGray(pixel) > 200;
 }
 
+bool isDark(QRgb pixel)
+{
+    return qGray(pixel) < 100;
+}
+
 bool isMostlyDark(const QImage& seen)
 {
     constexpr double mostly = 0.5;
-    return shareOf(seen, [](QRgb pixel) { return qGray(pixel) < 100; }) > mostly;
+    return shareOf(seen, isDark) > mostly;
 }
 
 } // namespace page_shares

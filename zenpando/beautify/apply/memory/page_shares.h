@@ -25,6 +25,7 @@ double shareOfPage(Shape& shape); // as far as it is seen
 
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel));
 bool isLight(QRgb pixel);
+bool isDark(QRgb pixel);
 bool isMostlyDark(const QImage& seen);
 
 } // namespace page_shares

@@ -963,6 +963,30 @@ TEST(FormerSlides, aDarkPageStaysDarkBehindWhitePicturesThatHideMostOfIt)
     EXPECT_LT(qGray(made.painted(1).pixel(5, 5)), 100);
 }
 
+TEST(FormerSlides, plainPagesTakeTheGroundOfTheLookBehindThinLinesAndDarkPictures)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Deck other = deck().slide();
+    _Master& look = *other.on(1).master();
+    for (const bool isDark : {true, false}) {
+        ASSERT_EQ(
+            look.setColorMapping(isDark ? drawing::SchemeColorMapping::dark() : drawing::SchemeColorMapping::light()),
+            S_OK);
+        Deck made = deck().slide();
+        CustomLayout& layout = *made.on(1).layout();
+        ASSERT_EQ(layout.setFollowMasterBackground(false), S_OK);
+        layout.background().item(1)->setFill(
+            drawing::Fill::solid(drawing::Color::fromRgb(isDark ? 0xFFFFFBF5 : 0xFF0E0F1A)));
+        for (int line = 0; isDark && line < 16; ++line)
+            made.shape().fill(drawing::Color::fromQColor(Qt::black)).at(60, 30 * line + 40, 840, 1);
+        if (!isDark)
+            made.picture(plainImage(QColor(0x20204A))).at(60, 200, 500, 300);
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+        EXPECT_EQ(qGray(made.painted(1).pixel(5, 5)) < 128, isDark);
+    }
+}
+
 TEST(FormerSlides, aBlackWallStaysBlackAboveAFloorOfWood)
 {
     const TestRuntime runtime;
