@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 
 #include "zenpando/beautify/apply/memory/drawn_logos.h"
+#include "zenpando/beautify/apply/memory/free_places.h"
 #include "zenpando/beautify/apply/memory/groundmarks.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/document/base/geometry.h"
@@ -401,47 +402,40 @@ std::vector<QRectF> largeDiscs(_Slide& slide)
     return discs;
 }
 
-// Rather a little further in, or smaller, than in another corner.
-std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
-                                double smallest = 0)
-{
-    constexpr double gap = 4, step = 6, furthest = 36; // points
-    constexpr std::array scales{1.0, 0.85, 0.7};
-    const double side = std::clamp(std::min(former.left(), page.width() - former.right()), 12.0, 48.0);
-    const double rim = std::clamp(std::min(former.top(), page.height() - former.bottom()), 9.0, 24.0);
-    const bool isLeft = former.center().x() < page.width() / 2, isUpper = former.center().y() < page.height() / 2;
-    const QRectF inner = QRectF({}, page).adjusted(side, rim, -side, -rim);
-    const auto isFree = [&](const QRectF& place) {
-        const QRectF around = place.adjusted(-gap, -gap, gap, gap);
-        return std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(around); });
-    };
-    const std::array<std::pair<bool, bool>, 4> corners{
-        {{isLeft, isUpper}, {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}}};
-    for (const QRectF& room : {former, inner})
-        for (const auto& [left, upper] : corners)
-            for (const double scale : scales) {
-                if (scale < smallest || (room == former && std::pair(left, upper) != corners.front()))
-                    continue;
-                const QSizeF size = former.size() * scale;
-                const QRectF place(QPointF(left ? room.left() : room.right() - size.width(),
-                                           upper ? room.top() : room.bottom() - size.height()),
-                                   size);
-                for (double in = 0; in <= furthest; in += step) {
-                    const double across = left ? in : -in, down = upper ? in : -in;
-                    for (const QPointF& shift : {QPointF(across, 0), QPointF(0, down), QPointF(across, down)})
-                        if (isFree(place.translated(shift)))
-                            return place.translated(shift);
-                }
-            }
-    return {};
-}
-
 std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken)
 {
     std::vector<QRectF> all = largeDiscs(slide);
     all.insert(all.end(), taken.begin(), taken.end());
     const std::optional<QRectF> place = freePlace(former, slide.size(), all);
     return place ? place : freePlace(former, slide.size(), taken);
+}
+
+// The words of the slide that begin where the logo above them does.
+QString wordsBelow(const QRectF& logo, _Slide& slide)
+{
+    constexpr double near = 3; // points
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const std::vector<QRectF> lines = isShown(leaf->api()) ? linesOf(*leaf) : std::vector<QRectF>();
+            !lines.empty() && lines.front().top() >= logo.bottom() &&
+            std::abs(lines.front().left() - logo.left()) < near)
+            return wordsOf(*leaf);
+    return {};
+}
+
+// It begins where they do now, or stands in their middle.
+QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide, const std::vector<QRectF>& taken)
+{
+    const DrawingShapes leaves =
+        words.isEmpty() ? DrawingShapes() : collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto below =
+        std::ranges::find_if(leaves, [&](drawing::AbstractShape* leaf) { return wordsOf(*leaf) == words; });
+    const std::vector<QRectF> lines = below == leaves.end() ? std::vector<QRectF>() : linesOf(**below);
+    if (lines.empty() || lines.front().top() < place.bottom())
+        return place;
+    const bool isCentered = (*below)->textBody()->paragraphProperties(0).get(text::ParagraphAlignment) == AlignCenter;
+    QRectF above = place;
+    above.moveLeft(isCentered ? lines.front().center().x() - place.width() / 2 : lines.front().left());
+    return isFree(above, taken) ? above : place;
 }
 
 // Other slides keep the layout as it is. Those that want it without the same shapes share one.
@@ -510,6 +504,8 @@ KeptLogos::KeptLogos(_Slide& slide)
             if (isShown(leaf->api()) && isWholeGround(*leaf))
                 addMarks(*leaf->picture().blip().blipAtom(), leaf->api().frame());
     });
+    for (Logo& logo : m_logos)
+        logo.wordsBelow = wordsBelow(logo.frame, slide);
 }
 
 DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
@@ -743,7 +739,9 @@ void KeptLogos::restore(_Slide& slide) const
                           ? std::optional(logo.frame)
                           : std::nullopt
                     : freePlaceOffDiscs(logo.frame, slide, taken);
-            Shape* copy = place ? slide.shapes().addPicture(atom, *place) : nullptr;
+            Shape* copy = place
+                              ? slide.shapes().addPicture(atom, placeAboveWords(*place, logo.wordsBelow, slide, taken))
+                              : nullptr;
             if (!copy)
                 return E_FAIL;
             copy->drawing().setPicture(logo.picture);

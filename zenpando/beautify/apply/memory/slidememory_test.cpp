@@ -1222,6 +1222,34 @@ TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
         EXPECT_NE(kept->visible(), TriFalse) << "other slides show it";
 }
 
+TEST(SlideMemory, aLogoThatBeganWithTheTitleBelowItDoesSoInAnotherLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    Shape& title = *slide.shapes().item(1);
+    title.textFrame().textRange().setText("Spring workshop");
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    title.setFrame({60, 200, 800, 80});
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    ASSERT_TRUE(
+        slide.layout()->shapes().addPicture(logo, {BEAUTIFYDOCUMENT::shapeWordBounds(title).left(), 60, 80, 80}));
+
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                         [&] {
+                             title.setFrame({130, 200, 800, 80});
+                             return slide.setLayoutOnly(*other);
+                         }),
+              S_OK);
+
+    const Shape& copy = *slide.shapes().item(slide.shapes().count());
+    ASSERT_TRUE(copy.drawing().isPicture());
+    EXPECT_NEAR(copy.frame().left(), BEAUTIFYDOCUMENT::shapeWordBounds(title).left(), 1);
+}
+
 TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheet)
 {
     const TestRuntime runtime;

@@ -5,6 +5,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <cmath>
 
 using drawing::Color;
 using drawing::Fill;
@@ -20,9 +21,10 @@ namespace
 // How far the paper reaches beyond the former frame, in shares of its own sides.
 const QString rimTag = QStringLiteral("paperRim");
 
+constexpr int seen = 20; // of 255
+
 QRectF paintedPart(const QImage& image)
 {
-    constexpr int seen = 20;
     QRect painted;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x)
@@ -30,6 +32,28 @@ QRectF paintedPart(const QImage& image)
                 painted |= QRect(x, y, 1, 1);
     return {double(painted.x()) / image.width(), double(painted.y()) / image.height(),
             double(painted.width()) / image.width(), double(painted.height()) / image.height()};
+}
+
+// A seal or a disc, whatever is within it.
+bool isRound(const QImage& image, const QRectF& paintedPart)
+{
+    constexpr double near = 0.04, pole = 0.1; // of its sides; there the outline runs across
+    const QRectF disc(paintedPart.left() * image.width(), paintedPart.top() * image.height(),
+                      paintedPart.width() * image.width(), paintedPart.height() * image.height());
+    const auto isPainted = [&](int x, int y) { return qAlpha(image.pixel(x, y)) > seen; };
+    for (int y = int(disc.top() + pole * disc.height()); y < disc.bottom() - pole * disc.height(); ++y) {
+        const double down = (y + 0.5 - disc.center().y()) / (disc.height() / 2);
+        const double half = disc.width() / 2 * std::sqrt(1 - down * down);
+        int left = int(disc.left()), right = int(disc.right()) - 1;
+        while (left < right && !isPainted(left, y))
+            ++left;
+        while (left < right && !isPainted(right, y))
+            --right;
+        if (std::max(std::abs(left - (disc.center().x() - half)), std::abs(right + 1 - (disc.center().x() + half))) >
+            near * disc.width())
+            return false;
+    }
+    return true;
 }
 
 // What is seen of the picture stays where it is, as large.
@@ -102,8 +126,10 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
                           QString::number((frame.right() - former.right()) / frame.width()),
                           QString::number((frame.bottom() - former.bottom()) / frame.height())};
     picture.tags().add(rimTag, rim.join(u' '));
-    Geometry2D form("roundRect");
-    form.setAdjust("adj", qRound(100000 * roundness * gap / std::min(frame.width(), frame.height())));
+    const bool isDisc = isRound(alone, part);
+    Geometry2D form(isDisc ? "ellipse" : "roundRect");
+    if (!isDisc)
+        form.setAdjust("adj", qRound(100000 * roundness * gap / std::min(frame.width(), frame.height())));
     picture.drawing().setGeometry(form);
 }
 

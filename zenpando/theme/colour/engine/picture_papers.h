@@ -1,5 +1,5 @@
 // Paper behind a picture that can be seen through, for a ground on which it can't be read. It belongs to the picture
-// and moves with it: a margin around what is painted, with round corners.
+// and moves with it: a margin around what is painted, with round corners, or round like the picture.
 #pragma once
 
 #include "host/drawing/fill.h"
