@@ -82,7 +82,12 @@ private:
         return double(std::ranges::count_if(m_pixels, isMeant)) / double(m_pixels.size());
     }
     template<class IsMeant>
-    double shareOfSolid(IsMeant isMeant) const; // without lines and edges
+    Mask withoutSolid(IsMeant isMeant) const; // all but its areas; lines and edges are none
+    template<class IsMeant>
+    double shareOfSolid(IsMeant isMeant) const
+    {
+        return double(std::ranges::count(withoutSolid(isMeant), 0)) / double(m_pixels.size());
+    }
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
 
@@ -110,12 +115,11 @@ Sample::Sample(const QImage& picture)
 }
 
 template<class IsMeant>
-double Sample::shareOfSolid(IsMeant isMeant) const
+Mask Sample::withoutSolid(IsMeant isMeant) const
 {
     Mask others(m_pixels.size());
     std::ranges::transform(m_pixels, others.begin(), [&](QRgb pixel) { return !isMeant(pixel); });
-    const Mask all = widened(others, m_width, std::max(1, std::max(m_width, m_height) / 250));
-    return double(std::ranges::count(all, 0)) / double(all.size());
+    return widened(others, m_width, std::max(1, std::max(m_width, m_height) / 250));
 }
 
 bool Sample::hasWhiteRim(int inset, double leastShare) const
@@ -195,8 +199,13 @@ bool Sample::isReadByCameras() const
 {
     constexpr double muchBlack = 0.1, fewRows = 0.04;
     constexpr int manyBars = 10, far = 24;
-    if (shareOfSolid([](QRgb pixel) { return most(pixel) < black; }) > muchBlack)
-        return true;
+    constexpr size_t manySquares = 20;
+    const Mask others = withoutSolid([](QRgb pixel) { return most(pixel) < black; });
+    if (double(std::ranges::count(others, 0)) > muchBlack * double(others.size())) {
+        const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(
+            {m_width, m_height}, [&](int one, int other) { return others[size_t(one)] == others[size_t(other)]; });
+        return areas.sizes.size() > manySquares; // a hill or a wall is one
+    }
     int rows = 0;
     for (int y = 0; y + far < m_height; ++y)
         rows += longestRowOfBars(y) >= manyBars;
@@ -249,7 +258,7 @@ QImage shownPart(const QImage& image, const drawing::RelativeRectangle& crop)
     return pixels == image.rect() ? image : image.copy(pixels);
 }
 
-// A logo in its own colours is no drawing, nor is a figure without a word. Small ones are, when they are all letters.
+// A logo in its own colours is no drawing, nor is a figure without a word, unless it is black.
 bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
 {
     constexpr double large = 0.1; // of the page
@@ -261,7 +270,7 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
         return false;
     const QSizeF page = picture.page().size();
     const bool isLarge = picture.width() * picture.height() >= large * page.width() * page.height();
-    return isLarge ? sample.countLetters() >= fewLetters || sample.isOfThinLines() : sample.isBlack();
+    return sample.isBlack() || (isLarge && (sample.countLetters() >= fewLetters || sample.isOfThinLines()));
 }
 
 // Colours that stand on white, as they look on a dark ground.

@@ -89,6 +89,22 @@ TEST(DarkDrawings, aPlotTurnsDarkWithItsPageAndComesBackAsItWas)
     EXPECT_EQ(shownBy(picture), original);
 }
 
+TEST(DarkDrawings, aBlackSectionWithoutWordsTurnsLight)
+{
+    QImage section = white(600, 300);
+    QPainter painter(&section);
+    painter.fillRect(0, 180, 600, 80, QColor(0x3A3A3A));
+    painter.fillRect(200, 100, 120, 4, Qt::black);
+    painter.end();
+    Deck deck = ::deck().slide().picture(section).at(100, 100, 600, 300);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_EQ(page.pixel(150, 120), page.pixel(50, 120));
+    EXPECT_GT(drawing::contrast(page.pixel(400, 320), page.pixel(50, 120)), drawing::readableContrast);
+}
+
 TEST(DarkDrawings, aPlotGoesOnHidingWhatLiesBelowIt)
 {
     for (const double top : {120, 20}) { // below its empty part, and above it

@@ -4,6 +4,7 @@
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
 #include "host/document/shape.h"
+#include "host/drawing/contrast.h"
 
 #include <QScopedValueRollback>
 
@@ -72,6 +73,27 @@ void changeChartTexts(ChangeThemeColorContext& context, Shape& shape)
     }
 }
 
+// Its white paper melted into the page, and pale grey on it was hardly darker. In the dark both would shine.
+void turnPaperDark(const SchemeColorInterpreterEx& scheme, chart::Element& element)
+{
+    constexpr float pale = 1.8f, nearlyWhite = 1.1f;
+    constexpr double raised = 0.1; // what was darker than the page becomes lighter than it
+    const bool isPaper = element.type() == ElementType::ChartArea || element.type() == ElementType::PlotArea ||
+                         element.type() == ElementType::Legend;
+    const std::optional<drawing::Fill> fill = isPaper ? element.fill() : std::nullopt;
+    if (!fill || fill->kind() != drawing::FillType::Solid)
+        return;
+    const QRgb color = fill->color().toRgb(scheme) | 0xFF000000;
+    const float contrast = drawing::contrast(color, 0xFFFFFFFF);
+    if (BEAUTIFYDOCUMENT::isColored(color) || contrast > pale)
+        return;
+    drawing::Color dark(drawing::Color::Background1);
+    dark.setTransparency(fill->color().transparency());
+    if (contrast > nearlyWhite)
+        dark.setBrightness(raised);
+    element.setFill(drawing::Fill::solid(dark), chart::Aspect::Own);
+}
+
 } // namespace
 
 void changeChartColor(ChangeThemeColorContext& context, Shape& shape)
@@ -95,6 +117,9 @@ void changeChartColor(ChangeThemeColorContext& context, Shape& shape)
         if (element.hasMarker())
             changeElementLook(context, element, chart::Aspect::Marker);
     }
+    if (context.schemeColors.isDarkBackground())
+        for (chart::Element& element : elements)
+            turnPaperDark(context.schemeColors, element);
     changeChartTexts(context, shape);
 }
 

@@ -172,6 +172,31 @@ TEST(ChartColors, barsStayApartWhereAccentsLookAlikeAndTheGridStaysBehindThem)
               2);
 }
 
+TEST(ChartColors, whitePaperOfAChartTurnsDarkWithThePage)
+{
+    for (const int mode : {BackgroundLight1, BackgroundDark1}) {
+        const Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        Shape& shape = addChart(slide, columns);
+        const auto setPaper = [&](ElementType type, QRgb color) {
+            for (chart::Element& element : chart::Chart(shape).elements())
+                if (element.type() == type)
+                    element.setFill(Fill::solid(rgb(color)));
+            return S_OK;
+        };
+        deck.tool().change([&] {
+            setPaper(ElementType::ChartArea, 0xFFFFFF);
+            return setPaper(ElementType::PlotArea, 0xD9D9D9);
+        });
+
+        ASSERT_EQ(recolour(slide, sea, mode), S_OK);
+
+        for (const chart::Element& element : chart::Chart(shape).elements())
+            if (element.type() == ElementType::ChartArea || element.type() == ElementType::PlotArea)
+                EXPECT_EQ(qGray(shownOn(slide, element.fill()->color())) < 90, mode == BackgroundDark1);
+    }
+}
+
 TEST(ChartColors, chartsOfOtherTypesAndBrokenOnesArePassedOver)
 {
     Deck deck = ::deck().slide();
