@@ -10,6 +10,8 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 
+#include <QPainter>
+
 #include <algorithm>
 #include <bitset>
 #include <optional>
@@ -80,8 +82,7 @@ struct Needs {
 constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
                                 {0, drawing::readableContrast},
                                 {drawing::visibleContrast, drawing::readableContrast, true},
-                                {drawing::visibleContrast, drawing::readableContrast},
-                                {drawing::visibleContrast, drawing::visibleContrast}};
+                                {drawing::visibleContrast, drawing::readableContrast}};
 
 // The largest part is a sign, which only needs to be seen. All others have to be read, and their colours with them.
 class LogoInks
@@ -90,6 +91,7 @@ public:
     LogoInks(const QImage& logo, QRgb ground);
 
     QImage turned(const QImage& logo, const Needs& needs) const;
+    bool hasWords() const { return m_areRead.any(); }
 
 private:
     static constexpr int bits = 5; // of each channel tell inks apart
@@ -223,6 +225,14 @@ QImage withoutColor(const QImage& logo, QRgb color)
     return ink;
 }
 
+QImage flattened(const QImage& logo)
+{
+    QImage flat(logo.size(), QImage::Format_ARGB32);
+    flat.fill(white);
+    QPainter(&flat).drawImage(0, 0, logo);
+    return flat;
+}
+
 } // namespace
 
 bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
@@ -230,12 +240,18 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
     const QImage former = pixelsOf(logo);
     if (former.isNull() || isPhoto(former))
         return false;
+    const auto turn = [&](const QImage& ink, const LogoInks& inks) {
+        for (const Needs& needs : waysToTurn)
+            if (const QImage light = inks.turned(ink, needs); !losesParts(former, formerGround, light, ground))
+                return light == former || show(logo, light);
+        return false;
+    };
     const QImage ink = isOnWhite(former) ? withoutColor(former, white) : former;
     const LogoInks inks(ink, ground);
-    for (const Needs& needs : waysToTurn)
-        if (const QImage light = inks.turned(ink, needs); !losesParts(former, formerGround, light, ground))
-            return light == former || show(logo, light);
-    return false;
+    if (turn(ink, inks))
+        return true;
+    // In the light that its words need, white in its sign can't be seen: the page shows through there.
+    return inks.hasWords() && turn(withoutColor(flattened(former), white), inks);
 }
 
 bool meltsInto(const Shape& logo, QRgb ground)

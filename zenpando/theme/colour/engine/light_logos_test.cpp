@@ -59,6 +59,27 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
 }
 
+TEST(LightLogos, aNameIsReadOnABrightPageAndTheWhiteInItsSignStillSeen)
+{
+    constexpr QRgb purple = 0xFF8A3560, ink = 0xFF00558C;
+    QImage logo = logoOn(Qt::transparent, QColor(ink));
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 100, QColor(ink));
+    painter.fillRect(40, 40, 40, 40, Qt::white);
+    painter.end();
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(changeLook({&shown.deck.on(1)}, SlideMemory::Colors,
+                         [&] {
+                             shown.deck.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(purple)));
+                             return S_OK;
+                         }),
+              S_OK);
+
+    EXPECT_GE(drawing::contrast(shown.at(76, 30), purple), drawing::readableContrast);
+    EXPECT_GE(drawing::contrast(shown.at(30, 30), shown.at(10, 30)), drawing::visibleContrast);
+}
+
 TEST(LightLogos, theGroundOnWhichALogoMeltedGoesWithThePage)
 {
     constexpr QRgb navy = 0xFF00093A;
