@@ -135,6 +135,8 @@ void centreLogoAboveTitle(_Slide& former, _Slide& now)
     if (logos.size() != 1 || std::abs(logos.front()->left() - column) > same)
         return;
     QRectF frame = logos.front()->frame();
+    if (frame.center().y() > words.top()) // it stands at the foot
+        return;
     frame.moveCenter({words.center().x(), frame.center().y()});
     frame.moveBottom(std::min(frame.bottom(), words.top() - gap));
     if (frame.top() > margin * now.size().height())

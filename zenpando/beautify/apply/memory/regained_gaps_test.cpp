@@ -50,12 +50,14 @@ TEST(CoverLines, standAsFarApartAsTheyDid)
 
 TEST(CoverLines, takeTheLogoAboveThemIntoTheMiddle)
 {
-    Deck former = cover({}, {}), now = cover({}, {});
-    former.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
-    now.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
-    Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(106, 30, 60, 60).lastShape();
-    logo.tags().add(theme_color::keptLogoTag, QString());
-    ASSERT_EQ(now.tool().change([&] { return centreLogoAboveTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
-    EXPECT_NEAR(logo.frame().center().x(), 480, 1);
-    EXPECT_LT(logo.frame().bottom(), shapeWordBounds(now.shape(1, 1)).top());
+    for (const double top : {30.0, 450.0}) {
+        Deck former = cover({}, {}), now = cover({}, {});
+        former.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        now.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(106, top, 60, 60).lastShape();
+        logo.tags().add(theme_color::keptLogoTag, QString());
+        ASSERT_EQ(now.tool().change([&] { return centreLogoAboveTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(logo.frame().center().x(), top == 30 ? 480 : 136, 1);
+        EXPECT_EQ(logo.frame().bottom() < shapeWordBounds(now.shape(1, 1)).top(), top == 30);
+    }
 }
