@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/chart_contrasts.h"
+#include "zenpando/beautify/apply/memory/cover_height.h"
 #include "zenpando/beautify/apply/memory/edge_bands.h"
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/grey_cells.h"
@@ -709,6 +710,7 @@ struct SlideMemory::Parts {
     _Slide* former;
     int touches = 0;
     std::optional<FormerArrangement> arrangement;
+    std::optional<CoverHeight> height;
     std::optional<EdgeBands> bands;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -733,8 +735,7 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, former, 0,  {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-                        {},    {},     {}, {}, {}, {}, {}, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{.slide = slide, .former = former})
 {
     add(touches);
 }
@@ -750,8 +751,10 @@ void SlideMemory::add(int touches)
     m_parts->touches |= touches;
     if (touches & (Places | Design) && !m_parts->arrangement)
         m_parts->arrangement.emplace(before);
-    if (touches & (Places | Design) && !m_parts->bands)
+    if (touches & (Places | Design) && !m_parts->bands) {
         m_parts->bands.emplace(before);
+        m_parts->height.emplace(before);
+    }
     if (touches & Fonts) {
         m_parts->lines.emplace(before);
         TightLines::giveBack(slide);
@@ -828,6 +831,8 @@ HRESULT SlideMemory::settle()
         m_parts->footers->keep(slide);
     if (m_parts->bands)
         m_parts->bands->keepOff(slide);
+    if (m_parts->height)
+        m_parts->height->keep(slide);
     if (!m_parts->texts)
         return S_OK;
     if (m_parts->forms)
