@@ -614,7 +614,6 @@ void FormerSlides::regainSizes(_Slide& slide) const
         regainSteps(*former, slide);
         ::regainSizes(sizesBeforeLooks(*former), slide);
         regainGaps(*former, slide);
-        centreLogoAboveTitle(*former, slide);
         regainIcons(*former, slide);
     }
 }

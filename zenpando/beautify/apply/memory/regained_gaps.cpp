@@ -4,7 +4,6 @@
 #include "zenpando/beautify/apply/memory/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -113,32 +112,4 @@ void regainGaps(_Slide& former, _Slide& now)
             return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
         });
     }
-}
-
-void centreLogoAboveTitle(_Slide& former, _Slide& now)
-{
-    constexpr double same = 30, gap = 10; // points
-    constexpr double margin = 0.04;       // of the page's height
-    const auto titleOf = [](_Slide& slide) {
-        const std::vector<ShownParagraph> paragraphs = shownParagraphs(slide);
-        const auto title =
-            std::ranges::find_if(paragraphs, [](const ShownParagraph& one) { return one.shape->isTitle(); });
-        return title == paragraphs.end() ? nullptr : title->shape;
-    };
-    const Shape *before = titleOf(former), *title = titleOf(now);
-    if (!before || !title || title->textFrame().textRange().paragraphFormat().alignment() != AlignCenter)
-        return;
-    const double column = shapeWordBounds(*before).left();
-    const QRectF words = shapeWordBounds(*title);
-    std::vector<Shape*> logos = now.shapes().range().shapes();
-    std::erase_if(logos, [](Shape* shape) { return !shape->tags().contains(theme_color::keptLogoTag); });
-    if (logos.size() != 1 || std::abs(logos.front()->left() - column) > same)
-        return;
-    QRectF frame = logos.front()->frame();
-    if (frame.center().y() > words.top()) // it stands at the foot
-        return;
-    frame.moveCenter({words.center().x(), frame.center().y()});
-    frame.moveBottom(std::min(frame.bottom(), words.top() - gap));
-    if (frame.top() > margin * now.size().height())
-        logos.front()->setFrame(frame);
 }

@@ -1,7 +1,6 @@
 #include "zenpando/beautify/apply/memory/regained_gaps.h"
 
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -45,19 +44,5 @@ TEST(CoverLines, standAsFarApartAsTheyDid)
         const double before = shapeWordBounds(joined.shape(1, 2)).height();
         ASSERT_EQ(joined.tool().change([&] { return regainGaps(former.on(1), joined.on(1)), S_OK; }), S_OK);
         EXPECT_NEAR(shapeWordBounds(joined.shape(1, 2)).height(), before * (1 + one.gap / 2), 3);
-    }
-}
-
-TEST(CoverLines, takeTheLogoAboveThemIntoTheMiddle)
-{
-    for (const double top : {30.0, 450.0}) {
-        Deck former = cover({}, {}), now = cover({}, {});
-        former.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
-        now.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
-        Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(106, top, 60, 60).lastShape();
-        logo.tags().add(theme_color::keptLogoTag, QString());
-        ASSERT_EQ(now.tool().change([&] { return centreLogoAboveTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
-        EXPECT_NEAR(logo.frame().center().x(), top == 30 ? 480 : 136, 1);
-        EXPECT_EQ(logo.frame().bottom() < shapeWordBounds(now.shape(1, 1)).top(), top == 30);
     }
 }

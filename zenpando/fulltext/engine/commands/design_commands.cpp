@@ -242,7 +242,6 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         regainSteps(former, *slide());
         regainSizes(sizesBeforeLooks(former), *slide());
         regainGaps(former, *slide());
-        centreLogoAboveTitle(former, *slide());
         regainIcons(former, *slide());
     }
     if (!losesContent(former, *slide())) {
