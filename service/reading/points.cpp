@@ -1,5 +1,6 @@
 #include "service/reading/points.h"
 
+#include "service/reading/counts.h"
 #include "service/reading/quotations.h"
 
 #include <QRegularExpression>
@@ -54,35 +55,10 @@ TextPart without(TextPart part, int letters)
     return part;
 }
 
-// Equal for "1." and "2.", other for "一、" and "(1)".
-QString formOfMark(const QString& mark)
-{
-    QString form;
-    for (const QChar c : mark) {
-        const bool isChinese = QStringLiteral("一二三四五六七八九十").contains(c);
-        const bool isCircled = c >= QChar(0x2460) && c <= QChar(0x2473);
-        const QChar kind = c.isDigit() && !isCircled ? u'1'
-                           : isChinese               ? u'一'
-                           : isCircled               ? u'①'
-                           : c.isLetter()            ? u'a'
-                                                     : c;
-        if (form.isEmpty() || form.back() != kind)
-            form += kind;
-    }
-    return form;
-}
-
 // A short line above a long text: no line ends so early by itself.
 bool isHeadingOf(const QString& line, const QString& text)
 {
     return widthOf(line) <= shortLine && widthOf(text) > shortLine;
-}
-
-// Or a bullet. "3)" behind "2." only goes on.
-bool beginsCount(const QString& mark)
-{
-    static const QRegularExpression count("\\w+|[①-⑳]");
-    return QStringList{"", "1", "①", "a", "A"}.contains(count.match(mark).captured());
 }
 
 class BoxReader
@@ -98,6 +74,7 @@ public:
     Passages run()
     {
         takeTypedBullets();
+        findDates();
         joinBrokenLines();
         findLevels();
         findBlocks();
@@ -144,6 +121,27 @@ private:
         }
     }
 
+    // "24. February", "1. April": numbers that don't follow each other are words of their lines.
+    void findDates()
+    {
+        QMap<QString, QStringList> marks; // by their form
+        for (const Passage& passage : qAsConst(m_passages)) {
+            const QString text = textOf(m_content, passage.parts), mark = text.left(typedNumberLength(text)).trimmed();
+            if (!mark.isEmpty())
+                marks[formOfMark(mark)] += mark;
+        }
+        for (auto one = marks.begin(); one != marks.end(); ++one)
+            if (one->size() > 1 && !countOn(*one))
+                m_dates += one.key();
+    }
+
+    // It begins with a typed number or letter.
+    bool counts(const QString& text) const
+    {
+        const QString mark = text.left(typedNumberLength(text)).trimmed();
+        return !mark.isEmpty() && !m_dates.contains(formOfMark(mark));
+    }
+
     bool goesOn(const Passage& before, const Passage& passage) const
     {
         const SlideLine& line = first(passage);
@@ -158,7 +156,7 @@ private:
             return true;
         const bool isApart = standApart(m_content, before.parts.last(), passage.parts.first());
         if ((isApart && !line.followsBreak && before.mark == Mark::None) || isAddress(text) ||
-            passage.mark != Mark::None || typedNumber.match(text).hasMatch() || line.bold != first(before).bold ||
+            passage.mark != Mark::None || counts(text) || line.bold != first(before).bold ||
             (!line.followsBreak && line.level > first(before).level))
             return false;
         if (line.followsBreak && before.mark != Mark::None && earlier.endsWith(':') && widthOf(earlier) <= shortLine)
@@ -235,7 +233,7 @@ private:
         if (line.level != above.level)
             return line.level > above.level;
         const QString text = textOf(m_content, other.parts);
-        const bool isHeading = other.mark == Mark::None && !typedNumber.match(text).hasMatch();
+        const bool isHeading = other.mark == Mark::None && !counts(text);
         if (above.bold && !line.bold && m_hasBoldHeadings)
             return true;
         if (line.bold && m_hasBoldHeadings && beginsAlike(passage, m_passages.first()))
@@ -251,7 +249,7 @@ private:
             return true;
         return line.margin > above.margin + marginStep &&
                (passage.mark != Mark::Number || other.mark != Mark::Number) &&
-               !typedNumber.match(textOf(m_content, passage.parts)).hasMatch();
+               !counts(textOf(m_content, passage.parts));
     }
 
     // It begins where the words of the bullet above it do, not where the bullet stands.
@@ -365,7 +363,7 @@ private:
 
     bool isTypedNumber(const Passage& passage) const
     {
-        return passage.mark == Mark::None && typedNumberLength(textOf(m_content, passage.parts)) > 0;
+        return passage.mark == Mark::None && counts(textOf(m_content, passage.parts));
     }
 
     // What was typed before it.
@@ -374,7 +372,7 @@ private:
         const TextPart& part = passage.parts.first();
         const QString text = textOf(m_content, part), bullet = m_lines[part.line].text.left(part.start).trimmed();
         const int length = typedNumberLength(text);
-        return bullet.isEmpty() && length < text.size() ? text.left(length).trimmed() : bullet;
+        return bullet.isEmpty() && length < text.size() && counts(text) ? text.left(length).trimmed() : bullet;
     }
 
     // "For whom: beginners", "What it does:", "1. ...", "2. ...": the plain lines are equals, the numbered ones belong
@@ -468,6 +466,7 @@ private:
     const SlideContent& m_content;
     const QVector<SlideLine>& m_lines;
     Passages m_passages;
+    QStringList m_dates; // forms of marks that don't count
     bool m_hasBoldHeadings = false;
     bool m_hasBulletHeadings = false;
     bool m_hasMargins = false;
@@ -496,23 +495,6 @@ void takeQuestion(const SlideContent& content, Reading& reading)
         reading.lead = items.takeFirst().detail;
 }
 
-// "F. Smith", "G. Jones": letters count only where each is followed by the next.
-bool areInitials(const QStringList& marks)
-{
-    static const QRegularExpression letter("[A-Za-z]");
-    int last = -1;
-    for (const QString& mark : marks) {
-        const QString found = letter.match(mark).captured().toUpper();
-        if (found.isEmpty())
-            return false;
-        const int place = found.front().unicode();
-        if (last >= 0 && place != last + 1)
-            return true;
-        last = place;
-    }
-    return false;
-}
-
 void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
 {
     const auto lengthOfNumber = [&](SlideItem& item) {
@@ -525,7 +507,7 @@ void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
     QStringList marks;
     for (SlideItem& item : items)
         marks += textOf(content, firstPassage(item).parts.first()).left(lengthOfNumber(item));
-    if (areInitials(marks))
+    if (!countOn(marks))
         return;
     for (SlideItem& item : items) {
         const int length = lengthOfNumber(item);

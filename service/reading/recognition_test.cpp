@@ -86,6 +86,8 @@ TEST(Reading, findsThePointsOfAText)
         {{"1.5 tons of soil", "2.5 tons of sand"}, "1.5 tons of soil | 2.5 tons of sand"},
         {{"4. What grows?", "A) Soil", "B) Beans"}, "[4. What grows?] #A) Soil | #B) Beans"},
         {{"@F. Smith, Beans", "@G. Lee, Peas", "@B. Day, Leeks"}, "F. Smith, Beans | G. Lee, Peas | B. Day, Leeks"},
+        {{"@24. and 25. May: dig", "@By 6. June: sow", "@13. June: water", "@1. July: reap"},
+         "24. and 25. May{dig} | By 6. June{sow} | 13. June{water} | 1. July{reap}"},
         {{"@Sun", "It shines on all of the beds from the morning on.", "@Rain",
           "It falls too seldom, so that we have to carry cans."},
          "Sun{It shines on all of the beds from the morning on.} | "
@@ -126,8 +128,8 @@ TEST(Reading, findsThePointsOfAText)
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
         {{"@The hose leaks", "@^* wet paths", "@^* dry beds", "@Mend it"}, // masked arrows
          "The hose leaks * wet paths * dry beds | Mend it"},
-        {{"Whoever takes the last of the seeds writes down which ones they were.", "Note:",
-          "The list hangs in the shed, beside the door to the beds."},
+        {{"Whoever takes the last of the seeds writes down which ones they were.",
+          "Note:", "The list hangs in the shed, beside the door to the beds."},
          "Whoever takes the last of the seeds writes down which ones they were. | "
          "Note:{The list hangs in the shed, beside the door to the beds.}"},
         {{"The growers of both beds have agreed to share all of the tools that help them to save",
