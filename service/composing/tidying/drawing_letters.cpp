@@ -421,8 +421,26 @@ private:
     QRectF reachOf(const Text& text) const
     {
         if (!text.isBound)
-            return m_room.around({text.shape}, text.letters);
+            return levelWithPictures(m_room.around({text.shape}, text.letters), text.letters);
         return m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
+    }
+
+    // What stands beside a picture or chart, within its height, doesn't stick out above or below it.
+    QRectF levelWithPictures(QRectF reach, const QRectF& letters) const
+    {
+        constexpr double least = 0.2; // of the page's height; others are icons
+        const double nearly = 3 * m_drawing.scale;
+        for (const int other : qAsConst(m_drawing.body)) {
+            const QRectF picture = m_drawing.shownBox(other);
+            const bool isBeside = picture.right() <= letters.left() || picture.left() >= letters.right();
+            const Kind kind = m_drawing.at(other).kind;
+            if ((kind != Kind::Picture && kind != Kind::Chart) || picture.height() < least * m_drawing.page.height() ||
+                !isBeside || letters.top() < picture.top() - nearly || letters.bottom() > picture.bottom() + nearly)
+                continue;
+            reach.setTop(std::max(reach.top(), std::min(picture.top(), letters.top())));
+            reach.setBottom(std::min(reach.bottom(), std::max(picture.bottom(), letters.bottom())));
+        }
+        return reach;
     }
 
     const Measure::Text& measured(const Text& text, const SlideLine& line)
