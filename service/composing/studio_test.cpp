@@ -914,17 +914,11 @@ TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
     const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
     ASSERT_TRUE(tidying);
     const SlideFile result = composed(file, tidying);
-    QRectF pictures;
     for (const int id : {200, 201}) {
         const QRectF box = boxOf(findShape(result.shapeTree(), id));
         EXPECT_TRUE(paper.contains(box));
         EXPECT_GT(box.width(), 0.8 * 410);
-        pictures |= box;
     }
-    const QVector<SlideShape> shapes = readSlide(result).shapes; // the headline's band is as wide as they are
-    EXPECT_NEAR(shapes.first().box.width(), pictures.width(), 1);
-    for (const SlideShape& shape : shapes)
-        EXPECT_TRUE(shape.placeholder != "title" || shapes.first().box.contains(shape.seen().center()));
 }
 
 TEST_F(Composing, tablesStayBelowTheLinesThatAnnounceThem)
@@ -1239,63 +1233,27 @@ TEST_F(Composing, coversKeepFormulasAndWhatIsOutOfSight)
     }
 }
 
-TEST_F(Composing, noCardLiesOverTheHeadlinesBand)
+// In its colour and place, and without a bar of its own: the deck's other slides have none. Cards keep away from it.
+TEST_F(Composing, aHeadlineAboveADrawingStandsAsOnOtherSlides)
 {
     const SlideFile file = sampleSlide(Flow);
     colourTitle(file);
     appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F0E0C8") +
                                                 "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
     file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    setBox(readSlide(file).shapes.first().node, {240, 20, 400, 60});
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.hasText() && shape.isPainted)
             setBox(shape.node, {shape.box.left(), 120, shape.box.width(), 300});
-    QVector<SlideShape> panels = readSlide(composed(file, tidyingOf(file))).shapes;
-    panels.erase(std::remove_if(panels.begin(), panels.end(), [](auto& shape) { return shape.unitType != "i"; }),
-                 panels.end());
-    ASSERT_FALSE(panels.isEmpty());
-    EXPECT_EQ(panels.first().box.topLeft(), QPointF());
-    for (const SlideShape& panel : panels.mid(1))
-        EXPECT_FALSE(panel.box.intersects(panels.first().box));
-}
-
-TEST_F(Composing, aHeadlineBesideALogoHasNoBand)
-{
-    const SlideFile file = sampleSlide(Flow);
-    const QRectF logo(860, 20, 70, 50);
-    setBox(appendMarkup(file.root(file.master()).child("p:cSld").child("p:spTree"),
-                        R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Logo"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
-                        R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="C03030"/>)"
-                        "</a:solidFill></p:spPr></p:sp>"),
-           logo);
-    setBox(readSlide(file).shapes.first().node, {54, 20, 780, 60});
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
-    ASSERT_TRUE(tidying);
-    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
+    const SlideShape former = readSlide(file).shapes.first();
+    const QVector<SlideShape> shapes = readSlide(composed(file, tidyingOf(file))).shapes;
     const auto title =
         std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.placeholder == "title"; });
     ASSERT_NE(title, shapes.end());
-    for (const SlideShape& shape : shapes) // it would end before the logo
-        EXPECT_FALSE(shape.unitType == "i" && shape.box.contains(title->seen().center()));
-}
-
-TEST_F(Composing, aHeadlineOffTheMiddleOfThePageStandsThereOnItsBand)
-{
-    const SlideFile file = sampleSlide(Flow);
-    colourTitle(file);
-    const pugi::xml_node title = readSlide(file).shapes.first().node;
-    setBox(title, {240, 20, 400, 60});
-    for (const pugi::xml_node paragraph : textBodyOf(title).children("a:p")) {
-        const pugi::xml_node properties = paragraph.child("a:pPr");
-        set(properties ? properties : pugi::xml_node(paragraph).prepend_child("a:pPr"), "algn", "ctr");
-    }
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
-    ASSERT_TRUE(tidying);
-    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
-    ASSERT_EQ(shapes.first().box.width(), file.size().width());
-    const auto moved =
-        std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.placeholder == "title"; });
-    ASSERT_NE(moved, shapes.end());
-    EXPECT_NEAR(moved->box.center().x(), file.size().width() / 2, 4);
+    EXPECT_EQ(title->box, former.box);
+    EXPECT_EQ(title->lines.first().ink, former.lines.first().ink);
+    for (const SlideShape& shape : shapes)
+        EXPECT_FALSE(shape.unitType == "i" && shape.box.intersects(title->seen()));
 }
 
 TEST_F(Composing, tidiedTextsBreakNowhereElseAndStayInTheirLines)
@@ -2570,40 +2528,36 @@ TEST_F(Composing, aLonePictureIsSeenWholeAndLarge)
 }
 
 // It comes there from above where the picture becomes higher by it.
-TEST_F(Composing, aHeadlineBesideAPictureStandsOnAColumn)
+TEST_F(Composing, aHeadlineThatMakesWayForAPictureStandsOnAColumnBesideIt)
 {
-    for (const bool isAbove : {false, true}) {
-        SCOPED_TRACE(isAbove);
-        const SlideFile file = sampleSlide(Photo);
-        const QSizeF page = file.size();
-        colourTitle(file);
-        const QRectF title = isAbove ? QRectF(0.04, 0.04, 0.9, 0.14) : QRectF(0.04, 0.3, 0.22, 0.3);
-        const QRectF picture = isAbove ? QRectF(0.3, 0.24, 0.4, 0.68) : QRectF(0.36, 0.1, 0.58, 0.8);
-        const QTransform onPage = QTransform::fromScale(page.width(), page.height());
-        for (const SlideShape& shape : readSlide(file).shapes)
-            if (shape.placeholder == "title")
-                setBox(shape.node, onPage.mapRect(title));
-            else if (shape.kind == Kind::Picture)
-                setBox(shape.node, onPage.mapRect(picture));
-            else if (shape.hasText() && shape.placeholder != "footer")
-                shape.node.parent().remove_child(shape.node);
-        const auto all = offersFor(file);
-        const auto tidying =
-            std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies() && !one->rearranges; });
-        ASSERT_NE(tidying, all.end());
-        Order order;
-        order.kind = "text";
-        const QVector<SlideShape> shapes = readSlide(composed(file, *tidying, order)).shapes;
-        const SlideShape& column = shapes.first();
-        EXPECT_EQ(column.box.height(), page.height());
-        for (const SlideShape& shape : shapes)
-            if (shape.placeholder == "title")
-                EXPECT_TRUE(column.box.contains(shape.seen().center()));
-            else if (shape.kind == Kind::Picture) {
-                EXPECT_FALSE(column.box.intersects(shape.box));
-                EXPECT_GT(shape.box.height(), (isAbove ? 1.2 : 0.99) * picture.height() * page.height());
-            }
-    }
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    colourTitle(file);
+    const QRectF picture(0.3, 0.24, 0.4, 0.68);
+    const QTransform onPage = QTransform::fromScale(page.width(), page.height());
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            setBox(shape.node, onPage.mapRect(QRectF(0.04, 0.04, 0.9, 0.14)));
+        else if (shape.kind == Kind::Picture)
+            setBox(shape.node, onPage.mapRect(picture));
+        else if (shape.hasText() && shape.placeholder != "footer")
+            shape.node.parent().remove_child(shape.node);
+    const auto all = offersFor(file);
+    const auto tidying =
+        std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies() && !one->rearranges; });
+    ASSERT_NE(tidying, all.end());
+    Order order;
+    order.kind = "text";
+    const QVector<SlideShape> shapes = readSlide(composed(file, *tidying, order)).shapes;
+    const SlideShape& column = shapes.first();
+    EXPECT_EQ(column.box.height(), page.height());
+    for (const SlideShape& shape : shapes)
+        if (shape.placeholder == "title")
+            EXPECT_TRUE(column.box.contains(shape.seen().center()));
+        else if (shape.kind == Kind::Picture) {
+            EXPECT_FALSE(column.box.intersects(shape.box));
+            EXPECT_GT(shape.box.height(), 1.2 * picture.height() * page.height());
+        }
 }
 
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)

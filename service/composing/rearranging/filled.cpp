@@ -344,7 +344,7 @@ private:
             m_drawing.letters[m_title].moveLeft(align == "r" ? place.right() - size.width() : place.left());
         setBox(title, m_drawing.boxes[m_title]);
         scaleLetters(m_drawing.slide, title, division.by);
-        m_drawing.headColumn = division.band;
+        m_drawing.headArea = division.band;
     }
 
     void hang(const Exhibit& one, const QRectF& place)

@@ -161,8 +161,7 @@ public:
     QVector<QRectF> boxes;        // of all shapes, as they will be
     QVector<QRectF> letters;      // where they stand in these
     QVector<double> raised;       // letters, by so much more than the drawing
-    QRectF headBand;              // below the headline
-    QRectF headColumn;            // for the headline, beside pictures
+    QRectF headArea;              // for the headline, beside or above pictures
     QRectF panel;                 // below its texts, beside the pictures
     QSet<int> entering;           // ids of shapes that come after a while in the show
     QSet<int> forgotten;          // frames around nothing
@@ -204,17 +203,13 @@ private:
     bool cutsArt(const QRectF& panel) const;
     QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
-    QRectF ribbonOnPaper(const QRectF& words, double below, const QColor& ground) const;
-    QRectF ribbonOf(const QRectF& words, double below, const QColor& ground, const QColor& colour) const;
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
     bool isCrossed(int picture, double clear) const; // `clear`: points around it
     bool endsOnArt(const QRectF& box) const;
-    QRectF columnOfHeadline(const QRectF& words) const;
-    bool bandHeadline();
-    void alignHeadline(int title);
+    bool paintHeadArea();
     bool isFaintIn(const QRectF& area) const;    // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;

@@ -127,12 +127,12 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
     const bool isCover = order.drawing.isCover();
     const bool hasHeadline = !isCover && !keepsHeadline && !title.isEmpty() && // else it is a note below the drawing
                              letters[title.first().parts.first().shape].top() < shownArea().center().y();
-    bool changes = hasHeadline && !order.keepsGround && bandHeadline();
+    bool changes = hasHeadline && !order.keepsGround && paintHeadArea();
     if (mayHold && !isCover) {
         const QColor ground = order.inks.groundOf(shownArea());
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
-        const bool hasPanels = headBand.isEmpty() && putPointsOnPanels(heights); // which is enough
-        const bool isHeld = !hasPanels && headBand.isEmpty() && hasHeadline && !isDark && hold();
+        const bool hasPanels = !changes && putPointsOnPanels(heights); // which is enough
+        const bool isHeld = !hasPanels && !changes && hasHeadline && !isDark && hold();
         changes |= hasPanels || isHeld || putTextsOnCards();
     }
     return changes || (!hasChanged && outlinePictures(true));

@@ -220,7 +220,6 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
             if (!grown(page, -leastMargin * page.width()).contains(cards[i]) ||
                 !(isEvenIn(cards[i], order.inks.groundOf(cards[i]), softly) || isFaintIn(cards[i])) ||
                 cardLookBelow(groups[i], cards[i]).isEmpty() ||
-                (!headBand.isEmpty() && gapBetween(cards[i], headBand) < leastGap * scale) ||
                 (!headline.isEmpty() && cards[i].intersects(grown(headline, leastBelowTitle * scale))))
                 return false;
             for (int other = i + 1; other < cards.size(); ++other)

@@ -150,82 +150,6 @@ double Drawing::topBelowHeadline() const
     return 0;
 }
 
-// Of the page, from its left edge to halfway between a headline and the pictures beside it. Empty where they are none.
-QRectF Drawing::columnOfHeadline(const QRectF& words) const
-{
-    constexpr double widest = 0.36; // of the page
-    constexpr double clear = 10;    // points
-    const QRectF shown = shownArea();
-    const QRectF column(0, 0, std::min(words.right() + words.left(), shown.left() - clear * scale), page.height());
-    const bool arePictures = std::all_of(
-        body.begin(), body.end(), [&](int shape) { return at(shape).kind == Kind::Picture || at(shape).isHidden; });
-    return arePictures && column.right() > words.right() + clear * scale && column.width() < widest * page.width()
-               ? column
-               : QRectF();
-}
-
-// Behind the headline, across the page. Empty where other art stands there.
-QRectF Drawing::ribbonOf(const QRectF& words, double below, const QColor& ground, const QColor& colour) const
-{
-    constexpr int thinnestBar = 2;                 // pixels
-    constexpr double alike = 1.15;                 // contrast
-    constexpr double besideArt = 14, padding = 16; // points
-    constexpr double lopsided = 6;                 // room above the words, against that below them
-    // A soft shape on a dark page may go under; on light ones that could be a logo.
-    const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
-    const CalmGround calm(withoutLetters(ground), page, isDark ? 1.7 : 1.3);
-    QVector<double> tops{0, words.top() - below};
-    if (words.top() > lopsided * below)
-        std::swap(tops[0], tops[1]);
-    for (const double top : qAsConst(tops)) {
-        QRectF strip = calm.strip(top, words.bottom() + below, words.center().x(), besideArt * scale);
-        const QColor bar = top > 0 ? barIn({0, 0, page.width(), top}, thinnestBar) : QColor();
-        if (bar.isValid() && contrast(bar, colour) > alike)
-            continue; // a second one right below it
-        if (bar.isValid())
-            strip.setTop(0); // they are one
-        if (strip.left() < 1 && strip.width() > page.width() - 1 && strip.left() < words.left() - padding * scale &&
-            strip.right() > words.right() + padding * scale)
-            return strip;
-    }
-    return {};
-}
-
-// On the deck's own paper, as wide as the pictures that fill it.
-QRectF Drawing::ribbonOnPaper(const QRectF& words, double below, const QColor& ground) const
-{
-    constexpr double nearMiddle = 0.03, least = 0.7;         // of the page's width
-    constexpr double filled = 0.9;                           // of the paper
-    constexpr double leastBelow = 6, step = 2, padding = 10; // points
-    const QRectF shown = shownArea();
-    const CalmGround calm(withoutLetters(ground), page);
-    if (shown.left() > words.left() - padding * scale || shown.right() < words.right() + padding * scale)
-        return {};
-    for (; below >= leastBelow * scale; below -= step * scale) { // there may be pins
-        const QRectF paper = calm.strip(words.top() - below, shown.bottom(), words.center().x(), padding * scale);
-        if (paper.left() > 1 && paper.right() < page.right() - 1 && paper.width() > least * page.width() &&
-            std::abs(paper.center().x() - page.center().x()) < nearMiddle * page.width() &&
-            grown(paper, 1).contains(shown) && shown.width() > filled * paper.width())
-            return {shown.left(), words.top() - below, shown.width(), words.height() + 2 * below};
-    }
-    return {};
-}
-
-// On a band one sees that a headline is off the middle: it goes there, or to the left edge of what is below. One at the
-// page's left margin stands as on other slides.
-void Drawing::alignHeadline(int title)
-{
-    constexpr double margin = 0.03, atLeft = 0.1, farthest = 0.12; // of the page's width
-    const double left = shownArea().left(), toLeft = left - letters[title].left();
-    const double toMiddle = page.center().x() - letters[title].center().x();
-    const double by = std::abs(toLeft) < std::abs(toMiddle) && left > margin * page.width() ? toLeft : toMiddle;
-    if (at(title).group >= 0 || at(title).rotation != 0 || letters[title].left() < atLeft * page.width() ||
-        std::abs(by) > farthest * page.width() || letters[title].right() + by > (1 - margin) * page.width())
-        return;
-    moveBy(title, QTransform::fromTranslate(by, 0));
-    setBox(at(title).node, onPage(title));
-}
-
 // In its own colour, which it gives away.
 QString Drawing::bandBelow(int title, const QColor& ground) const
 {
@@ -237,49 +161,21 @@ QString Drawing::bandBelow(int title, const QColor& ground) const
                : QString();
 }
 
-// A coloured headline gets a band, or a column beside pictures.
-bool Drawing::bandHeadline()
+// Only where the pictures have been laid out beside or below it, which pays for it: other slides of the deck have none.
+bool Drawing::paintHeadArea()
 {
-    constexpr double padding = 8, least = 4; // points
-    constexpr double highest = 0.25;
-    constexpr double clear = 10;
-    constexpr double nearRule = 5;
-    if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
+    if (headArea.isEmpty())
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
-    double high = 0; // of its lines, as they were shrunk into their frame
-    for (const PaintedLine& line : order.users.lines.value(idOf(at(title).node)))
-        high = std::max(high, line.box.height());
-    if (high < content.usualSize(body)) // nobody would see it there
-        return false;
-    const QRectF words = letters[title], shown = shownArea();
-    // As much below the words as above them, where the drawing leaves room for it.
-    const double free = shown.top() - words.bottom(), usual = std::min(words.top(), free - 2 * padding * scale);
-    const double below = std::max(least * scale, std::min(std::max(padding * scale, usual), free - clear * scale));
-    const QRectF column = headColumn.isEmpty() ? columnOfHeadline(words) : headColumn;
-    QRectF band = column.isEmpty() ? QRectF(0, 0, page.width(), words.bottom() + below) : column;
-    const QColor ground = order.inks.groundOf(shown);
-    if (at(title).isPainted || (column.isEmpty() && band.bottom() > shown.top() - clear * scale + 0.1))
-        return false;
+    const QColor ground = order.inks.groundOf(shownArea());
     const QString accent = bandBelow(title, ground);
-    const QColor colour = order.inks.theme().color(accent);
-    if (column.isEmpty() && band.height() > highest * page.height())
-        band = {};
-    else if (!isEvenBelowLetters(band, ground))
-        band = column.isEmpty() ? ribbonOf(words, below, ground, colour) : QRectF();
-    if (band.isEmpty())
-        band = ribbonOnPaper(words, below, ground);
-    const QRectF edge(words.left(), band.bottom() - nearRule * scale, words.width(), 2 * nearRule * scale);
-    const bool hasRule = column.isEmpty() && !isEvenIn(edge, ground);
-    const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(band); };
+    const auto hides = [&](int shape) { return isSeen(shape) && shownBox(shape).intersects(headArea); };
     const QVector<int> others = order.drawing.fixed + order.drawing.spent; // some lie on the slide as its ground
-    if (band.isEmpty() || accent.isEmpty() || hasRule || std::any_of(others.begin(), others.end(), hides))
+    if (accent.isEmpty() || !isEvenBelowLetters(headArea, ground) || std::any_of(others.begin(), others.end(), hides))
         return false;
-    addPanel(band, lookOfPanel(accent));
-    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(band), colour);
-    headBand = band;
+    addPanel(headArea, lookOfPanel(accent));
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(headArea),
+                             order.inks.theme().color(accent));
     setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
-    if (band.width() > page.width() - 1)
-        alignHeadline(title);
     return true;
 }

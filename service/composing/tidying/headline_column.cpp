@@ -145,5 +145,5 @@ void HeadlineColumn::set(const Place& place, const QRectF& pictures)
     m_drawing.letters[m_title] = centredIn(inner, {inner.width(), height});
     setBox(title, m_drawing.boxes[m_title]);
     scaleLetters(m_drawing.slide, title, place.by);
-    m_drawing.headColumn = panel;
+    m_drawing.headArea = panel;
 }
