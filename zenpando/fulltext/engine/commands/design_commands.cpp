@@ -38,6 +38,7 @@
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/lines_above_title.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/slide/title_place.h"

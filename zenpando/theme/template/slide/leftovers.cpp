@@ -189,15 +189,14 @@ void bringToFront(const std::vector<Shape*>& texts, const QRectF& where)
             text->zOrder(Shape::ToFront);
 }
 
-// Large ornaments of a design are ground, unless its words stand on them.
+} // namespace
+
 bool isGroundArt(Shape& shape)
 {
     constexpr double leastShare = 0.05; // of the slide
     return !shape.drawing().hasText() && !shape.drawing().isPicture() && !shape.fill().hasBlip() &&
            !holdsUsersObject(shape) && shapeCoversSlide(&shape.drawing(), leastShare);
 }
-
-} // namespace
 
 QRectF seenRect(Shape& shape)
 {
@@ -324,79 +323,6 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
     }
     for (Shape* place : places)
         keepGaps(*place, former);
-}
-
-void keepLinesAboveTitle(_Slide& slide, const FormerContent& former)
-{
-    constexpr int longest = 60;
-    constexpr double sameRow = 8, margin = 0.05; // points, of the page's height
-    const std::vector<Shape*> all = slide.shapes().range().shapes();
-    const auto title =
-        std::ranges::find_if(all, [](const Shape* shape) { return shape->isTitle() && shape->drawing().hasText(); });
-    if (title == all.end())
-        return;
-    const QRectF heading = seenRect(**title);
-    const double titleTop = former.topOf(paragraphsOf((*title)->drawing()).front());
-    struct Line {
-        Shape* text;
-        text::TextSpan span;
-        QString words;
-    };
-    std::vector<Line> lines; // the lowest one first
-    for (Shape* shape : all) {
-        if (shape == *title || isHeaderOrFooter(*shape) || !isPlainTextShape(shape) || shape->hasLink() ||
-            seenRect(*shape).top() < heading.center().y())
-            continue;
-        const text::TextBody& body = *shape->drawing().textBody();
-        for (int number = 0; number < body.paragraphCount(); ++number) {
-            const text::TextSpan span = body.paragraph(number);
-            const QString words = body.text(span.start, span.length).trimmed();
-            const double top = former.topOf(words);
-            if (!words.isEmpty() && top > 0 && top + sameRow < titleTop && words.size() <= longest && !isCounter(words))
-                lines.push_back({shape, span, words});
-        }
-    }
-    std::ranges::stable_sort(lines, std::greater(), [&](const Line& line) { return former.topOf(line.words); });
-    slide.presentation().transactionTool().change([&] {
-        double foot = heading.top();
-        for (const Line& line : lines) {
-            const text::TextBody& body = *line.text->drawing().textBody();
-            Shape* box = slide.shapes().addTextBox((*title)->left(), 0, (*title)->width(), 0);
-            if (!box)
-                return E_FAIL;
-            const ParagraphLook look{body.paragraphProperties(line.span.start), body.runProperties(line.span.start)};
-            const int before = body.text(line.span.start, line.span.length).indexOf(line.words); // blanks
-            if (const HRESULT code =
-                    box->drawing().textBody()->insertCopy(0, body, {line.span.start + before, int(line.words.size())});
-                failed(code))
-                return code;
-            const TextFrame margins = (*title)->textFrame();
-            box->textFrame().setMargins(margins.marginLeft(), 0, margins.marginRight(), 0);
-            applyLook(*box->drawing().textBody(), look);
-            box->textFrame().textRange().paragraphFormat().setAlignment(
-                (*title)->textFrame().textRange().paragraphFormat().alignment());
-            box->drawing().textBody()->layoutNow();
-            const double gap = slide.size().height() / 60;
-            box->setTop(box->top() + float(foot - gap - seenRect(*box).bottom()));
-            const QRectF words = seenRect(*box);
-            foot = words.top();
-            if (foot < margin * slide.size().height() || std::ranges::any_of(all, [&](Shape* other) {
-                    return !isGroundArt(*other) && seenRect(*other).intersects(words);
-                }))
-                return E_FAIL;
-        }
-        std::ranges::sort(lines, std::greater(), [](const Line& line) { return line.span.start; });
-        for (const Line& line : lines) {
-            text::TextBody& body = *line.text->drawing().textBody();
-            if (body.paragraphCount() == 1) {
-                line.text->remove();
-                continue;
-            }
-            const bool isLast = line.span.start + line.span.length >= body.length();
-            body.remove(line.span.start - (isLast ? 1 : 0), line.span.length); // the last mark stays
-        }
-        return lines.empty() ? S_FALSE : S_OK;
-    });
 }
 
 void moveLeftoversAside(_Slide& slide, const FormerContent& former)

@@ -16,6 +16,7 @@ namespace theme_template
 {
 
 QRectF seenRect(Shape& shape); // where something of it can be seen, in points; null when nothing can
+bool isGroundArt(Shape& shape); // large ornaments of a design are ground, unless its words stand on them
 
 // Of shapes that stay where they are meanwhile.
 class SeenRects
@@ -52,8 +53,6 @@ private:
 // that of the theme's layout, or of the text that they join.
 enum class JoinedLook { OfLayout, OfText };
 void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined = JoinedLook::OfLayout);
-// "A thesis on", "Our school presents": short lines that led to the title stand above it again, if all have room there.
-void keepLinesAboveTitle(_Slide& slide, const FormerContent& former);
 // What is left of it and lies on the theme's words goes to the free room, smaller if need be.
 void moveLeftoversAside(_Slide& slide, const FormerContent& former);
 // Back to where the user had them, unless he has moved them since: the next theme has its room elsewhere.

@@ -1,6 +1,7 @@
 #include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/lines_above_title.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -255,6 +256,24 @@ TEST(TitlesAndFeet, linesThatLedToATitleStandAboveItAgain)
                         ->runProperties(last.textFrame().textRange().text().indexOf("thesis"))
                         .has(text::RunClickLink));
     }
+}
+
+TEST(TitlesAndFeet, linesAboveATitleKeepTheirOrderInOneText)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Beans");
+    title.setFrame({100, 300, 760, 80});
+    made.textBox("Ann Lee\rThe orchard\r2024").at(100, 30, 760, 80);
+    made.lastShape().textFrame().textRange().font().setSize(12);
+    const FormerContent former(made.on(1));
+    title.setFrame({100, 200, 760, 80});
+    made.lastShape().setFrame({100, 320, 760, 80});
+    keepLinesAboveTitle(made.on(1), former);
+    ASSERT_EQ(made.on(1).shapes().count(), 2);
+    Shape& names = *made.on(1).shapes().range().shapes().back();
+    EXPECT_EQ(names.textFrame().textRange().text(), "Ann Lee\rThe orchard\r2024");
+    EXPECT_GT(seenRect(title).top() - seenRect(names).bottom(), 20) << "they stood far from it";
 }
 
 TEST(Agendas, haveEachNumberOnce)

@@ -26,6 +26,7 @@
 #include "zenpando/theme/template/slide/contents_diagram.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/lines_above_title.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
