@@ -23,8 +23,9 @@ struct BesideBand {
     Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
     std::unique_ptr<_Presentation> copies = _Presentation::createLike(made.presentation());
 
-    BesideBand()
+    explicit BesideBand(float width = 220)
     {
+        band.setWidth(width);
         band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
         EXPECT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
     }
@@ -64,12 +65,12 @@ TEST(SidePanels, aBandStaysInTheLightWhereItsPlaceWouldBeEmpty)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const float left : {300.f, 40.f}) {
-        BesideBand beside;
+    for (const auto& [left, width] : {std::pair(300.f, 220.f), {40.f, 220.f}, {300.f, 145.f}}) {
+        BesideBand beside(width);
         auto& [made, slide, band, copies] = beside;
         made.shape(1, 1).setLeft(left);
         band.setFrame({0, 0, 30, 540}); // the new look's own
-        const bool isEmpty = left > 220;
+        const bool isEmpty = left > width;
         EXPECT_EQ(bringSidePanel(beside.former(), slide), isEmpty ? S_OK : S_FALSE);
         const auto recolor = [&] { return band.setFill(drawing::Fill::solid(accent(2))); };
         ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, recolor)));
