@@ -4,6 +4,7 @@
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/package/theme.h"
+#include "service/reading/listings.h"
 #include "service/reading/reading.h"
 #include "service/reading/slidecontent.h"
 
@@ -423,7 +424,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
                         losesIndents(former.linesOf(text), now.linesOf(text)) ||
                         leavesWordAlone(former.linesOf(text), now.linesOf(text)) ||
                         breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
-                        breaksCode(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
+                        breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         (holds(page, former.wordsOf(text)) && // else it comes back onto the page
                          now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
                         (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
@@ -499,21 +500,21 @@ bool bringsToLight(const LaidOutSlide& before, const LaidOutSlide& after, const 
     });
 }
 
-bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after)
+bool breaksRows(const SlideContent& content, const PaintedLines& before, const PaintedLines& after)
 {
-    QSet<QString> code;
+    QSet<QString> typed;
     for (const SlideShape& shape : content.shapes)
         for (const SlideLine& line : shape.lines)
-            if (isMonospaced(line.face))
-                code += line.text.simplified();
-    if (code.isEmpty())
+            if (isMonospaced(line.face) || isTypedInColumns(line.text))
+                typed += line.text.simplified();
+    if (typed.isEmpty())
         return false;
     QHash<QString, int> former;
     for (const Row& row : rowsOf(before))
         former.insert(row.text, std::max(row.lines, former.value(row.text)));
     const QVector<Row> rows = rowsOf(after);
     return std::any_of(rows.begin(), rows.end(), [&](const Row& row) {
-        return row.lines > 1 && former.value(row.text) == 1 && code.contains(row.text);
+        return row.lines > 1 && former.value(row.text) == 1 && typed.contains(row.text);
     });
 }
 

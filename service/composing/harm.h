@@ -29,8 +29,8 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
 // edge, a shape, words) stands out from it.
 bool bringsToLight(const LaidOutSlide& before, const LaidOutSlide& after, const Theme& theme);
 
-// A line of code, or of what is written like it, stood whole and needs a second one.
-bool breaksCode(const SlideContent& content, const PaintedLines& before, const PaintedLines& after);
+// A line of code, or of what was typed in columns, stood whole and needs a second one.
+bool breaksRows(const SlideContent& content, const PaintedLines& before, const PaintedLines& after);
 
 // What stood below another text stands above it.
 bool turnsOrder(const PaintedLines& before, const PaintedLines& after);

@@ -251,18 +251,25 @@ TEST(Harm, isAnElbowThroughWordsAndASpeechBubbleThatPointsElsewhere)
     EXPECT_EQ(harmedTexts({before, painted}, {after, painted}, {}), QSet<int>()) << "both have moved";
 }
 
-TEST(Harm, isALineOfCodeThatBreaks)
+TEST(Harm, isALineOfCodeOrOfAColumnThatBreaks)
 {
-    SlideContent content = withPictureAt({});
-    SlideLine command;
-    command.text = "tool -r needs script";
-    const PaintedLines before = laidOut({"tool -r needs script"}).lines,
-                       after = laidOut({"tool -r ", "needs script"}).lines;
-    for (const char* face : {"Courier New", "Arial"}) {
-        command.face = face;
-        content.shapes[0].lines = {command};
-        EXPECT_EQ(breaksCode(content, before, after), isMonospaced(face));
-        EXPECT_FALSE(breaksCode(content, before, before));
+    const struct {
+        const char *above, *below, *face;
+        bool breaks;
+    } cases[] = {{"tool -r ", "needs script", "Courier New", true},
+                 {"tool -r ", "needs script", "Arial", false},
+                 {"Seeds, cans   ", "£142", "Arial", true},
+                 {"Seeds, cans\t", "142 €", "Arial", true},
+                 {"Seeds, cans: ", "£142", "Arial", false}};
+    for (const auto& one : cases) {
+        SlideContent content = withPictureAt({});
+        SlideLine line;
+        line.text = QString(one.above) + one.below;
+        line.face = one.face;
+        content.shapes[0].lines = {line};
+        const PaintedLines before = laidOut({line.text}).lines, after = laidOut({one.above, one.below}).lines;
+        EXPECT_EQ(breaksRows(content, before, after), one.breaks) << one.above;
+        EXPECT_FALSE(breaksRows(content, before, before));
     }
 }
 

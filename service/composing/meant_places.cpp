@@ -22,7 +22,8 @@ bool isTypedInPlace(const SlideContent& content, const Reading& reading)
         for (const Passage& passage : item.passages())
             for (const TextPart& part : passage.parts) {
                 texts += part.shape;
-                inColumns += textOf(content, part).contains(columns);
+                const QString text = textOf(content, part);
+                inColumns += text.contains(columns) || isTypedInColumns(text);
                 const SlideLine& line = lineOf(content, part);
                 if (const int typed = indent.match(line.text).capturedLength(); typed > 0 && line.mark == Mark::None)
                     indents += typed;
@@ -89,6 +90,24 @@ bool isPointedAt(const SlideContent& content, const Reading& reading)
             }))
             return true;
     return false;
+}
+
+bool hasRemark(const SlideContent& content, const Reading& reading)
+{
+    static const QRegularExpression bubbles("[cC]allout|^cloud|^star\\d|^irregularSeal|^heart"), arrows("Arrow");
+    int inArrows = 0;
+    QSet<int> texts;
+    for (const SlideItem& item : reading.items)
+        for (const Passage& passage : item.passages())
+            texts += passage.parts.first().shape;
+    for (const int text : qAsConst(texts)) {
+        const SlideShape& one = content.shapes[text];
+        const QString form = one.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        if (one.isPainted && form.contains(bubbles))
+            return true;
+        inArrows += one.isPainted && form.contains(arrows);
+    }
+    return inArrows > 0 && inArrows < texts.size(); // else they are steps
 }
 
 bool hasNoteAsCaption(const SlideContent& content, const Reading& reading)

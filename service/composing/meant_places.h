@@ -16,6 +16,9 @@ bool announcesObjects(const SlideContent& content, const Reading& reading);
 // An arrow that stays would lead from or to words that no longer stand there.
 bool isPointedAt(const SlideContent& content, const Reading& reading);
 
+// Words in a bubble, a star or a single arrow are said beside the points. Among them, nobody would hear that.
+bool hasRemark(const SlideContent& content, const Reading& reading);
+
 // What stands right below a picture says what it shows, though it reads like a note at the slide's foot.
 bool hasNoteAsCaption(const SlideContent& content, const Reading& reading);
 

@@ -1,5 +1,7 @@
 #include "service/composing/meant_places.h"
 
+#include "service/package/markup.h"
+
 #include <gtest/gtest.h>
 
 TEST(MeantPlaces, tellACaptionFromANoteAtTheFoot)
@@ -18,5 +20,32 @@ TEST(MeantPlaces, tellACaptionFromANoteAtTheFoot)
     for (const double left : {520, 50}) {
         content.shapes[1].box = {left, 482, 360, 20};
         EXPECT_EQ(hasNoteAsCaption(content, reading), left == 520) << left;
+    }
+}
+
+TEST(MeantPlaces, tellARemarkFromThePoints)
+{
+    const struct {
+        std::array<const char*, 2> forms;
+        bool isRemark;
+    } cases[] = {{{"rect", "rect"}, false},
+                 {{"rect", "cloudCallout"}, true},
+                 {{"rect", "rightArrow"}, true},
+                 {{"rightArrow", "rightArrow"}, false}};
+    for (const auto& [forms, isRemark] : cases) {
+        pugi::xml_document shapes;
+        SlideContent content;
+        Reading reading;
+        for (const char* form : forms) {
+            SlideShape shape;
+            shape.isPainted = true;
+            shape.node = shapes.append_child("p:sp");
+            appendMarkup(shape.node, QString("<p:spPr><a:prstGeom prst=\"%1\"/></p:spPr>").arg(form));
+            Passage passage;
+            passage.parts = {{content.shapes.size(), 0, 0, 0}};
+            content.shapes += shape;
+            reading.items += SlideItem{{}, {}, {}, {passage}};
+        }
+        EXPECT_EQ(hasRemark(content, reading), isRemark) << forms[0] << ' ' << forms[1];
     }
 }

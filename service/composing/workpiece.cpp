@@ -514,6 +514,8 @@ QString Workpiece::problemIn(const Reading& reading) const
         return "what its lines announce would stand elsewhere";
     if (featureOf(*m_design) == Feature::wholeSlide && isPointedAt(m_content, reading))
         return "an arrow would lead nowhere";
+    if (featureOf(*m_design) == Feature::wholeSlide && hasRemark(m_content, reading))
+        return "a remark would become a point";
     if (isForOwnLook(*m_design) && !reading.items.isEmpty() && hasNoteAsCaption(m_content, reading))
         return "a caption would leave its picture";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
@@ -815,7 +817,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
             points.remove(m_content.shapes[shape].id);
     if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
         ((isForOwnLook(*m_design) && shrinksLetters(m_users.lines, painted.lines, m_content.scale())) ||
-         breaksLines(m_users.lines, painted.lines) || breaksCode(m_content, m_users.lines, painted.lines) ||
+         breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
          turnsOrder(points, painted.lines) ||
          (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines))))
         return Breaks;

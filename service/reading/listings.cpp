@@ -82,3 +82,9 @@ bool hasListing(const SlideShape& text)
 {
     return !linesOfListings(text).isEmpty();
 }
+
+bool isTypedInColumns(const QString& line)
+{
+    static const QRegularExpression amount("\\S(?: {3,}|\\s*\\t\\s*)[^\\s\\w]{0,2}\\d[\\d.,']*\\s?\\S{0,3}\\s*$");
+    return line.contains(amount);
+}

@@ -6,3 +6,5 @@
 // For each line of the text whether it belongs to a listing. Empty where none does.
 QVector<bool> linesOfListings(const SlideShape& text);
 bool hasListing(const SlideShape& text);
+
+bool isTypedInColumns(const QString& line); // such as a name and, behind tabs or many blanks, its amount
