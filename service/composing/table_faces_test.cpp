@@ -152,3 +152,30 @@ TEST(Tables, keepTheColoursThatSomebodyHasChosenForThem)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_EQ(fillsOf(SlideFile::open(work.file).value()), fillsOf(file));
 }
+
+TEST(Tables, haveNoHeadWhereTheFirstRowMeasuresLikeTheOthers)
+{
+    for (const bool isMeasured : {true, false}) {
+        const SlideFile file = sampleSlide(Table);
+        pugi::xml_node table = descendants(file.shapeTree(), "a:tbl").front();
+        table.child("a:tblPr").remove_attributes();
+        table.child("a:tblPr").remove_children();
+        int row = 0;
+        for (const pugi::xml_node line : table.children("a:tr")) {
+            for (pugi::xml_node cell : line.children("a:tc")) {
+                cell.child("a:tcPr").remove_children();
+                for (const pugi::xml_node run : descendants(cell, "a:r"))
+                    lettersOf(run).remove_attribute("b");
+            }
+            const QString time = row == 0 && !isMeasured ? "Time" : QString("%1 min").arg(3 + row);
+            descendants(line.last_child(), "a:t").front().text() = time.toUtf8().constData();
+            ++row;
+        }
+        const Work work = offerFor(file, [](const Design& design) { return design.own; });
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        EXPECT_EQ(descendants(result.shapeTree(), "a:rPr").back().attribute("b").as_bool(), false);
+        const pugi::xml_node head = descendants(result.shapeTree(), "a:tc").front();
+        EXPECT_EQ(descendants(head, "a:rPr").front().attribute("b").as_bool(), !isMeasured);
+    }
+}

@@ -4,6 +4,8 @@
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
+#include <QRegularExpression>
+
 namespace
 {
 
@@ -83,7 +85,7 @@ public:
         , m_ground(inks.groundOf(boxOf(shape)))
         , m_accent(look.accent.isEmpty() ? inks.accentOn(m_ground) : look.accent)
         , m_tone(look.isOwn ? inks.toneOn(m_ground, m_accent) : QString())
-        , m_needsPaper(look.isOwn && isTintedPaper(m_ground))
+        , m_needsPaper(look.isOwn && isTintedPaper(m_ground) && hasTints(look.model))
         , m_heads(countHeads())
         , m_marks(m_rows, m_heads, former)
         , m_isOwn(look.isOwn)
@@ -125,6 +127,13 @@ private:
     {
         constexpr double leastTint = 1.07, mostTint = 2; // contrast to white
         return contrast(ground, Qt::white) > leastTint && contrast(ground, Qt::white) < mostTint;
+    }
+
+    // Lines alone stand well on any ground.
+    static bool hasTints(const pugi::xml_node& model)
+    {
+        const std::vector<pugi::xml_node> cells = descendants(model, "a:tcPr");
+        return std::any_of(cells.begin(), cells.end(), [](auto& cell) { return cell.child("a:solidFill"); });
     }
 
     QColor fillOf(const pugi::xml_node& cell) const { return m_former.fillIn(cell.child("a:tcPr")); }
@@ -184,7 +193,30 @@ private:
             return span;
         const bool hasStyle = m_table.child("a:tblPr").child("a:tableStyleId");
         return m_table.child("a:tblPr").attribute("firstRow").as_bool() || fillOf(first) != fillOf(below) ||
-               (isBold(m_rows[0]) && !isBold(m_rows[1])) || !hasStyle;
+               (isBold(m_rows[0]) && !isBold(m_rows[1])) || (!hasStyle && !measuresFromTheTop());
+    }
+
+    // Numbers with one unit all the way down, like "3 min": the first row says no more than the others.
+    bool measuresFromTheTop() const
+    {
+        static const QRegularExpression number("[\\d.,\\s]+");
+        QVector<QStringList> units;
+        for (const pugi::xml_node& row : m_rows) {
+            QStringList cells;
+            for (const pugi::xml_node cell : row.children("a:tc")) {
+                QString text;
+                for (const pugi::xml_node run : descendants(cell, "a:r"))
+                    text += textOfRun(run);
+                cells += text.contains(number) ? QString(text).remove(number) : QString();
+            }
+            units += cells;
+        }
+        for (int column = 0; column < units.first().size(); ++column)
+            if (!units.first()[column].isEmpty() && std::all_of(units.begin(), units.end(), [&](auto& row) {
+                    return row.value(column) == units.first()[column];
+                }))
+                return true;
+        return false;
     }
 
     // The first column is a part of the dress; but somebody may have marked a whole row.

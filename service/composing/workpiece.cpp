@@ -362,7 +362,8 @@ bool Workpiece::lookAtPictures(const Reading& reading, bool changesBrightness, S
         if (subject.isSeeThrough && changesBrightness)
             return false;
         const QString told = m_order.pictureKinds.value(m_content.shapes[position].id, subject.kind);
-        if (!m_order.denyCrop && !subject.isSeeThrough && mayBeCropped(told) && mayBeCropped(subject.kind))
+        const bool isNamed = !object.caption.isEmpty(); // then it is what the slide talks about
+        if (!m_order.denyCrop && !isNamed && !subject.isSeeThrough && mayBeCropped(told) && mayBeCropped(subject.kind))
             stage.croppable.insert(position);
         subjects.insert(position, subject.box);
     }

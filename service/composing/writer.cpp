@@ -1,6 +1,7 @@
 #include "service/composing/writer.h"
 
 #include "service/package/markup.h"
+#include "service/reading/ticks.h"
 
 namespace
 {
@@ -106,6 +107,11 @@ void Writer::writeMark(pugi::xml_node properties, const PlannedParagraph& paragr
         return;
     }
     properties.remove_child("a:buNone");
+    if (const pugi::xml_node tick = tickOf(line)) {
+        for (const pugi::xml_node& own : {tick.parent().child("a:buFont"), tick})
+            properties.append_copy(own);
+        return;
+    }
     const QString ink = m_inks.readable(m_inks.accentOn(look.ground), look.ground,
                                         paragraph.mark == Mark::Number ? look.contrast : visibleContrast);
     appendMarkup(properties, "<a:buClr>" + colorMarkup(ink) + "</a:buClr>");
