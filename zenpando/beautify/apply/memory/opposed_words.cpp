@@ -13,13 +13,13 @@ using colored::Tone;
 namespace
 {
 
-// Whatever its shade, which `toneOf` minds. None is another hue.
+// Whatever its shade, which `toneOf` minds. An orange warns, too, and a teal is as good as a green. None is another hue.
 Tone sideOf(QRgb color)
 {
     const int hue = QColor(color).hslHue();
-    if (hue <= 15 || hue >= 345)
+    if (hue <= 30 || hue >= 345)
         return Tone::Red;
-    return hue >= 35 && hue <= 65 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+    return hue <= 65 ? Tone::Amber : hue >= 80 && hue <= 178 ? Tone::Green : Tone::None;
 }
 
 bool areOpposed(const std::vector<QRgb>& colors)
@@ -30,10 +30,11 @@ bool areOpposed(const std::vector<QRgb>& colors)
 
 std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
 {
+    constexpr int leastChroma = 56; // a slate says nothing
     if (!run.isOwn || !run.isVisible || run.fill.kind() != drawing::FillType::Solid || run.fill.color().isScheme())
         return {};
     const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-    return isColored(color) && !dress.hasWordsIn(color) ? std::optional(color) : std::nullopt;
+    return chromaOf(color) >= leastChroma && !dress.hasWordsIn(color) ? std::optional(color) : std::nullopt;
 }
 
 } // namespace

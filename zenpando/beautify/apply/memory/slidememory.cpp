@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/papers.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
+#include "zenpando/beautify/apply/memory/quiet_cards.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/beautify/apply/memory/speaking_colors.h"
@@ -727,6 +728,7 @@ struct SlideMemory::Parts {
     std::optional<SpeakingColors> speaking;
     std::optional<ChartContrasts> charts;
     std::optional<GreyCells> cells;
+    std::optional<QuietCards> cards;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -778,6 +780,7 @@ void SlideMemory::add(int touches)
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
         m_parts->cells.emplace(before);
+        m_parts->cards.emplace(before);
         returnOwnColors(slide);
         GreyCells::giveBack(slide);
         if (touches & Colors) {
@@ -857,6 +860,8 @@ HRESULT SlideMemory::settle()
         return code;
     if (m_parts->drawings)
         m_parts->drawings->keepVisible(slide);
+    if (const HRESULT code = m_parts->cards->keep(slide); failed(code))
+        return code;
     theme_color::layPapersBehindObjects(slide);
     if (m_parts->edges)
         m_parts->edges->keep(slide);

@@ -1,0 +1,52 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/cellborders.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(QuietCards, cardsCellsAndTheGapsBetweenThemStayQuietOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF0B1B3A, card = 0xFF15305E, bright = 0xFF2DD4BF;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
+    Table& table = *slide.shapes().addTable(2, 1, 100, 300, 400, 100)->table();
+    drawing::Outline gap;
+    gap.setFill(Fill::solid(Color::fromRgb(navy)));
+    setOwnBorder(*table.cell(1, 1), CellBorder::Bottom, gap);
+    const std::vector<Shape*> quiet{&made.shape().at(100, 100, 200, 100).lastShape(), table.cell(2, 1)};
+    const std::vector<Shape*> loud{&made.shape().at(400, 100, 200, 100).lastShape(), table.cell(1, 1)};
+    for (size_t i = 0; i < 2; ++i) {
+        quiet[i]->setFill(Fill::solid(Color::fromRgb(card)));
+        loud[i]->setFill(Fill::solid(Color::fromRgb(bright)));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            for (Shape* shape : {quiet[0], quiet[1], loud[0], loud[1]})
+                shape->setFill(Fill::solid(accent(2)));
+            gap.setFill(Fill::solid(accent(2)));
+            return setOwnBorder(*table.cell(1, 1), CellBorder::Bottom, gap);
+        });
+    }),
+              S_OK);
+    const auto contrast = [&](const Fill& fill) {
+        return drawing::contrast(fill.color().toRgb(slide.themeAgent().interpreter()), navy);
+    };
+    for (size_t i = 0; i < 2; ++i) {
+        EXPECT_LT(contrast(quiet[i]->fill()), 1.6f);
+        EXPECT_GT(contrast(loud[i]->fill()), 2);
+    }
+    EXPECT_LT(contrast(*ownBorder(*table.cell(1, 1), CellBorder::Bottom)->fill()), 1.05f);
+}
