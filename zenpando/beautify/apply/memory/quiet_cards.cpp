@@ -127,8 +127,11 @@ QuietCards::QuietCards(_Slide& slide)
         const std::optional<QRgb> color = page.colorOf(agent.getForeFill());
         const std::vector<QRgb> ground = color && isDark(*color) ? page.groundOf(area) : std::vector<QRgb>();
         if (const float contrast = isDarkGround(ground) ? contrastOnGround(ground, *color) : 0;
-            contrast >= unseen && contrast < quiet)
-            m_cards[place] = {contrast, areOfOneHue(*color, ground[ground.size() / 2])};
+            contrast >= unseen && contrast < quiet) {
+            const QRgb behind = ground[ground.size() / 2];
+            const bool isLighter = drawing::relativeLuminance(*color) > drawing::relativeLuminance(behind);
+            m_cards[place] = {contrast, isLighter, isLighter && areOfOneHue(*color, behind)};
+        }
     };
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
@@ -161,10 +164,11 @@ HRESULT QuietCards::keep(_Slide& slide) const
         const std::optional<QRgb> color = page.colorOf(fill);
         if (former == m_cards.end() || !color || !isColored(*color))
             return;
-        if (const std::vector<QRgb> ground = page.groundOf(area);
-            !ground.empty() && contrastOnGround(ground, *color) >= loud)
-            agent.setForeFill(quietFill(fill->color(), ground, former->second.contrast,
-                                        former->second.isShadeOfPage, page));
+        const std::vector<QRgb> ground = page.groundOf(area);
+        const bool wasHead = !former->second.isLighter && !isDarkGround(ground); // it leads a pale table
+        if (!ground.empty() && !wasHead && contrastOnGround(ground, *color) >= loud)
+            agent.setForeFill(
+                quietFill(fill->color(), ground, former->second.contrast, former->second.isShadeOfPage, page));
     };
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();

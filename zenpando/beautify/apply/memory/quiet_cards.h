@@ -21,6 +21,7 @@ public:
 private:
     struct Card {
         float contrast = 0; // to the page
+        bool isLighter = false;
         bool isShadeOfPage = false;
     };
     std::map<std::pair<int, int>, Card> m_cards; // by shape and cell, 0 for the shape itself
