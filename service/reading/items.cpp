@@ -156,9 +156,26 @@ private:
                (m_texts.size() > 3 && std::count_if(m_texts.begin(), m_texts.end(), isAligned) < m_texts.size() - 1);
     }
 
+    // "Contact: ..." below the bullets, behind a blank line.
+    void takeClosingLine(Passages& passages)
+    {
+        constexpr int fewest = 2; // points
+        const auto isPoint = [](const Passage& one) { return one.mark != Mark::None; };
+        if (passages.size() <= fewest || !m_reading.note.isEmpty() || passages.last().level > 0 ||
+            isPoint(passages.last()) || !std::all_of(passages.begin(), passages.end() - 1, isPoint))
+            return;
+        const TextPart& last = passages.last().parts.first();
+        const SlideLine &line = lineOf(m_content, last), &above = at(last.shape).lines[last.line - 1];
+        const QString text = textOf(m_content, passages.last().parts);
+        if (line.start > above.start + above.text.size() + 1 && widthOf(text) <= longestCaption &&
+            typedNumberLength(text) == 0)
+            m_reading.note = {passages.takeLast()};
+    }
+
     void takeItemsOfBox(int shape)
     {
         Passages passages = passagesOf(m_content, shape);
+        takeClosingLine(passages);
         if (m_reading.lead.isEmpty())
             m_reading.lead = takeLead(m_content, passages);
         m_reading.items += itemsOf(passages);

@@ -679,7 +679,7 @@ void refineItems(const SlideContent& content, Reading& reading)
     const auto all = [&](auto holds) { return !items.isEmpty() && std::all_of(items.begin(), items.end(), holds); };
     takeQuestion(content, reading);
     takeTypedNumbers(content, items);
-    joinSource(content, items);
+    joinSources(content, items);
     reading.isNumbered = items.size() > 1 && all([](SlideItem& item) {
                              return !item.number.isEmpty() || firstPassage(item).mark == Mark::Number;
                          });

@@ -15,9 +15,18 @@ bool isQuotationWithSource(const QString& text)
            widthOf(source) <= std::min(longestSource, int(widthOf(words)));
 }
 
-void joinSource(const SlideContent& content, QVector<SlideItem>& items)
+void joinSources(const SlideContent& content, QVector<SlideItem>& items)
 {
-    if (items.size() == 2 && items.last().object < 0 &&
-        isQuotationWithSource(textOf(content, items.first().passages() + items.last().passages())))
-        items.first().detail += items.takeLast().passages();
+    const auto isPlain = [](const SlideItem& item) {
+        return item.heading.isEmpty() && item.detail.size() == 1 && item.detail.first().mark == Mark::None;
+    };
+    QVector<int> sources;
+    for (int i = 1; i < items.size(); ++i)
+        if (items[i].object < 0 && (items.size() == 2 || (isPlain(items[i - 1]) && isPlain(items[i]))) &&
+            isQuotationWithSource(textOf(content, items[i - 1].passages() + items[i].passages())))
+            sources.prepend(i);
+    if (items.size() > 2 && sources.size() < 2) // one line in marks can be a point as any other
+        return;
+    for (const int source : qAsConst(sources))
+        items[source - 1].detail += items.takeAt(source).passages();
 }

@@ -4,5 +4,5 @@
 #include "service/reading/reading.h"
 
 bool isQuotationWithSource(const QString& text); // of two lines
-// Makes one item of the two.
-void joinSource(const SlideContent& content, QVector<SlideItem>& items);
+// Makes one item of each two.
+void joinSources(const SlideContent& content, QVector<SlideItem>& items);

@@ -138,6 +138,8 @@ TEST(Reading, findsThePointsOfAText)
          "time and water, and to bring them back."},
         {{"“We dig by hand.”", "Ann, gardener"}, "“We dig by hand.”/Ann, gardener"},
         {{"@*Zz z*zz zz zzzz.*", "@Zzz, zzzzzzzz"}, "*Zz z*zz zz zzzz.*/Zzz, zzzzzzzz"}, // masked
+        {{"“We dig by hand.”", "Ann, gardener", "“We sow.”", "Ben", "Both have been here for years."},
+         "“We dig by hand.”/Ann, gardener | “We sow.”/Ben | Both have been here for years."},
         {{"“We dig by hand.”", "“We sow.”"}, "“We dig by hand.” | “We sow.”"},
     };
     for (const auto& [lines, expected] : cases) {
@@ -323,6 +325,12 @@ TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
     const Reading reading = recognise(content);
     EXPECT_EQ(outlineOf(content, reading), "Smith 2001 | Jones 2005 | Brown 2011");
     EXPECT_EQ(textOf(content, reading.note), "Thank you! smith@garden.example");
+
+    for (const int blanks : {0, 1}) {
+        SlideContent inList = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "@Water", "Contact: Ann"})});
+        inList.shapes[1].lines.last().start += blanks;
+        EXPECT_EQ(textOf(inList, recognise(inList).note), blanks ? "Contact: Ann" : "") << blanks;
+    }
 }
 
 TEST(Reading, takesAPanelOfSeveralPartsAsTheTitles)
