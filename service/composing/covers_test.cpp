@@ -45,3 +45,33 @@ TEST(Covers, bandsOnPaperHaveEdgesThatStainsHaveNot)
     EXPECT_FALSE(edges.areCrossedBy({70, 104, 180, 32}));
     EXPECT_TRUE(edges.areCrossedBy({90, 90, 140, 38}));
 }
+
+// Whatever room there is beyond them.
+TEST(Covers, keepTheirAirToPanelsAndLinesOfThePage)
+{
+    const struct {
+        QRectF drawn;
+        QString ink;
+        double lowest; // end of the words
+    } cases[] = {{{50, 180, 600, 120}, "#ffffff", 265}, {{60, 264, 600, 2}, "#224488", 262}};
+    for (const auto& [drawn, ink, lowest] : cases) {
+        const SlideFile file = sampleSlide(End);
+        const QRectF page({}, file.size());
+        const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+        appendTextBox(layout, 100, "Drawn", drawn, {12}, " ");
+        appendTextBox(layout, 101, "Ornament", {0.85 * page.width(), 0, 0.05 * page.width(), page.height()}, {12}, " ");
+        for (const int shape : {100, 101})
+            setFill(findShape(layout, shape).child("p:spPr"), "#224488");
+        for (const SlideShape& shape : readSlide(file).shapes)
+            file.shapeTree().remove_child(shape.node);
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 210, 500, 50}, {40, ink}, "Slow days");
+
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+            if (shape.text() == "Slow days") {
+                EXPECT_NEAR(shape.box.left(), 60, 1);
+                EXPECT_LE(shape.box.bottom(), lowest);
+            }
+    }
+}

@@ -35,6 +35,7 @@ CoverLetters::CoverLetters(Drawing& drawing, Heights& heights)
     , m_heights(heights)
     , m_scale(drawing.scale)
     , m_page(drawing.page)
+    , m_marks(drawing.slide)
 {
 }
 
@@ -373,7 +374,8 @@ bool CoverLetters::isFree(const Part& part) const
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
     if (part.place == part.former)
         return true;
-    if (!(grown(m_page, -margin) | former).contains(place))
+    if (!(grown(m_page, -margin) | former).contains(place) ||
+        !m_marks.leaveAir(part.former, part.place, part.size, part.by))
         return false;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         if (!m_drawing.isSeen(other) ||
@@ -422,9 +424,10 @@ bool CoverLetters::isFree(const Part& part) const
 bool CoverLetters::search(double least)
 {
     QVector<QPointF> moves;
-    const bool isInMiddle =
-        m_edge == Edge::Middle && std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width();
-    const int aside = m_grounds[m_title].unread > 0.02 ? 12 : isInMiddle ? 0 : 4;
+    const bool isInLine = m_edge == Edge::Middle
+                              ? std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width()
+                              : m_edge == Edge::Left && m_marks.beginAt(title().former.left());
+    const int aside = m_grounds[m_title].unread > 0.02 ? 12 : isInLine ? 0 : 4;
     const int upOrDown = m_drawing.liesOnPanel(title().shape) || m_isInBand ? 0 : 5;
     for (int x = -aside; x <= aside; ++x)
         for (int y = -upOrDown; y <= upOrDown; ++y)

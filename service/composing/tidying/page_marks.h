@@ -1,0 +1,21 @@
+// The lines, panels and logos that a page draws behind its slides: words keep their air to them, and are in line.
+#pragma once
+
+#include "service/package/slidefile.h"
+
+#include <QRectF>
+
+class PageMarks
+{
+public:
+    explicit PageMarks(const SlideFile& slide);
+
+    // Letters that have grown `by` so much from `size` are as far from lines as they were, and have as much air to
+    // panels, in shares of themselves.
+    bool leaveAir(const QRectF& former, const QRectF& now, double size, double by) const;
+    bool beginAt(double left) const; // one of them does
+
+private:
+    QVector<QRectF> m_panels; // and lines
+    QVector<QRectF> m_pictures;
+};
