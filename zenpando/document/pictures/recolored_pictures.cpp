@@ -3,6 +3,7 @@
 #include "host/drawing/digest.h"
 
 #include <QBuffer>
+#include <QHash>
 #include <QtEndian>
 
 #include <zlib.h>
@@ -30,6 +31,34 @@ QByteArray chunkOf(const QByteArray& data)
     return chunk + checksum;
 }
 
+// With a palette as its original had, it takes a third of the room.
+QImage withPalette(const QImage& image)
+{
+    constexpr int longest = 256;
+    const QImage pixels = image.convertToFormat(QImage::Format_ARGB32);
+    QImage indexed(image.size(), QImage::Format_Indexed8);
+    indexed.setDotsPerMeterX(image.dotsPerMeterX());
+    indexed.setDotsPerMeterY(image.dotsPerMeterY());
+    QHash<QRgb, uchar> numbers;
+    QVector<QRgb> palette;
+    for (int y = 0; y < pixels.height(); ++y) {
+        const auto* from = reinterpret_cast<const QRgb*>(pixels.constScanLine(y));
+        uchar* to = indexed.scanLine(y);
+        for (int x = 0; x < pixels.width(); ++x) {
+            auto number = numbers.constFind(from[x]);
+            if (number == numbers.constEnd()) {
+                if (palette.size() == longest)
+                    return image;
+                number = numbers.insert(from[x], uchar(palette.size()));
+                palette.append(from[x]);
+            }
+            to[x] = *number;
+        }
+    }
+    indexed.setColorTable(palette);
+    return indexed;
+}
+
 QByteArray originalIn(const PictureAtomPtr& picture)
 {
     constexpr int start = afterHeader + numberLength + nameLength;
@@ -50,7 +79,7 @@ PictureAtomPtr BEAUTIFYDOCUMENT::pictureWithOriginal(const QImage& recolored, co
     QByteArray bytes;
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::WriteOnly);
-    if (!recolored.save(&buffer, "png", quick))
+    if (!withPalette(recolored).save(&buffer, "png", quick))
         return nullptr;
     return PictureAtom::fromData(bytes.insert(afterHeader, chunkOf(original.data())));
 }

@@ -1,4 +1,5 @@
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/theme/colour/colours_test.h"
 
 #include <QPainter>
@@ -59,6 +60,23 @@ TEST(ArtPictures, hillsAlongTheFootTakeTheHueOfEachThemeAndComeBack)
     }
     ASSERT_EQ(applyThemeColorsToMaster(&master, first, BackgroundLight1), S_OK);
     EXPECT_EQ(art.drawing().picture().blip().blipAtom()->digest(), own);
+}
+
+TEST(ArtPictures, aPictureOfFewColoursTakesLittleRoomBesideItsOwn)
+{
+    QImage paper(400, 300, QImage::Format_ARGB32);
+    for (int y = 0; y < paper.height(); ++y)
+        for (int x = 0; x < paper.width(); ++x) {
+            const int grain = (x * 37 + y * 91 + x * y / 7) % 101;
+            paper.setPixel(x, y, grain == 0 ? 0 : qRgb(220 - grain, 190 - grain / 2, 140 - grain / 3));
+        }
+    const drawing::PictureAtomPtr own = drawing::PictureAtom::fromImage(paper);
+
+    const drawing::PictureAtomPtr recolored = BEAUTIFYDOCUMENT::pictureWithOriginal(paper, *own);
+
+    EXPECT_LT(recolored->data().size(), 1.7 * own->data().size());
+    EXPECT_EQ(recolored->image().toImage().convertToFormat(QImage::Format_ARGB32), paper);
+    EXPECT_EQ(BEAUTIFYDOCUMENT::originalOf(recolored)->digest(), own->digest());
 }
 
 TEST(ArtPictures, picturesThatMeanSomethingKeepTheirColours)
