@@ -89,6 +89,19 @@ TEST(DarkDrawings, aPlotTurnsDarkWithItsPageAndComesBackAsItWas)
     EXPECT_EQ(shownBy(picture), original);
 }
 
+TEST(DarkDrawings, aPlotOnTintedPaperTurnsDarkAsOnWhite)
+{
+    Deck deck = ::deck().slide().picture(plot()).at(100, 100, 600, 400);
+    _Slide& slide = deck.on(1);
+    slide.master()->background().item(1)->setFill(drawing::Fill::solid(rgb(0xFFF0D8A8)));
+
+    ASSERT_EQ(recolour(slide, sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+    EXPECT_EQ(page.pixel(690, 110), page.pixel(50, 300));
+    EXPECT_LT(qGray(page.pixel(690, 110)), 100);
+}
+
 TEST(DarkDrawings, aBlackSectionWithoutWordsTurnsLight)
 {
     QImage section = white(600, 300);

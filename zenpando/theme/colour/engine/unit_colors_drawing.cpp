@@ -360,6 +360,9 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
             layPaper(shape, whitePaper(), logo);
         return;
     }
+    const bool wasCardOnLight = !isClear && isDark && !isDarkGround(formerGround) && !isBlank(alone);
+    if (wasCardOnLight && isDarkAllOver(allBehind) && turnDrawingDark(shape, meanColor(ground)))
+        return;
     const double shareOfPage =
         shape.frame().width() * shape.frame().height() / (context.slideSize.width() * context.slideSize.height());
     const PictureOnGround former{alone, formerColor};
