@@ -449,6 +449,24 @@ TEST_F(Engine, dressesNoSlideOfALargeObjectAsASection)
     EXPECT_FALSE(slide.contains("<a:t>1</a:t>")) << "a section's number";
 }
 
+TEST_F(Engine, writesTablesInTheLettersOfTheLook)
+{
+    const auto firstCell = [&] {
+        const ShapeRange shapes = talk.on(4).shapes().range();
+        const auto table = std::ranges::find_if(shapes, [](const Shape* shape) { return shape->table(); });
+        return (*table)->table()->cell(1, 1)->textFrame().textRange();
+    };
+    ASSERT_TRUE(talk.on(4).shapes().addTable(2, 2, 60, 400, 400, 80));
+    firstCell().setText("Team");
+    firstCell().font().setName("Times New Roman");
+    QVariantMap skin = skinPass(20260004);
+    skin["slideIndexs"] = QVariantList{3};
+
+    ASSERT_TRUE(pass(talk, skin).endsWith("ok"));
+
+    EXPECT_EQ(firstCell().font().themeReference(Font::Latin), Font::MinorFont);
+}
+
 TEST_F(Engine, leavesDrawingsOfACoverWholeWithTheirPictures)
 {
     Deck made = ::deck().slide(LayoutTitle);

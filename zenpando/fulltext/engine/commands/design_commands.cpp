@@ -34,6 +34,7 @@
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/template/fonts/theme_fonts.h"
 #include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/drawings.h"
@@ -199,6 +200,19 @@ void leaveDrawings(FeatureResult::UidPairs& pairs, _Slide& slide)
     pairs.erase(std::remove_if(pairs.begin(), pairs.end(), isDrawn), pairs.end());
 }
 
+// Texts take the letters of the look's own.
+void followFontsInTables(_Slide& slide)
+{
+    const drawing::ThemeFontScheme* scheme = slide.themeAgent().fontScheme();
+    if (!scheme)
+        return;
+    ThemeFontTable fonts;
+    buildThemeFontTable(*scheme, fonts);
+    for (Shape* shape : slide.shapes().range())
+        if (shape->table())
+            applyThemeFontsToShape(*shape, fonts, false);
+}
+
 } // namespace
 
 HRESULT KxChangeSkin::change(CommandResult& result)
@@ -267,6 +281,8 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
     HRESULT code = applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
     if (succeeded(code))
         code = texts.keep(*slide());
+    if (succeeded(code))
+        followFontsInTables(*slide());
     for (const Shape* shape : slide()->shapes().range())
         if (std::ranges::find(own, shape) == own.end())
             art.push_back(shape->id());
