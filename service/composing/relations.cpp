@@ -138,6 +138,7 @@ public:
                             compareLevels(one, other);
                     }
             compareWithNamed(one);
+            compareWithLine(one);
             for (int j = 0; j < i; ++j)
                 compareWithGround(one, m_things[j]);
         }
@@ -304,6 +305,24 @@ private:
         else if (wasCentred &&
                  std::abs(now.center().x() - there.center().x()) > std::max(m_outOfLine, label.now->height / 2))
             add(m_torn.unlike, label, *named);
+    }
+
+    // "Yes" and "no" beside the arrows of a tree.
+    void compareWithLine(const Pair& label)
+    {
+        constexpr double near = 1.2, away = 2; // of a line of words
+        if (!isLabel(*label.was) || label.was->hasForm() || label.was->isTitle)
+            return;
+        const Pair* nearest = nullptr;
+        double gap = near * label.was->height;
+        for (const Pair& other : m_things)
+            if (const double width = gapBetween(label.was->box, other.was->box);
+                other.was->kind == Kind::Line && width < gap) {
+                nearest = &other;
+                gap = width;
+            }
+        if (nearest && gapBetween(label.now->box, nearest->now->box) > away * label.now->height)
+            add(m_torn.apart, label, *nearest);
     }
 
     // Lines that have touched a shape still do, and those that have pointed at it end beside it.

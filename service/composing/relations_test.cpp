@@ -181,6 +181,18 @@ TEST(Relations, knowTheWordsThatALineLeadsTo)
     }
 }
 
+TEST(Relations, knowTheWordsThatStandBesideALine)
+{
+    Page before = withLine({500, 300, 0, 120});
+    setWords(before, second, {508, 350});
+    for (const double right : {0, 20, 90}) {
+        Page after = before;
+        setWords(after, second, {508 + right, 350});
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.contains(second), right == 90) << right;
+    }
+}
+
 TEST(Relations, knowACaptionOfTwoLinesThatComesBelowAnotherPicture)
 {
     const auto captioned = [](const QPointF& at) {
