@@ -99,6 +99,13 @@ Fill shadeOf(const Color& color, double brightness)
     return Fill::solid(shade);
 }
 
+bool areAlike(const Shape& one, const Shape& other)
+{
+    constexpr float tolerance = 0.05f;
+    return std::abs(one.width() - other.width()) <= tolerance * one.width() &&
+           std::abs(one.height() - other.height()) <= tolerance * one.height();
+}
+
 // In place of the loud one.
 Fill quietFill(const Color& loudOne, const std::vector<QRgb>& ground, float wanted, bool isShadeOfPage,
                const Page& page)
@@ -122,6 +129,7 @@ Fill quietFill(const Color& loudOne, const std::vector<QRgb>& ground, float want
 
 QuietCards::QuietCards(_Slide& slide)
 {
+    std::vector<Shape*> filled;
     const Page page(slide);
     const auto read = [&](const std::pair<int, int>& place, const QRectF& area, const IShapeFillAgent& agent) {
         const std::optional<QRgb> color = page.colorOf(agent.getForeFill());
@@ -136,8 +144,12 @@ QuietCards::QuietCards(_Slide& slide)
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         if (!shape.table()) {
-            if (isCard(shape))
-                read({shape.id(), 0}, shape.frame(), ShapeFillAgent(shape));
+            if (!isCard(shape))
+                continue;
+            const ShapeFillAgent agent(shape);
+            read({shape.id(), 0}, shape.frame(), agent);
+            if (page.colorOf(agent.getForeFill()))
+                filled.push_back(&shape);
             continue;
         }
         int number = 0;
@@ -151,6 +163,25 @@ QuietCards::QuietCards(_Slide& slide)
             }
         }
     }
+    leaveSetsOfColors(filled);
+}
+
+// One dark card among others in bright colours is told apart by its own.
+void QuietCards::leaveSetsOfColors(const std::vector<Shape*>& filled)
+{
+    std::vector<int> ofSets;
+    for (const Shape* card : filled) {
+        if (!m_cards.contains({card->id(), 0}))
+            continue;
+        int quietOnes = 0, loudOnes = 0;
+        for (const Shape* other : filled)
+            if (areAlike(*card, *other))
+                ++(m_cards.contains({other->id(), 0}) ? quietOnes : loudOnes);
+        if (loudOnes > quietOnes)
+            ofSets.push_back(card->id());
+    }
+    for (const int id : ofSets)
+        m_cards.erase({id, 0});
 }
 
 HRESULT QuietCards::keep(_Slide& slide) const

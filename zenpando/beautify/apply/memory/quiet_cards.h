@@ -9,7 +9,9 @@
 #include <set>
 #include <tuple>
 #include <utility>
+#include <vector>
 
+class Shape;
 class _Slide;
 
 class QuietCards
@@ -19,6 +21,8 @@ public:
     HRESULT keep(_Slide& slide) const;  // when all has its colours but the words
 
 private:
+    void leaveSetsOfColors(const std::vector<Shape*>& filled);
+
     struct Card {
         float contrast = 0; // to the page
         bool isLighter = false;
