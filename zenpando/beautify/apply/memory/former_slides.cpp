@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/backdrops.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
+#include "zenpando/beautify/apply/memory/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/look_colors.h"
 #include "zenpando/beautify/apply/memory/page_shares.h"
 #include "zenpando/beautify/apply/memory/regained_gaps.h"
@@ -419,10 +420,16 @@ double whiteShareOf(_Slide& slide)
     return seen.isNull() ? 0 : double(count) / (double(seen.width()) * seen.height());
 }
 
+bool becomesWhiter(_Slide& former, _Slide& now)
+{
+    constexpr double clearly = 0.25; // of the page
+    return whiteShareOf(former) < whiteShareOf(now) - clearly;
+}
+
 // A cover or an end lives by its ground: few words on a white page are none.
 bool becomesBare(_Slide& former, _Slide& now)
 {
-    constexpr double bare = 0.7, muchLess = 0.25; // of the page
+    constexpr double bare = 0.7; // of the page
     constexpr int fewLetters = 150;
     constexpr double picture = 0.1; // of the page
     const bool isOurs = former.master()->tags().value(TagKey::templateSubcategory) == TagKey::themeSubcategoryValue;
@@ -443,8 +450,7 @@ bool becomesBare(_Slide& former, _Slide& now)
             return false;
     if (letters == 0 || letters > fewLetters)
         return false;
-    const double present = whiteShareOf(now);
-    return present > bare && whiteShareOf(former) < present - muchLess;
+    return whiteShareOf(now) > bare && becomesWhiter(former, now);
 }
 
 // What is to be seen on the page, in pixels.
@@ -614,6 +620,7 @@ void FormerSlides::regainSizes(_Slide& slide) const
         regainSteps(*former, slide);
         ::regainSizes(sizesBeforeLooks(*former), slide);
         regainGaps(*former, slide);
+        keepLogoByTitle(*former, slide);
         regainIcons(*former, slide);
     }
 }
@@ -624,26 +631,32 @@ void FormerSlides::compare(_Slide& slide)
     if (!former)
         return;
     m_compared.append(slide.id());
-    if (losesContent(*former, slide) || becomesBare(*former, slide))
+    if (losesContent(*former, slide))
         m_losers.append(slide.id());
+    else if (becomesBare(*former, slide))
+        m_bare.append(slide.id());
     if (isRicherInTheDark(*former, slide))
         m_richer.append(slide.id());
 }
 
-// A look that is plainer than most of the slides was chosen as such.
+// A look that is plainer or whiter than most of the slides was chosen as such.
 void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
 {
     QVector<int> plainer;
+    int whiter = 0;
     for (_Slide* slide : slides) {
         _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide->id(), -1)) : nullptr;
         if (!former || m_losers.contains(slide->id()))
             continue;
         if (shrinksWords(*former, *slide))
             m_losers.append(slide->id());
-        else if (losesOrnaments(*former, *slide))
+        else if (m_bare.contains(slide->id()) || losesOrnaments(*former, *slide))
             plainer.append(slide->id());
+        else
+            whiter += becomesWhiter(*former, *slide);
     }
-    if (2 * plainer.size() <= int(slides.size()))
+    m_bare.clear();
+    if (2 * (plainer.size() + whiter) <= int(slides.size()))
         m_losers += plainer;
     if (2 * m_losers.size() > int(slides.size())) // one deck has one design
         for (const _Slide* slide : slides)
@@ -664,13 +677,14 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
             }
     };
     const LookColors colors(look);
+    const QVector<int> allLosers = m_losers + m_bare;
     const bool isRicher = 2 * m_richer.size() > m_compared.size();
-    const bool areMost = isRicher || (m_losers.size() < m_compared.size() && 2 * m_losers.size() > m_compared.size());
-    choose(areMost ? m_compared : m_losers); // one deck has one design
+    const bool areMost = isRicher || (allLosers.size() < m_compared.size() && 2 * allLosers.size() > m_compared.size());
+    choose(areMost ? m_compared : allLosers); // one deck has one design
     if (areMost && !isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors, false))
-        choose(m_losers);
+        choose(allLosers);
     if (isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors, true)) {
-        QVector<int> losers = m_losers;
+        QVector<int> losers = allLosers;
         for (size_t i = 0; i < slides.size(); ++i) // a panel isn't worth a light page
             if (losesPlace(*former[i], *slides[i]) && !losesMoreThanPanels(*former[i], *slides[i]) &&
                 !becomesBare(*former[i], *slides[i]))

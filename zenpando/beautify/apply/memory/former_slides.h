@@ -45,4 +45,5 @@ private:
     QVector<int> m_compared;
     QVector<int> m_richer; // which were dark before, with more to see than the new look has
     QVector<int> m_losers;
+    QVector<int> m_bare; // covers and ends of few words that are on a white page now
 };

@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/look_colors.h"
 #include "zenpando/beautify/apply/memory/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
@@ -257,6 +258,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         regainSteps(former, *slide());
         regainSizes(sizesBeforeLooks(former), *slide());
         regainGaps(former, *slide());
+        keepLogoByTitle(former, *slide());
         regainIcons(former, *slide());
     }
     if (!losesContent(former, *slide())) {

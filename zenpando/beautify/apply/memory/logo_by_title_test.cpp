@@ -1,0 +1,34 @@
+#include "zenpando/beautify/apply/memory/logo_by_title.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+static Deck cover(int alignment, double top)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Harvest");
+    title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
+    title.setFrame({100, top, 760, 80});
+    return made;
+}
+
+TEST(LogoByTitle, standsInOneLineWithItOrBesideIt)
+{
+    for (const bool hasRoomAbove : {true, false}) {
+        Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, hasRoomAbove ? 250 : 80);
+        former.picture(plainImage(Qt::darkGreen)).at(430, 100, 100, 100);
+        Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(500, 30, 100, 100).lastShape();
+        ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+        const QRectF words = shapeWordBounds(now.shape(1, 1)), place = logo.frame();
+        EXPECT_EQ(std::abs(place.left() - words.left()) < 1 && place.bottom() < words.top(), hasRoomAbove);
+        EXPECT_EQ(std::abs(place.center().y() - words.center().y()) < 1 && place.left() == 500, !hasRoomAbove);
+    }
+}
