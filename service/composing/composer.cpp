@@ -342,6 +342,22 @@ private:
         return isBetter ? users.name() : text.place.ink;
     }
 
+    // A word of thanks below a list stays in its colour and in the middle. Returns the contrast that its letters need.
+    double keepLookOfNote(PlannedText& text) const
+    {
+        constexpr double nearMiddle = 0.02; // of the page
+        const TextPart& first = text.paragraphs.first().parts.first();
+        const SlideLine& line = lineOf(m_content, first);
+        const SlideShape& source = m_content.shapes[first.shape];
+        if (std::abs(source.box.center().x() - text.place.box.center().x()) < nearMiddle * m_slide.size().width() &&
+            Inheritance(m_slide, source.node).ofParagraph(line.paragraph, "algn").as_string() == QString("ctr"))
+            text.place.align = "ctr";
+        if (!line.ink.isValid() || isPlain(line.ink))
+            return readableContrast;
+        text.place.ink = line.ink.name();
+        return std::min(readableContrast, contrast(line.ink, m_inks.groundOf(text.place.box)));
+    }
+
     void writeTexts()
     {
         Writer writer(m_content, m_former, m_inks, m_heirs, m_isOwn);
@@ -362,7 +378,10 @@ private:
                 text.labels = headingInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
-            writer.write(shape, text, m_isOwn ? readableContrast : contrastFor(text.size / m_plan.scale, place.bold));
+            writer.write(shape, text,
+                         !m_isOwn               ? contrastFor(text.size / m_plan.scale, place.bold)
+                         : place.role == "note" ? keepLookOfNote(text)
+                                                : readableContrast);
             inheritFromSources(shape, text);
             m_written.insert(place.shape);
             m_heights.insert(idOf(shape), place.box.height() + text.size * 0.2);

@@ -119,3 +119,19 @@ TEST(QuietSteps, offerASlideAsItIsBeforeOtherLooks)
     add(label, {page.width() / 2, 0, page.width() / 2, page.height()}, "#2050F0", "#FFFFFF");
     EXPECT_EQ(tidiedInPlace(file).outcome, Work::Done);
 }
+
+TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddle)
+{
+    for (const QString& align : {"l", "ctr"}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder != "title")
+                file.shapeTree().remove_child(shape.node);
+        for (const int i : {0, 1})
+            appendTextBox(file.shapeTree(), 90 + i, "Words", {60, 130 + 200.0 * i, 840, 90}, {28, "tx1", align},
+                          "We dig by hand, we sow in April and we water in the evening, when the sun is low and the "
+                          "soil is warm.");
+        const int before = readSlide(file).shapes.size();
+        EXPECT_EQ(readSlide(tidied(file)).shapes.size() - before, align == "l" ? 2 : 0);
+    }
+}

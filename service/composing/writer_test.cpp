@@ -34,3 +34,18 @@ TEST(Writer, keepsWhatIsGreyedOutPalerAndBoldWordsInTheirText)
     EXPECT_TRUE(isPlain(stressed)) << stressed.name().toStdString();
     EXPECT_GT(contrast(greyed, stressed), 3) << greyed.name().toStdString();
 }
+
+TEST(Writer, keepsAWordOfThanksBelowAListInItsColourAndInTheMiddle)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QString thanks = "Thank you all!";
+    const double width = file.size().width();
+    appendTextBox(file.shapeTree(), 90, "Thanks", {0.25 * width, 440, 0.5 * width, 40}, {28, "#E08A00", "ctr"}, thanks);
+    const Work work = offerFor(file, [](const Design& one) { return one.own && one.arrangement == "rows"; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        if (shape.text() == thanks) {
+            EXPECT_EQ(shape.lines.first().ink, QColor("#E08A00"));
+            EXPECT_STREQ(shape.lines.first().paragraph.child("a:pPr").attribute("algn").value(), "ctr");
+        }
+}

@@ -308,6 +308,14 @@ bool Drawing::putTextsOnCards()
     // A panel behind one of them is no gain, but code is known by it.
     if (bare.isNull() || texts.isEmpty() || (texts.size() == 1 && !hasListing(at(texts.first().first()))))
         return false;
+    // Centred words are said by themselves, such as a quotation or thanks.
+    const auto isCentred = [&](const QVector<int>& text) {
+        const SlideShape& one = at(text.first());
+        return Inheritance(slide, one.node).ofParagraph(one.lines.first().paragraph, "algn").as_string() ==
+               QString("ctr");
+    };
+    if (std::all_of(texts.begin(), texts.end(), isCentred))
+        return false;
     for (const bool isWide : {true, false}) {
         QVector<QRectF> boxes;
         for (const QVector<int>& text : texts) {
