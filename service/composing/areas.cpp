@@ -16,6 +16,14 @@ static bool hasArea(const QImage& page, IsPainted isPainted)
     return painted > least * page.width() * page.height();
 }
 
+static bool areNearlyAlike(QRgb pixel, const QColor& colour)
+{
+    constexpr int near = 36; // of red, green and blue together; areas may be shaded
+    return std::abs(qRed(pixel) - colour.red()) + std::abs(qGreen(pixel) - colour.green()) +
+               std::abs(qBlue(pixel) - colour.blue()) <
+           near;
+}
+
 QColor paperOf(const QImage& page)
 {
     const QImage sample = page.scaled(40, 30);
@@ -27,14 +35,20 @@ QColor paperOf(const QImage& page)
     return pixels[pixels.size() / 2];
 }
 
+double shareOfPaper(const QImage& page)
+{
+    const QImage sample = page.scaled(40, 30);
+    const QColor paper = paperOf(page);
+    int same = 0;
+    for (int y = 0; y < sample.height(); ++y)
+        for (int x = 0; x < sample.width(); ++x)
+            same += areNearlyAlike(sample.pixel(x, y), paper);
+    return double(same) / (sample.width() * sample.height());
+}
+
 bool hasAreaOf(const QImage& page, const QColor& colour)
 {
-    constexpr int near = 36; // of red, green and blue together; bands may be shaded
-    return hasArea(page, [&](QRgb pixel) {
-        return std::abs(qRed(pixel) - colour.red()) + std::abs(qGreen(pixel) - colour.green()) +
-                   std::abs(qBlue(pixel) - colour.blue()) <
-               near;
-    });
+    return hasArea(page, [&](QRgb pixel) { return areNearlyAlike(pixel, colour); });
 }
 
 bool isBareWhite(const QImage& page)

@@ -4,6 +4,7 @@
 #include <QColor>
 #include <QImage>
 
-QColor paperOf(const QImage& page); // of most of it
+QColor paperOf(const QImage& page);      // of most of it
+double shareOfPaper(const QImage& page); // 0 to 1
 bool hasAreaOf(const QImage& page, const QColor& colour);
 bool isBareWhite(const QImage& page); // white paper with nothing but words on it

@@ -75,3 +75,52 @@ TEST(Covers, keepTheirAirToPanelsAndLinesOfThePage)
             }
     }
 }
+
+TEST(Covers, getNoPanelWhereADrawingTakesMuchOfThePage)
+{
+    const SlideFile file = sampleSlide(End);
+    const QRectF page({}, file.size());
+    const QRectF art(0.6 * page.width(), 0, 0.4 * page.width(), page.height());
+    appendTextBox(file.shapeTree(), 100, "Drawing", art, {12}, " ");
+    setFill(findShape(file.shapeTree(), 100).child("p:spPr"), "accent1");
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (!shape.text().trimmed().isEmpty())
+            setBox(shape.node, {0.05 * page.width(), shape.box.top(), 0.5 * page.width(), shape.box.height()});
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        EXPECT_NE(shape.unitType, "i");
+}
+
+TEST(Covers, keepALineInTheMiddleBelowATitleAtTheSide)
+{
+    const SlideFile file = sampleSlide(End);
+    const double middle = file.size().width() / 2;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), 10, "Title", {40, 20, 700, 70}, {30}, "From fields to tables");
+    appendTextBox(file.shapeTree(), 11, "Line", {middle - 300, 250, 600, 40}, {20, "tx1", "ctr"}, "Lecture 4");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 11)).center().x(), middle, 5);
+}
+
+// On a page of nothing but words all begin at the title's edge, whatever indent they had.
+TEST(Covers, setIndentedLinesInLineWithTheTitle)
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), 10, "Title", {40, 180, 700, 70}, {36}, "Seven days or fourteen");
+    appendTextBox(file.shapeTree(), 11, "Line", {40, 260, 700, 40}, {20}, "Journal club");
+    pugi::xml_node paragraph = textBodyOf(findShape(file.shapeTree(), 11)).child("a:p");
+    const pugi::xml_node look = paragraph.child("a:pPr");
+    set(look ? look : paragraph.prepend_child("a:pPr"), "marL", 216000);
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    ASSERT_EQ(readSlide(result).shapes.first().unitType, "i");
+    paragraph = textBodyOf(findShape(result.shapeTree(), 11)).child("a:p");
+    EXPECT_EQ(paragraph.child("a:pPr").attribute("marL").as_int(-1), 0);
+}

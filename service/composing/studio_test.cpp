@@ -462,16 +462,6 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     EXPECT_GT(larger.size(), 14);
     EXPECT_NEAR(larger.box.left(), left, 2);
 
-    // The title of a cover stands on the accent that is there already.
-    const SlideFile cover = sampleSlide(Cover);
-    appendTextBox(cover.shapeTree(), 100, "Ornament", {0, 500, 960, 20}, {12}, " ");
-    setFill(findShape(cover.shapeTree(), 100).child("p:spPr"), "accent1");
-    const SlideFile marked = tidied(cover);
-    const QVector<SlideShape> shapes = readSlide(marked).shapes;
-    const auto band = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
-    ASSERT_NE(band, shapes.end());
-    EXPECT_EQ(Theme(marked).fillOf(band->node).hsvHue(), Theme(marked).color("accent1").hsvHue());
-
     // Words that lie over others get a place of their own, and a word that is wider than its frame becomes smaller.
     const SlideFile parted =
         tidied(slideWith({{QRectF(100, 180, 300, 40), {30}}, {QRectF(100, 200, 600, 120), {18}}}, words));
@@ -647,6 +637,7 @@ TEST_F(Composing, theWordsOfACoverStandOnABandThatReachesTheRightEdge)
             continue;
         const QRectF band = panel->box;
         EXPECT_NEAR(band.right(), page.right(), 1);
+        EXPECT_EQ(Theme(result).fillOf(panel->node).hsvHue(), Theme(result).color("accent1").hsvHue());
         EXPECT_LT(band.height(), 0.6 * page.height());
         EXPECT_FALSE(band.intersects(art.adjusted(0, 0, -2, 0)));
         EXPECT_TRUE(grown(band, 1).contains(titleOf(result).box));
@@ -699,33 +690,6 @@ TEST_F(Composing, aNumberInANarrowFrameStandsInOneLine)
     const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
     ASSERT_TRUE(tidying);
     EXPECT_STREQ(frameOf(composed(file, tidying)).attribute("wrap").value(), "none");
-}
-
-TEST_F(Composing, theWordsOfACoverTakeTheSideThatADrawingLeaves)
-{
-    const SlideFile file = sampleSlide(End);
-    const QRectF page({}, file.size());
-    const QRectF art(0.6 * page.width(), 0.1 * page.height(), 0.35 * page.width(), 0.8 * page.height());
-    appendTextBox(file.shapeTree(), 100, "Drawing", art, {12}, " ");
-    setFill(findShape(file.shapeTree(), 100).child("p:spPr"), "accent1");
-    QVector<QString> words;
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (!shape.text().trimmed().isEmpty()) {
-            setBox(shape.node, {0.05 * page.width(), shape.box.top(), 0.5 * page.width(), shape.box.height()});
-            words += shape.text();
-        }
-
-    const Design* tidying = firstThatFits(file, [](auto* design) { return design->tidies(); });
-    ASSERT_TRUE(tidying);
-    const SlideFile result = composed(file, tidying);
-    const QVector<SlideShape> shapes = readSlide(result).shapes;
-    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
-    ASSERT_NE(panel, shapes.end());
-    EXPECT_EQ(panel->box.height(), page.height());
-    EXPECT_LT(panel->box.right(), art.left());
-    EXPECT_EQ(boxOf(findShape(result.shapeTree(), 100)), art);
-    for (const QString& text : words)
-        EXPECT_TRUE(grown(panel->box, 1).contains(shapeSaying(result, text).box)) << qPrintable(text);
 }
 
 TEST_F(Composing, whatStandsInTheFrameOfACoverStaysInSight)

@@ -12,7 +12,9 @@ namespace
 constexpr double leastShare = 0.8; // of the page's width, for a band
 constexpr double leastAround = 0.45;
 constexpr double leastHeight = 0.38;
-constexpr double leastBand = 0.3; // of the page's height, so that sections of one deck come out alike
+constexpr double clearOfBars = 0.125, bold = 0.02; // of the page's height; fine lines may be nearer
+constexpr double nearTitle = 0.06;                 // too
+constexpr double leastBand = 0.3;                  // of the page's height, so that sections of one deck come out alike
 
 } // namespace
 
@@ -35,16 +37,17 @@ bool CoverSetter::run(bool isEmptyPage)
 bool CoverSetter::layBand()
 {
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
-    m_isPhoto |= !m_ground.hasNoEdgeIn(title);
-    if (!m_isPhoto && m_ground.heightAround(title) < leastHeight * m_page.height())
+    if (!m_ground.hasNoEdgeIn(title) || m_ground.heightAround(title) < leastHeight * m_page.height())
         return false; // it has a band
+    if (isNearBar(title, nearTitle, 0))
+        return false; // it stands on a line, which would be left alone
     const QRectF around = m_ground.strip(title.top(), title.bottom(), title.center().x(), 0);
     const bool isAnchored = around.left() < 1 || around.right() > m_page.width() - 1;
-    if (!m_isPhoto && around.width() < (isAnchored ? leastAround : leastShare) * m_page.width())
+    if (around.width() < (isAnchored ? leastAround : leastShare) * m_page.width())
         return false; // it stands in a drawing
     Band best = bestBand();
     m_margin = best.margin;
-    if (best.score <= 0)
+    if (best.score <= 0 || isNearBar(best.box, clearOfBars, bold))
         return false;
     // There may be more room than was needed.
     m_words = best.words;
@@ -61,82 +64,11 @@ CoverSetter::Band CoverSetter::bestBand()
             break;
         m_margin = margin;
         for (const double share : {1.0, 0.85, 0.7, leastAround})
-            for (const int inBand : {m_isPhoto ? int(m_words.size()) : inBandAtFirst(), int(m_words.size())})
+            for (const int inBand : {inBandAtFirst(), int(m_words.size())})
                 for (const double least : {leastBand, 0.0})
                     findBand(share * m_page.width(), inBand, least * m_page.height(), best);
     }
     return best;
-}
-
-bool CoverSetter::markTitle()
-{
-    m_words.clear();
-    m_badge.clear();
-    QVector<QRectF> others;
-    for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
-        const SlideShape& one = at(shape);
-        if (!m_drawing.isSeen(shape) || m_rules.contains(shape) || shareIn(m_page, one.box) > wholePage)
-            continue;
-        if (one.hasText() && m_drawing.body.contains(shape) && !isSign(one.text()))
-            m_words += {.shape = shape, .size = one.size()};
-        others += m_drawing.shownBox(shape);
-    }
-    const auto isSmaller = [](const Words& one, const Words& other) { return one.size < other.size; };
-    m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
-    if (m_words.isEmpty())
-        return false;
-    constexpr double ofOneTitle = 0.75; // the size of its parts
-    for (int i = 0; i < m_words.size(); ++i)
-        if (i != m_title && m_words[i].size > ofOneTitle * m_words[m_title].size)
-            return false;
-    m_words = {m_words[m_title]};
-    m_title = 0;
-    Words& title = m_words.first();
-    if (!maySetAnew(title.shape) || m_drawing.liesOnPanel(title.shape) || hasUnseenWords())
-        return false;
-    calibrate(title);
-    findAxis();
-    m_isPhoto |= !m_ground.hasNoEdgeIn(m_drawing.letters[title.shape]);
-    if (!m_isPhoto && m_ground.heightAround(m_drawing.letters[title.shape]) < leastHeight * m_page.height())
-        return false;
-    const QRectF letters = m_drawing.letters[title.shape];
-    others.removeOne(m_drawing.shownBox(title.shape));
-    QRectF words;
-    for (const int shape : qAsConst(m_drawing.body))
-        words |= at(shape).hasText() && !at(shape).isHidden ? m_drawing.letters[shape] : QRectF();
-    double above = 0, below = m_page.bottom();
-    for (const QRectF& other : qAsConst(others)) {
-        if (other.top() < letters.bottom() && other.bottom() > letters.top())
-            return false;
-        (other.top() < letters.top() ? above : below) =
-            other.top() < letters.top() ? std::max(above, other.bottom()) : std::min(below, other.top());
-    }
-    const double most = 28 * m_scale, least = 10 * m_scale, clearance = 4 * m_scale;
-    // Below zero the title has to take fewer lines than it does.
-    for (double padding = most; padding >= -0.25 * letters.height(); padding -= 3 * m_scale) {
-        const double top = std::max(above + clearance, letters.top() - padding);
-        const double bottom = std::min(below - clearance, letters.bottom() + std::max(padding, least));
-        if (bottom - top < 2 * least)
-            return false;
-        const QRectF strip = stripAt(top, bottom);
-        if (!reachesEdges(strip) || isNearBar(strip | words) || !setSizes(columnIn(strip).width()))
-            continue;
-        while (title.by > 1 && title.height > strip.height() - 2 * least) {
-            title.by = std::max(1.0, title.by - 0.04);
-            title.height = heightOf(title, columnIn(strip).width(), title.by);
-        }
-        if (title.height <= strip.height() - 2 * least)
-            return paint({strip, 1, 1, m_words});
-    }
-    return false;
-}
-
-int CoverSetter::lastGround() const
-{
-    int last = -1;
-    for (const int shape : qAsConst(m_drawing.body))
-        last = isGround(shape) ? m_drawing.topOf(shape) : last;
-    return last;
 }
 
 int CoverSetter::lowestOn(const QRectF& panel) const
@@ -144,7 +76,7 @@ int CoverSetter::lowestOn(const QRectF& panel) const
     int lowest = -1;
     for (int shape = 0; shape < m_drawing.content.shapes.size() && lowest < 0; ++shape)
         if (at(shape).group < 0 && !at(shape).isHidden && m_drawing.boxes[shape].intersects(panel) &&
-            (m_labels.contains(shape) || isAmongWords(shape)))
+            isAmongWords(shape))
             lowest = shape;
     return lowest;
 }
@@ -161,9 +93,8 @@ bool CoverSetter::wouldBeHidden(const QRectF& panel) const
     const int lowest = lowestOn(panel);
     for (int shape = lowest + 1; lowest >= 0 && shape < m_drawing.content.shapes.size(); ++shape)
         if (const SlideShape& one = at(shape);
-            one.group < 0 && !one.isHidden && (one.isPainted || one.kind != Kind::Text) && !m_labels.contains(shape) &&
-            !m_rules.contains(shape) && !isAmongWords(shape) && !one.node.child("p:spPr").child("a:noFill") &&
-            shareIn(panel, one.bounds()) > least)
+            one.group < 0 && !one.isHidden && (one.isPainted || one.kind != Kind::Text) && !m_rules.contains(shape) &&
+            !isAmongWords(shape) && !one.node.child("p:spPr").child("a:noFill") && shareIn(panel, one.bounds()) > least)
             return true;
     return false;
 }
@@ -175,24 +106,9 @@ bool CoverSetter::wouldHide(const QRectF& panel) const
     for (int shape = 0; shape < m_words[m_title].shape && panel != m_page; ++shape)
         if (const SlideShape& one = at(shape);
             one.group < 0 && !one.isHidden && (one.hasText() || (one.kind != Kind::Text && one.kind != Kind::Line)) &&
-            !m_labels.contains(shape) && !m_badge.contains(shape) && !isAmongWords(shape) && !isGround(shape) &&
-            shareIn(m_drawing.shownBox(shape), panel) > mostOfIt)
+            !m_badge.contains(shape) && !isAmongWords(shape) && shareIn(m_drawing.shownBox(shape), panel) > mostOfIt)
             return true;
     return false;
-}
-
-// Somebody has given the title a panel on the photo, and some of that would look out.
-bool CoverSetter::cutsPanel(const QRectF& panel) const
-{
-    constexpr double least = 0.06; // of the page
-    const QRectF title = m_drawing.letters[m_words[m_title].shape];
-    const QVector<SlideShape>& shapes = m_drawing.content.shapes;
-    return m_isPhoto && std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& one) {
-               const double share = shareIn(m_page, one.box);
-               return one.kind == Kind::Text && one.isPainted && !one.hasText() && !one.isHidden && share > least &&
-                      share < wholePage && !one.node.child("p:spPr").child("a:noFill") &&
-                      shareIn(title, one.box) > 0.8 && !grown(panel, m_scale).contains(one.box & m_page);
-           });
 }
 
 void CoverSetter::findAxis()
@@ -219,20 +135,16 @@ bool CoverSetter::reachesEdges(const QRectF& band) const
     return band.right() > m_page.width() - 1 && band.width() > leastShare * m_page.width();
 }
 
-bool CoverSetter::isNearBar(const QRectF& used) const
+bool CoverSetter::isNearBar(const QRectF& used, double near, double thinnest) const
 {
-    constexpr double near = 0.08; // of the page's height
-    constexpr int thinnest = 1;   // pixels
     const double high = near * m_page.height();
-    return !m_isPhoto &&
-           m_drawing.barIn({0, used.top() - high, m_page.width(), used.height() + 2 * high}, thinnest).isValid();
+    const int pixels = std::max(1, int(thinnest * m_drawing.bare.height()));
+    return m_drawing.barIn({0, used.top() - high, m_page.width(), used.height() + 2 * high}, pixels).isValid();
 }
 
 QRectF CoverSetter::stripAt(double top, double bottom) const
 {
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
-    if (m_isPhoto)
-        return {0, top, m_page.width(), bottom - top};
     QRectF strip = m_ground.strip(top, bottom, title.center().x(), besideArt * m_scale);
     if (strip.left() < 2 * m_scale) // pages may have a fine edge of their own
         strip.setLeft(0);
@@ -241,9 +153,9 @@ QRectF CoverSetter::stripAt(double top, double bottom) const
 
 void CoverSetter::findBand(double width, int inBand, double least, Band& best)
 {
-    constexpr double highestOnPhoto = 0.6;
     constexpr double farthest = 0.12;               // from the middle or the title's place, of the page's height
     constexpr double lowest = 0.95, highest = 0.06; // of the page's height
+    constexpr double near = 0.08;                   // too
     constexpr double clear = 12;                    // points between names and the page's art
     const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
     const double column = columnIn({0, 0, width, 1}).width();
@@ -254,8 +166,6 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
     double widest = 0;
     for (int i = inBand; i < m_words.size(); ++i)
         widest = std::max(widest, widthOf(m_words[i], column));
-    if (m_isPhoto && band > highestOnPhoto * height)
-        return;
     const double badge = heightOfBadge();
     const double ideal = 0.5 * (height - badge - band - names) + badge;
     const int added = rowsIn(m_words[m_title], column, m_words[m_title].by) - m_words[m_title].rows;
@@ -281,7 +191,7 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
                              (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added) -
                              0.1 * (1 - m_margin);
         if (!reachesEdges(strip) || strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score ||
-            isNearBar(used) || wouldHide(strip))
+            isNearBar(used, near, 0) || wouldHide(strip))
             continue;
         QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
         if (m_align != QLatin1String("l"))
@@ -289,7 +199,7 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
         if (m_align == QLatin1String("ctr"))
             below.moveLeft(strip.center().x() - widest / 2);
         if (names == 0 || m_ground.hasNoEdgeIn(grown(below, clear * m_scale)))
-            best = {strip, inBand, score, m_words, {}, m_margin, added};
+            best = {strip, inBand, score, m_words, m_margin, added};
     }
 }
 

@@ -13,17 +13,11 @@ public:
 
     // All of an empty page, else a band.
     bool run(bool isEmptyPage);
-    // Where other things stand on the page, only the title gets a band, and all keep their places.
-    bool markTitle();
-    // Among drawings that somebody has put on the slide the words stand on a panel, as far as the page is calm: from
-    // its top to its foot, or else on a band.
-    bool setBesideArt();
 
     QRectF panel() const { return m_panel; }
     const QString& colour() const { return m_colours.panel; }
     const QString& ink() const { return m_colours.ink; }
     const QVector<int>& rules() const { return m_rules; }   // which the panel replaces
-    int lastGround() const;                                 // the last shape that lies on all of the page; -1 for none
     int lowestOnPanel() const { return lowestOn(m_panel); } // of the words and what belongs to them
 
 private:
@@ -49,7 +43,6 @@ private:
         int texts = 0; // so many of the first stand on it
         double score = 0;
         QVector<Words> words;
-        QRectF place; // for the words, if not all of the box
         double margin = 1;
         int added = 0; // lines of the title
     };
@@ -78,7 +71,6 @@ private:
     bool isAmongWords(int shape) const;
     bool wouldBeHidden(const QRectF& panel) const;
     bool wouldHide(const QRectF& panel) const;
-    bool cutsPanel(const QRectF& panel) const;
     bool maySetAnew(int shape) const;
     bool isGround(int shape) const;             // on all of the page, below the words
     bool standsByArt(int shape) const;          // beside a logo or sign, to which it belongs
@@ -93,7 +85,7 @@ private:
     void findBand(double width, int inBand, double least, Band& best);
     bool reachesEdges(const QRectF& band) const;
     // A bar of the page is right above or below the band and its words: with a second one that looks like a mistake.
-    bool isNearBar(const QRectF& used) const;
+    bool isNearBar(const QRectF& used, double near, double thinnest) const; // shares of the page's height
     QRectF stripAt(double top, double bottom) const;
 
     // -- a section's page in the deck's full colour
@@ -102,14 +94,8 @@ private:
     bool hasSubtitleInTitle() const;
     bool isSubtitle(const Words& words, const SlideLine& line) const;
     bool breaksSubtitle(double width);
-    void straightenLines(const Words& title) const;
-
-    // -- beside drawings
-    void findLabels();           // small panels with words, and small things above or below the words
-    QImage withoutWords() const; // the user's slide, where what surrounds the words and labels goes on behind them
-    bool fillFrame();            // the one that somebody has drawn around the words
-    bool fillSide();
     bool fitsInto(const QRectF& box, double height); // with the widest margins that cost no line
+    void straightenLines(const Words& title) const;
 
     // -- letters
     void calibrate(Words& words);
@@ -131,7 +117,6 @@ private:
     // -- the result
     std::optional<Colours> coloursOn(const QColor& ground, const QColor& headline) const;
     bool isShaded(const QRectF& area) const;
-    QColor colourOf(const QImage& shown, const QRectF& area) const;
     bool paint(const Band& found);
     void setInks(const Words& words, const QString& ink, const QColor& ground);
     void place(const Words& words, const QRectF& box, const char* anchor);
@@ -143,14 +128,11 @@ private:
     const double m_scale;
     const QRectF m_page;
     CalmGround m_ground;
-    QImage m_art;           // the user's slide without its words; null where nothing is drawn on it
     QVector<Words> m_words; // from the top down
     int m_title = 0;
     QVector<int> m_badge; // its shape, and the number in it
     QVector<int> m_rules;
     QVector<int> m_kept;
-    QVector<int> m_labels;
-    bool m_isPhoto = false; // the band needs no calm ground there
     bool m_isField = false; // the panel takes the page down to its art
     double m_subtitle = 0;  // the lines after the title's first, against what the user has; 0 where they are none
     QRectF m_panel;

@@ -5,8 +5,6 @@
 #include "service/package/markup.h"
 #include "service/reading/points.h"
 
-#include <array>
-
 namespace
 {
 
@@ -65,26 +63,6 @@ bool areOfOneHue(const QColor& one, const QColor& other)
     return hueDistance(one, other) < near;
 }
 
-// Of drawings in many shades; invalid where there is hardly any.
-QColor mostSeenColour(const QImage& art)
-{
-    constexpr int hues = 12;
-    constexpr double least = 0.01; // of the page
-    std::array<int, hues> counts{};
-    std::array<QColor, hues> strongest;
-    const auto strength = [](const QColor& colour) { return colour.hsvSaturationF() * colour.valueF(); };
-    for (int y = 0; y < art.height(); ++y)
-        for (int x = 0; x < art.width(); ++x)
-            if (const QColor colour = art.pixelColor(x, y); strength(colour) > 0.3) {
-                const int hue = colour.hsvHue() * hues / 360;
-                ++counts[hue];
-                if (!strongest[hue].isValid() || strength(colour) > strength(strongest[hue]))
-                    strongest[hue] = colour;
-            }
-    const auto most = std::max_element(counts.begin(), counts.end());
-    return *most > least * art.width() * art.height() ? strongest[most - counts.begin()] : QColor();
-}
-
 } // namespace
 
 std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground, const QColor& headline) const
@@ -92,26 +70,19 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground,
     const Inks& inks = m_drawing.order.inks;
     const Theme& theme = inks.theme();
     QStringList wanted{inks.accentOn(ground, headline), inks.accentOn(ground)};
-    QColor ofOrnaments = m_art.isNull() ? inks.ofOrnaments() : Inks(theme, m_page.size(), m_art).ofOrnaments();
-    if (!m_art.isNull() && !ofOrnaments.isValid())
-        ofOrnaments = mostSeenColour(m_art);
+    const QColor ofOrnaments = inks.ofOrnaments();
     // A band is no place for a colour that only letters have.
-    const bool isNew = isPlain(headline) || !shows(m_art.isNull() ? m_drawing.bare : m_art, headline);
+    const bool isNew = isPlain(headline) || !shows(m_drawing.bare, headline);
     const QString shown = isNew && ofOrnaments.isValid() ? ofOrnaments.name() : QString();
-    const auto mayFill = [&](const QString& accent) {
-        return m_isPhoto || (!m_art.isNull() && accent == shown) || inks.mayFill(theme.color(accent));
-    };
     if (!shown.isEmpty())
         wanted.prepend(shown);
     for (int accent = 1; accent <= 6; ++accent)
         wanted += "accent" + QString::number(accent);
-    if (m_isPhoto && isPlain(headline))
-        return std::nullopt;
     for (const QString& accent : qAsConst(wanted)) {
         const QString panel = inks.readable(accent, Qt::white);
         const QColor colour = theme.color(panel);
         if (needsBlack(theme.color(accent)) || isPlain(colour) || contrast(colour, ground) < clear ||
-            !mayFill(accent) ||
+            !inks.mayFill(theme.color(accent)) ||
             (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
             continue;
         const QString light = theme.isDark() ? "tx1" : "bg1";
@@ -137,25 +108,17 @@ bool CoverSetter::isShaded(const QRectF& area) const
     return most > clearly * least;
 }
 
-QColor CoverSetter::colourOf(const QImage& shown, const QRectF& area) const
-{
-    const QRect pixels = transformBetween(m_page, shown.rect()).mapRect(area).toAlignedRect() & shown.rect();
-    return shown.copy(pixels).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
-}
-
 bool CoverSetter::paint(const Band& found)
 {
     m_words = found.words;
     const QRectF band = found.box;
     const int inBand = found.texts;
-    if (wouldBeHidden(band) || wouldHide(band) || cutsPanel(band) ||
+    if (wouldBeHidden(band) || wouldHide(band) ||
         std::any_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return hasEmphasis(words); }))
         return false;
-    const QColor ground = !m_art.isNull() ? colourOf(m_art, band)
-                          : m_isPhoto     ? colourOf(m_drawing.order.users.picture, band)
-                                          : m_drawing.order.inks.groundOf(band);
+    const QColor ground = m_drawing.order.inks.groundOf(band);
     const QColor headline = at(m_words[m_title].shape).lines.first().ink;
-    if (!m_isPhoto && m_art.isNull() && isShaded(band))
+    if (isShaded(band))
         return false; // a flat panel would look pasted on
     const std::optional<Colours> colours = coloursOn(ground, headline);
     if (!colours)
@@ -165,14 +128,14 @@ bool CoverSetter::paint(const Band& found)
     const bool isKnown = shows(m_drawing.bare, panel) ||
                          (!isPlain(headline) &&
                           (areOfOneHue(headline, panel) || (ofOrnaments.isValid() && areOfOneHue(ofOrnaments, panel))));
-    if (!m_isPhoto && !m_isField && m_art.isNull() && !isKnown && !m_drawing.isEvenBelowLetters(m_page, ground))
-        return false; // a foreign colour across the deck's ornaments
+    if (!m_isField && !isKnown && band != m_page)
+        return false; // only all of an empty page may take a colour that the deck doesn't show
     m_colours = *colours;
     const QRectF column = columnIn(band);
     placeBadge(band);
     const double free = band.height() - heightOf(0, inBand) - 2 * sideMargin * m_scale;
     const double gapBeforeNames = inBand > inBandAtFirst() ? std::clamp(free, 0.0, 60 * m_scale) : 0;
-    double top = (found.place.isNull() ? band : found.place).center().y() - (heightOf(0, inBand) + gapBeforeNames) / 2;
+    double top = band.center().y() - (heightOf(0, inBand) + gapBeforeNames) / 2;
     for (int i = 0; i < m_words.size(); ++i) {
         if (i == inBand)
             top = band.bottom() + belowBand * m_scale;
@@ -186,8 +149,6 @@ bool CoverSetter::paint(const Band& found)
     if (m_isField)
         straightenLines(m_words[m_title]);
     m_panel = band;
-    if (m_isPhoto) // some of it stays in view
-        m_colours.panel += " @85";
     return true;
 }
 
@@ -261,7 +222,10 @@ double CoverSetter::setFrame(int shape, const char* align, const char* anchor) c
     }
     for (pugi::xml_node paragraph : text.children("a:p")) {
         const pugi::xml_node properties = paragraph.child("a:pPr");
-        set(properties ? properties : paragraph.prepend_child("a:pPr"), "algn", align);
+        const pugi::xml_node look = properties ? properties : paragraph.prepend_child("a:pPr");
+        set(look, "algn", align);
+        for (const char* indent : {"marL", "marR", "indent"}) // they would begin beside the others
+            set(look, indent, 0);
     }
     return fit;
 }

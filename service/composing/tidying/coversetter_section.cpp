@@ -50,7 +50,7 @@ bool CoverSetter::fillAboveArt()
         if (std::any_of(lines.begin(), lines.end(), [](auto& line) { return isMonospaced(line.face); }))
             return false;
     }
-    if (m_drawing.order.drawing.type != "sectionTitle" || m_isPhoto || m_words.size() > 2 || length > longest ||
+    if (m_drawing.order.drawing.type != "sectionTitle" || m_words.size() > 2 || length > longest ||
         !m_badge.isEmpty() || !m_kept.isEmpty() || !m_rules.isEmpty())
         return false;
     const QRectF field = fieldAboveArt();
@@ -71,6 +71,18 @@ bool CoverSetter::fillAboveArt()
     m_subtitle = 0;
     m_isField = false;
     std::tie(m_align, m_words, m_margin) = std::tuple(align, words, 1);
+    return false;
+}
+
+bool CoverSetter::fitsInto(const QRectF& box, double height)
+{
+    for (m_margin = 1; m_margin > 0.45; m_margin -= 0.1) {
+        const double width = columnIn(box).width();
+        const auto isBroken = [&](const Words& words) { return rowsIn(words, width, words.by) > words.rows; };
+        if (setSizes(width) && heightOf(0, m_words.size()) <= height &&
+            std::none_of(m_words.begin(), m_words.end(), isBroken))
+            return true;
+    }
     return false;
 }
 

@@ -13,10 +13,8 @@ bool CoverSetter::collect()
     findRules();
     for (const int shape : qAsConst(m_drawing.body)) {
         const SlideShape& one = at(shape);
-        if (isGround(shape)) {
-            m_isPhoto = true;
-            continue;
-        }
+        if (isGround(shape))
+            return false;
         if (m_badge.contains(shape) || m_rules.contains(shape) || one.isHidden ||
             (one.kind == Kind::Text && !one.hasText() && !one.isPainted))
             continue;
@@ -68,7 +66,7 @@ bool CoverSetter::hasEmphasis(const Words& words) const
 
 bool CoverSetter::hasUnseenWords() const
 {
-    return !m_isPhoto && std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
+    return std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
         const Inheritance inherited(m_drawing.slide, at(words.shape).node);
         const QColor ground = m_drawing.order.inks.groundOf(m_drawing.letters[words.shape]);
         const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(words.shape).node), "a:r");

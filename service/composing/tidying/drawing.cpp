@@ -373,6 +373,16 @@ bool Drawing::growAsWhole()
         return false;
     const bool isAllText =
         std::all_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; });
+    const auto isCentred = [&](int shape) {
+        constexpr double nearly = 0.02; // of the page's width
+        return std::abs(letters[shape].center().x() - page.center().x()) < nearly * page.width() &&
+               QString(Inheritance(slide, at(shape).node)
+                           .ofParagraph(at(shape).lines.first().paragraph, "algn")
+                           .as_string("l")) == "ctr";
+    };
+    if (isAllText && order.drawing.isCover() && std::any_of(body.begin(), body.end(), isCentred) &&
+        !std::all_of(body.begin(), body.end(), isCentred))
+        return false;   // it would leave the middle of the page
     double largest = 1; // of its letters
     for (const int shape : qAsConst(body))
         largest = std::max(largest, at(shape).hasText() && !at(shape).isHidden ? content.usualSize({shape}) : 0);

@@ -171,11 +171,11 @@ public:
     QSet<int> parting;            // members of groups that have places of their own
     QSet<int> stretched;          // groups, all of whose members do so
     bool keepsHeadline = false;   // as it is
-    QVector<int> shown; // pictures that have been laid out, on plates where they need one
-    QRectF area;        // room and drawing
-    QRectF room;        // that it may take
-    QImage bare;        // the ground, with what is put below the drawing
-    const PageArt art;  // on that ground
+    QVector<int> shown;           // pictures that have been laid out, on plates where they need one
+    QRectF area;                  // room and drawing
+    QRectF room;                  // that it may take
+    QImage bare;                  // the ground, with what is put below the drawing
+    const PageArt art;            // on that ground
     double growth = 1;
 
 private:
@@ -210,7 +210,7 @@ private:
     bool isCrossed(int picture, double clear) const; // `clear`: points around it
     bool endsOnArt(const QRectF& box) const;
     bool paintHeadArea();
-    bool isFaintIn(const QRectF& area) const;    // a pattern that a card may hide
+    bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;
     // The words of these, when their ground becomes another.

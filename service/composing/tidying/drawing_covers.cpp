@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/areas.h"
 #include "service/composing/tidying/coverletters.h"
 #include "service/composing/tidying/coversetter.h"
 #include "service/package/geometry.h"
@@ -16,19 +17,16 @@ bool isSign(const QString& text)
 
 bool Drawing::setCover(Heights& heights)
 {
-    constexpr double white = 1.1; // contrast
-    if (bare.isNull() || order.caution >= keepsLetters)
+    constexpr double white = 1.1;       // contrast
+    constexpr double mostlyPaper = 0.7; // else photos, drawings or bars say enough
+    if (bare.isNull() || order.users.picture.isNull() || order.caution >= keepsLetters ||
+        shareOfPaper(order.users.picture) < mostlyPaper)
         return false;
     const QColor ground = order.inks.groundOf(page);
-    bool isEmpty = contrast(ground, Qt::white) < white && isEvenBelowLetters(page, ground) &&
-                   (order.drawing.head + order.drawing.grounds + order.drawing.fixed).isEmpty();
+    const bool isEmpty = contrast(ground, Qt::white) < white && isEvenBelowLetters(page, ground) &&
+                         (order.drawing.head + order.drawing.grounds + order.drawing.fixed).isEmpty();
     CoverSetter setter(*this, heights);
-    const int below = setter.lastGround();
-    isEmpty &= below < 0;
-    const bool isDrawn =
-        std::any_of(body.begin(), body.end(), [&](int one) { return isSeen(one) && !at(one).hasText(); });
-    const bool isSet = setter.run(isEmpty);
-    if (!isSet && ((isEmpty && !isDrawn) || (!setter.markTitle() && !setter.setBesideArt())))
+    if (!setter.run(isEmpty))
         return false;
     const pugi::xml_node panel = addPanel(setter.panel(), lookOfPanel(setter.colour()));
     for (const int rule : setter.rules())

@@ -174,8 +174,7 @@ bool Drawing::paintHeadArea()
     if (accent.isEmpty() || !isEvenBelowLetters(headArea, ground) || std::any_of(others.begin(), others.end(), hides))
         return false;
     addPanel(headArea, lookOfPanel(accent));
-    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(headArea),
-                             order.inks.theme().color(accent));
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(headArea), order.inks.theme().color(accent));
     setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
     return true;
 }
