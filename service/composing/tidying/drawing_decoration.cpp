@@ -102,6 +102,17 @@ bool Drawing::outlinePictures(bool evenClearOnes)
     if (std::any_of(melting.begin(), melting.end(), // others have that edge already
                     [&](int picture) { return isCrossed(picture, evenClearOnes ? 0 : clear); }))
         return false;
+    const auto standsUnevenly = [&](int picture) { // edges would show it
+        const double nearly = clear * scale;
+        return std::any_of(pictures.begin(), pictures.end(), [&](int other) {
+            const QRectF &box = boxes[picture], &next = boxes[other];
+            const double shared = std::min(box.bottom(), next.bottom()) - std::max(box.top(), next.top());
+            return shared > 0.5 * std::min(box.height(), next.height()) &&
+                   (std::abs(box.top() - next.top()) > nearly || std::abs(box.bottom() - next.bottom()) > nearly);
+        });
+    };
+    if (std::any_of(pictures.begin(), pictures.end(), standsUnevenly))
+        return false;
     for (const int shape : qAsConst(pictures)) { // one without an edge among others looks like a mistake
         if (order.subjectOf(at(shape)).isSeeThrough)
             continue;
