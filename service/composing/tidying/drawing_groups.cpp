@@ -124,6 +124,20 @@ private:
     QVector<int> m_shapes;
 };
 
+// Those of three or more; panels would show what nobody notices between free figures.
+bool haveEvenGaps(const QVector<std::pair<double, double>>& extents, double scale)
+{
+    constexpr double most = 1.5;
+    constexpr double nearly = 6; // points
+    double least = 1e9, largest = 0;
+    for (int i = 1; i < extents.size(); ++i) {
+        const double gap = extents[i].first - extents[i - 1].second;
+        least = std::min(least, gap);
+        largest = std::max(largest, gap);
+    }
+    return extents.size() < 3 || largest <= std::max(most * least, least + nearly * scale);
+}
+
 // Boxes in rows and columns, by one axis. Empty when some of them stand between two.
 QVector<QVector<int>> linesOf(const QVector<Group>& groups, bool isLevel)
 {
@@ -150,7 +164,7 @@ QVector<QVector<int>> linesOf(const QVector<Group>& groups, bool isLevel)
     return lines;
 }
 
-QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEven)
+QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEven, double scale)
 {
     const QVector<QVector<int>> rows = linesOf(groups, true), columns = linesOf(groups, false);
     if (rows.isEmpty() || columns.isEmpty() || rows.size() * columns.size() != groups.size())
@@ -181,7 +195,12 @@ QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEv
             cards[one].setBottom(isEven ? all.top() + height : all.bottom());
         }
     }
-    return cards;
+    QVector<std::pair<double, double>> across, down;
+    for (const QVector<int>& column : columns)
+        across += {cards[column.first()].left(), cards[column.first()].right()};
+    for (const QVector<int>& row : rows)
+        down += {cards[row.first()].top(), cards[row.first()].bottom()};
+    return haveEvenGaps(across, scale) && haveEvenGaps(down, scale) ? cards : QVector<QRectF>();
 }
 
 } // namespace
@@ -235,7 +254,8 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
     };
     for (const bool isEven : {true, false})
         for (const double padding : {16.0, 12.0, 8.0, 6.0})
-            if (const auto cards = cardsFor(made, padding * scale, isEven); padding >= leastPadding && isFree(cards)) {
+            if (const auto cards = cardsFor(made, padding * scale, isEven, scale);
+                padding >= leastPadding && isFree(cards)) {
                 QStringList looks; // before one of them belongs to the ground
                 for (int i = 0; i < cards.size(); ++i)
                     looks += cardLookBelow(groups[i], cards[i]);
@@ -307,6 +327,9 @@ bool Drawing::putTextsOnCards()
     const QVector<QVector<int>> texts = longTexts();
     // A panel behind one of them is no gain, but code is known by it.
     if (bare.isNull() || texts.isEmpty() || (texts.size() == 1 && !hasListing(at(texts.first().first()))))
+        return false;
+    // Among figures they look like patches.
+    if (std::any_of(body.begin(), body.end(), [&](int shape) { return isSeen(shape) && !at(shape).hasText(); }))
         return false;
     // Centred words are said by themselves, such as a quotation or thanks.
     const auto isCentred = [&](const QVector<int>& text) {
