@@ -226,9 +226,26 @@ private:
         return true;
     }
 
+    // Each stands below a figure of its own, which would stay where it is.
+    bool areCaptionsOfOthers() const
+    {
+        constexpr double near = 40, nearly = 8; // points
+        return std::all_of(m_cards.found.parts.begin(), m_cards.found.parts.end(), [&](const Part& part) {
+            return std::any_of(m_cards.found.rest.begin(), m_cards.found.rest.end(), [&](const SameParts::Other& one) {
+                const double below = part.box.top() - one.box.bottom();
+                return !one.isPlain && !m_drawing.isLine(one.shape) && below > -nearly * m_scale &&
+                       below < near * m_scale &&
+                       (std::abs(part.box.left() - one.box.left()) < nearly * m_scale ||
+                        std::abs(part.box.center().x() - one.box.center().x()) < nearly * m_scale);
+            });
+        });
+    }
+
     // What belongs to no part stays at its side, or in the middle between two columns.
     bool findRoom()
     {
+        if (areCaptionsOfOthers())
+            return false;
         constexpr double leastMargin = 0.05; // of the page's height
         QRectF room = m_drawing.freeRoom(gap * m_scale) & grown(m_drawing.page, -leastMargin * m_drawing.page.height());
         if (!m_cards.found.headline.isNull())
