@@ -122,7 +122,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     constexpr struct {
         double padding, between;
     } airs[] = {{14, 9}, {10, 6}, {7, 3}, {4.5, 2.5}};
-    constexpr double belowTitle = 6, fromOthers = 6;
+    constexpr double belowTitle = 6, fromOthers = 6, fromPictures = 12;
     constexpr double uneven = 8;               // gaps, where some have a blank line
     constexpr double hole = 1.5;               // in lines: a panel around all would be half empty
     constexpr double leastMargin = 0.015;      // of the page's width
@@ -198,7 +198,9 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     const auto isFree = [&](const QRectF& panel) {
         for (int other = 0; other < content.shapes.size(); ++other)
             if (other != text && isSeen(other) && !order.drawing.grounds.contains(other) &&
-                grown(coveredBy(other), fromOthers * scale).intersects(panel))
+                grown(coveredBy(other),
+                      (at(other).kind == SlideShape::Kind::Picture ? fromPictures : fromOthers) * scale)
+                    .intersects(panel))
                 return false;
         const QRectF around = grown(panel, fromOthers * scale);
         return inner.contains(panel) && !panel.intersects(headline) &&
