@@ -518,10 +518,17 @@ bool breaksRows(const SlideContent& content, const PaintedLines& before, const P
     });
 }
 
-bool turnsOrder(const PaintedLines& before, const PaintedLines& after)
+namespace
 {
-    constexpr double near = 0.3; // of a line's height
-    constexpr int fewest = 3;    // letters that tell which text it is
+
+struct MovedRow {
+    QRectF was, now;
+};
+
+// Those whose words stand on both slides, and only once.
+QVector<MovedRow> movedRows(const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr int fewest = 3; // letters that tell which text it is
     const QVector<Row> rows = rowsOf(after);
     const auto placeOf = [&](const QString& text) { // where its words are now; typed marks may have gone
         const Row* found = nullptr;
@@ -536,23 +543,76 @@ bool turnsOrder(const PaintedLines& before, const PaintedLines& after)
         }
         return found ? found->box : QRectF();
     };
-    const auto isAbove = [](const QRectF& one, const QRectF& other) {
-        return one.bottom() < other.top() + near * std::min(one.height(), other.height()) &&
-               one.left() < other.right() && other.left() < one.right();
-    };
     QHash<QString, int> times;
-    QVector<std::pair<QRectF, QRectF>> places;
+    QVector<MovedRow> places;
     const QVector<Row> former = rowsOf(before);
     for (const Row& row : former)
         ++times[row.text];
     for (const Row& row : former)
         if (const QRectF now = times[row.text] == 1 ? placeOf(row.text) : QRectF(); !now.isEmpty())
             places += {row.box, now};
-    return std::any_of(places.begin(), places.end(), [&](const auto& one) {
-        return std::any_of(places.begin(), places.end(), [&](const auto& other) {
-            return isAbove(one.first, other.first) && isAbove(other.second, one.second);
+    return places;
+}
+
+} // namespace
+
+bool turnsOrder(const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr double near = 0.3; // of a line's height
+    const auto isAbove = [](const QRectF& one, const QRectF& other) {
+        return one.bottom() < other.top() + near * std::min(one.height(), other.height()) &&
+               one.left() < other.right() && other.left() < one.right();
+    };
+    const QVector<MovedRow> rows = movedRows(before, after);
+    return std::any_of(rows.begin(), rows.end(), [&](const MovedRow& one) {
+        return std::any_of(rows.begin(), rows.end(), [&](const MovedRow& other) {
+            return isAbove(one.was, other.was) && isAbove(other.now, one.now);
         });
     });
+}
+
+bool partsComparison(const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr int fewest = 3;    // lines of each column
+    constexpr double most = 0.2; // of all lines, which stand by themselves
+    constexpr double near = 0.3; // of a line's height
+    const auto areLevel = [](const QRectF& one, const QRectF& other) {
+        return std::abs(one.top() - other.top()) < near * std::min(one.height(), other.height()) &&
+               (one.right() < other.left() || other.right() < one.left());
+    };
+    const QVector<MovedRow> rows = movedRows(before, after);
+    int pairs = 0, kept = 0;
+    for (int i = 0; i < rows.size(); ++i)
+        for (int other = 0; other < i; ++other)
+            if (areLevel(rows[i].was, rows[other].was)) {
+                ++pairs;
+                kept += areLevel(rows[i].now, rows[other].now);
+            }
+    const bool areTwoColumns = 2 * pairs <= rows.size() && 2 * pairs >= (1 - most) * rows.size();
+    return pairs >= fewest && areTwoColumns && 2 * kept < pairs;
+}
+
+bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
+{
+    constexpr double near = 1.5; // lines
+    const auto isBelow = [](const QRectF& words, const QRectF& picture) {
+        const double gap = words.top() - picture.bottom();
+        return gap > -0.5 * words.height() && gap < near * words.height() && words.left() > picture.left() - 1 &&
+               words.right() < picture.right() + 1;
+    };
+    const auto isBeside = [](const QRectF& words, const QRectF& picture) {
+        return words.center().x() < picture.left() || words.center().x() > picture.right();
+    };
+    QHash<int, QRectF> pictures;
+    for (const SlideShape& shape : after.content.shapes)
+        if (shape.kind == Kind::Picture)
+            pictures.insert(shape.id, shape.box);
+    for (const MovedRow& row : movedRows(before.painted.lines, after.painted.lines))
+        for (const SlideShape& shape : before.content.shapes)
+            if (shape.kind == Kind::Picture && pictures.contains(shape.id) && isBelow(row.was, shape.box) &&
+                isBeside(row.now, pictures[shape.id]))
+                return true;
+    return false;
 }
 
 bool breaksLines(const PaintedLines& before, const PaintedLines& after)

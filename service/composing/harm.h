@@ -35,6 +35,12 @@ bool breaksRows(const SlideContent& content, const PaintedLines& before, const P
 // What stood below another text stands above it.
 bool turnsOrder(const PaintedLines& before, const PaintedLines& after);
 
+// Two columns that were compared line by line no longer stand side by side.
+bool partsComparison(const PaintedLines& before, const PaintedLines& after);
+
+// What stood right below a picture stands beside it.
+bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after);
+
 // For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that
 // stood whole need a second one without becoming larger.
 bool breaksLines(const PaintedLines& before, const PaintedLines& after);

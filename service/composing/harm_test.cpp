@@ -226,6 +226,34 @@ TEST(Harm, isAnotherOrderOfLines)
     EXPECT_TRUE(turnsOrder(before, laidOut({"Sow the beans\r", "Water them\r", "Dig the beds"}).lines));
 }
 
+TEST(Harm, isAComparisonWhoseColumnsStandBelowEachOther)
+{
+    const auto columnsAt = [](const QPointF& second) {
+        PaintedLines lines;
+        const QStringList now{"Nights in turns\r", "Sundays paid extra\r", "Plans for a month"},
+            then{"Days in turns\r", "Sundays as all days\r", "Plans for a year"};
+        for (int i = 0; i < now.size(); ++i) {
+            lines[1].append({{100, 100 + 20.0 * i, 200, 20}, now[i]});
+            lines[2].append({{second.x(), second.y() + 20.0 * i, 200, 20}, then[i]});
+        }
+        return lines;
+    };
+    const PaintedLines before = columnsAt({400, 100});
+    EXPECT_TRUE(partsComparison(before, columnsAt({100, 200})));
+    EXPECT_FALSE(partsComparison(before, columnsAt({500, 100})));
+}
+
+TEST(Harm, isACaptionThatLeavesItsPicture)
+{
+    const SlideContent content = withPictureAt({100, 60, 300, 38});
+    const PaintedSlide before = laidOut({"The gate in May"});
+    PaintedSlide after = before;
+    after.lines[text].first().box.translate(0, 10);
+    EXPECT_FALSE(leavesCaption({content, before}, {content, after}));
+    after.lines[text].first().box.translate(400, 0);
+    EXPECT_TRUE(leavesCaption({content, before}, {content, after}));
+}
+
 TEST(Harm, isAnElbowThroughWordsAndASpeechBubbleThatPointsElsewhere)
 {
     pugi::xml_document shapes;

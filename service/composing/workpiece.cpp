@@ -819,8 +819,11 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
         ((isForOwnLook(*m_design) && shrinksLetters(m_users.lines, painted.lines, m_content.scale())) ||
          breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
-         turnsOrder(points, painted.lines) ||
+         turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
+         leavesCaption({m_content, m_users}, {readSlide(*m_file), painted}) ||
          (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines))))
+        return Breaks;
+    if (m_design->rearranges && worst <= 1 && partsComparison(m_users.lines, painted.lines))
         return Breaks;
     Relations::Torn torn;
     if (tidies() && worst <= 1 && !m_users.lines.isEmpty())
