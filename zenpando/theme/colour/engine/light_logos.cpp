@@ -76,10 +76,12 @@ struct Needs {
     float sign;
     float words;
     bool areWordsAsOnWhite = false; // they stand out as much as they did there, when they don't reach it
+    bool leavesSign = false;        // also where it has the colour of the words
 };
 
 // From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
 constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
+                                {0, drawing::readableContrast, true, true},
                                 {0, drawing::readableContrast},
                                 {drawing::visibleContrast, drawing::readableContrast, true},
                                 {drawing::visibleContrast, drawing::readableContrast}};
@@ -100,6 +102,7 @@ private:
 
     QRgb m_ground;
     std::bitset<size_t(1) << (3 * bits)> m_areRead;
+    std::vector<bool> m_isSign; // by pixel
 };
 
 LogoInks::LogoInks(const QImage& logo, QRgb ground)
@@ -113,9 +116,12 @@ LogoInks::LogoInks(const QImage& logo, QRgb ground)
         if (const int part = parts.numbers[i];
             !isClear(pixels[i]) && (sign < 0 || parts.sizes[size_t(part)] > parts.sizes[size_t(sign)]))
             sign = part;
-    for (size_t i = 0; i < parts.numbers.size(); ++i)
-        if (!isClear(pixels[i]) && parts.numbers[i] != sign)
+    m_isSign.resize(parts.numbers.size());
+    for (size_t i = 0; i < parts.numbers.size(); ++i) {
+        m_isSign[i] = parts.numbers[i] == sign;
+        if (!isClear(pixels[i]) && !m_isSign[i])
             m_areRead.set(numberOf(pixels[i]));
+    }
 }
 
 size_t LogoInks::numberOf(QRgb ink)
@@ -128,10 +134,12 @@ QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
 {
     QImage light = logo;
     QRgb last = 0, ofLast = 0;
+    size_t at = 0;
     for (int y = 0; y < light.height(); ++y) {
         auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
         std::transform(line, line + light.width(), line, [&](QRgb pixel) {
-            if (isClear(pixel))
+            const bool isSign = m_isSign[at++];
+            if (isClear(pixel) || (needs.leavesSign && isSign))
                 return pixel;
             if (const QRgb opaque = pixel | 0xFF000000; opaque != last) {
                 last = opaque;
@@ -168,10 +176,14 @@ bool isOnWhite(const QImage& logo)
         ++all;
         count += qAlpha(pixel) == 255 && differenceBetween(pixel, white) <= noise;
     };
-    for (int x = 0; x < logo.width(); ++x)
-        look(x, 0), look(x, logo.height() - 1);
-    for (int y = 0; y < logo.height(); ++y)
-        look(0, y), look(logo.width() - 1, y);
+    for (int x = 0; x < logo.width(); ++x) {
+        look(x, 0);
+        look(x, logo.height() - 1);
+    }
+    for (int y = 0; y < logo.height(); ++y) {
+        look(0, y);
+        look(logo.width() - 1, y);
+    }
     return count >= much * all;
 }
 

@@ -122,3 +122,17 @@ TEST(LightLogos, aCopyOfATurnedOneGoesWhereItsLayoutShowsItInItsFirstColours)
     ASSERT_EQ(moveTo(own), S_OK);
     EXPECT_EQ(slide.shapes().count(), before);
 }
+
+TEST(LightLogos, aSignKeepsWhatItHasInTheColourOfTheWords)
+{
+    constexpr QRgb words = 0xFF15346B;
+    QImage logo = logoOn(Qt::transparent, QColor(words));
+    QPainter(&logo).fillRect(30, 40, 60, 20, QColor(words));
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(recolour(shown.deck.on(1), sea, BackgroundDark1), S_OK);
+
+    EXPECT_EQ(shown.at(30, 25), words);
+    EXPECT_GE(drawing::contrast(shown.at(76, 30), shown.at(-20, 30)), drawing::readableContrast);
+    EXPECT_EQ(shown.at(2, 2), shown.at(-20, 30)) << "no sheet";
+}
