@@ -124,3 +124,30 @@ TEST(Covers, setIndentedLinesInLineWithTheTitle)
     paragraph = textBodyOf(findShape(result.shapeTree(), 11)).child("a:p");
     EXPECT_EQ(paragraph.child("a:pPr").attribute("marL").as_int(-1), 0);
 }
+
+TEST(Covers, letTheTitleGrowPastLargerLinesBelowIt)
+{
+    const SlideFile file = sampleSlide(End);
+    pugi::xml_node title;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title" && !title)
+            title = shape.node;
+        else
+            file.shapeTree().remove_child(shape.node);
+    ASSERT_TRUE(title);
+    setBox(title, {60, 150, 500, 50});
+    for (const pugi::xml_node run : descendants(title, "a:r"))
+        set(lettersOf(run), "sz", 2000);
+    appendTextBox(file.shapeTree(), 100, "Line", {60, 220, 500, 40}, {24}, "Ann Lee, the orchard");
+
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideContent content = readSlide(*SlideFile::open(work.file));
+    const auto sizeOf = [&](bool isTitle) {
+        const auto shape = std::find_if(content.shapes.begin(), content.shapes.end(), [&](const SlideShape& one) {
+            return one.hasText() && (one.placeholder == "title") == isTitle;
+        });
+        return shape == content.shapes.end() ? 0 : shape->size();
+    };
+    EXPECT_GT(sizeOf(true), sizeOf(false));
+}

@@ -15,7 +15,8 @@ constexpr double largestTitle = 96; // points, on a slide of the usual size
 constexpr double goodTitle = 54, goodLine = 28;
 constexpr double ofTitle = 0.42; // the line below it
 constexpr double wholePage = 0.9;
-constexpr int art = 24; // of 255, between neighbours
+constexpr double nearMiddle = 0.02; // of the page's width
+constexpr int art = 24;             // of 255, between neighbours
 
 double areaInRow(const QRectF& one, const QRectF& other) // the height that they share
 {
@@ -99,7 +100,8 @@ bool CoverLetters::findTitle()
             isLabel(shape))
             continue;
         const bool isAbove = title >= 0 && m_drawing.letters[shape].top() < m_drawing.letters[title].top();
-        if (title < 0 || at(shape).size() > (isAbove ? nearly : 1 / nearly) * at(title).size())
+        if (title < 0 ||
+            m_drawing.weightAsTitle(shape) > (isAbove ? nearly : 1 / nearly) * m_drawing.weightAsTitle(title))
             title = shape;
     }
     if (title < 0 || !m_drawing.isPlainText(title))
@@ -203,7 +205,7 @@ void CoverLetters::findCompanions()
 
 void CoverLetters::findEdge()
 {
-    constexpr double nearMiddle = 0.02, nearlyOneWidth = 0.01; // of the page
+    constexpr double nearlyOneWidth = 0.01; // of the page
     const QRectF letters = title().former;
     const QString align = Inheritance(m_drawing.slide, at(title().shape).node)
                               .ofParagraph(at(title().shape).lines.first().paragraph, "algn")
@@ -310,7 +312,12 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
     constexpr double most = 2, shortRule = 1.5, farthest = 0.6, largestLine = 0.6;
     const QRectF letters = title().former;
     const double size = title().size * by;
-    const auto leftOf = [&](double width) {
+    const auto leftOf = [&](const Part& part, double width) {
+        const double middle = m_page.center().x();
+        const bool isInMiddle = std::abs(part.former.center().x() - middle) < nearMiddle * m_page.width();
+        const bool beginsAtEdge = std::abs(part.former.left() - letters.left()) < part.size;
+        if (m_edge != Edge::Middle && isInMiddle && !beginsAtEdge)
+            return middle - width / 2;
         return move.x() + (m_edge == Edge::Left    ? letters.left()
                            : m_edge == Edge::Right ? letters.right() - width
                                                    : letters.center().x() - width / 2);
@@ -333,7 +340,7 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         const QSizeF seen(part.former.width() * part.by,
                           part.former.height() * (part.kind == Kind::Rule ? 1 : part.by));
         const bool isKept = part.kind == Kind::Rule && part.by == 1;
-        part.place = {QPointF(isKept ? part.former.left() : leftOf(seen.width()), top), seen};
+        part.place = {QPointF(isKept ? part.former.left() : leftOf(part, seen.width()), top), seen};
         former = part.former.bottom();
         top = part.place.bottom();
     }

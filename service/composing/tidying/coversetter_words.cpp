@@ -45,8 +45,10 @@ void CoverSetter::orderWords()
     });
     for (Words& words : m_words)
         calibrate(words);
-    const auto isSmaller = [](const Words& one, const Words& other) { return one.size < other.size; };
-    m_title = std::max_element(m_words.begin(), m_words.end(), isSmaller) - m_words.begin();
+    const auto saysLess = [&](const Words& one, const Words& other) {
+        return m_drawing.weightAsTitle(one.shape) < m_drawing.weightAsTitle(other.shape);
+    };
+    m_title = std::max_element(m_words.begin(), m_words.end(), saysLess) - m_words.begin();
 }
 
 bool CoverSetter::hasEmphasis(const Words& words) const

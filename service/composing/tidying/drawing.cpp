@@ -213,6 +213,12 @@ QRectF Drawing::takeHeadline(QVector<int>& texts) const
     return words;
 }
 
+double Drawing::weightAsTitle(int shape) const
+{
+    constexpr double ofOthers = 1.5; // as large they may be in letters, and still say less than what is meant for it
+    return at(shape).size() * (at(shape).placeholder == "title" ? ofOthers : 1);
+}
+
 QColor Drawing::headlineInk() const
 {
     const Passages& title = order.drawing.title;

@@ -137,10 +137,11 @@ public:
     // From texts in their order: a line above all else, in letters that are no smaller, which nobody has marked as the
     // headline. Null where there is none.
     QRectF takeHeadline(QVector<int>& texts) const;
-    QColor headlineInk() const;        // invalid without a headline
-    bool isOpaque() const;             // nothing shines through it
-    bool melts(int picture) const;     // into the ground, without an edge
-    bool isHardToRead(int text) const; // on what the deck has behind it
+    QColor headlineInk() const;            // invalid without a headline
+    double weightAsTitle(int shape) const; // among the texts of a cover
+    bool isOpaque() const;                 // nothing shines through it
+    bool melts(int picture) const;         // into the ground, without an edge
+    bool isHardToRead(int text) const;     // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
     bool isBackdrop(int text) const;                        // faint and large, with other words on it
