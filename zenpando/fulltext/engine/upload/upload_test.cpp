@@ -11,6 +11,8 @@
 
 #include <QDir>
 
+#include <random>
+
 namespace
 {
 
@@ -58,9 +60,10 @@ TEST_F(FullTextUpload, aWholePresentationGoesOutAsASmallCopy)
     const std::unique_ptr<_Presentation> talk = _Presentation::open(sampleTalk(), {}, &why);
     ASSERT_TRUE(talk) << why.toStdString();
     QImage photo(3000, 2000, QImage::Format_RGB32);
+    std::minstd_rand grain; // much larger than the talk
     for (int y = 0; y < photo.height(); ++y)
         for (int x = 0; x < photo.width(); ++x)
-            photo.setPixel(x, y, qRgb(x * y % 251, x % 241, y % 239));
+            photo.setPixel(x, y, qRgb(x * y % 251, x % 241, y % 239 + int(grain() >> 8 & 7)));
     talk->slides().item(2)->shapes().addPicture(pngOf(photo), 50, 50)->setWidth(200);
     const int slides = talk->slides().count();
     const int steps = talk->transactionTool().undoCount();
