@@ -107,7 +107,7 @@ void Writer::writeMark(pugi::xml_node properties, const PlannedParagraph& paragr
         return;
     }
     properties.remove_child("a:buNone");
-    if (const pugi::xml_node tick = tickOf(line)) {
+    if (const pugi::xml_node tick = tickOf(line.paragraph)) {
         for (const pugi::xml_node& own : {tick.parent().child("a:buFont"), tick})
             properties.append_copy(own);
         return;

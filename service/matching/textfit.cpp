@@ -1,7 +1,6 @@
 #include "service/matching/textfit.h"
 
 #include "service/reading/points.h"
-#include "service/reading/ticks.h"
 
 #include <cmath>
 
@@ -87,7 +86,7 @@ Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading, 
     const SlideItem& item = reading.items[number];
     Paragraphs paragraphs = plainParagraphs(item.heading.isEmpty() ? item.detail : item.heading);
     for (PlannedParagraph& paragraph : paragraphs)
-        if (tickOf(lineOf(content, paragraph.parts.first())))
+        if (lineOf(content, paragraph.parts.first()).hasTick)
             paragraph.mark = Mark::Bullet;
     if (hasBoldHeadings(content, reading))
         paragraphs.first().boldParts = paragraphs.first().parts.size();
@@ -197,7 +196,7 @@ bool TextFitter::set(PlannedText& text, double size)
         else if (paragraph.level > 0)
             paragraph.size = std::min(size, deeper);
         const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
-        const bool hasTick = paragraph.mark == Mark::Bullet && tickOf(lineOf(m_content, paragraph.parts.first()));
+        const bool hasTick = paragraph.mark == Mark::Bullet && lineOf(m_content, paragraph.parts.first()).hasTick;
         paragraph.hang = paragraph.size * (isCounted ? 1.7 : hasTick ? 1.3 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
         if (!paragraph.goesOn) {
             margins.resize(paragraph.level);

@@ -25,6 +25,7 @@ struct SlideLine {
     bool bold = false;
     Mark mark = Mark::None;
     bool isLettered = false;   // its number is a letter
+    bool hasTick = false;      // its bullet is a box to tick or the like; only files tell
     bool followsBreak = false; // it goes on with the paragraph before it
     double margin = 0;         // of its paragraph
     QRectF box;                // what it takes; null when that isn't known

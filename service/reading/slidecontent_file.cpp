@@ -3,6 +3,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/ticks.h"
 
 #include <array>
 
@@ -158,6 +159,7 @@ private:
         blank.mark = !bullet || is(bullet, "a:buNone") ? Mark::None
                      : is(bullet, "a:buAutoNum")       ? Mark::Number
                                                        : Mark::Bullet;
+        blank.hasTick = bool(tickOf(paragraph));
         blank.numbering = is(bullet, "a:buAutoNum") ? bullet.attribute("type").value() : "";
         blank.isLettered = blank.numbering.startsWith("alpha");
         blank.ordinal = bullet.attribute("startAt").as_int(1);
