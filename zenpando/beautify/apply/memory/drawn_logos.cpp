@@ -104,11 +104,9 @@ bool isSign(const Part& part)
     return part.isDrawn && !part.shape->isPicture() && !isRule(part);
 }
 
-// No further from each other than its letters are high.
-std::vector<Part> takeAllNear(const Part& name, std::vector<Part>& rest)
+std::vector<Part> takeAllNear(const QRectF& first, double near, std::vector<Part>& rest)
 {
-    const double near = name.letters;
-    QRectF around = name.frame;
+    QRectF around = first;
     std::vector<bool> isNear(rest.size());
     for (bool grows = true; grows;) {
         grows = false;
@@ -125,6 +123,68 @@ std::vector<Part> takeAllNear(const Part& name, std::vector<Part>& rest)
     return taken;
 }
 
+QRectF frameOf(const std::vector<Part>& parts)
+{
+    QRectF frame;
+    for (const Part& part : parts)
+        frame |= part.frame;
+    return frame;
+}
+
+// The same in any size.
+QByteArray formOf(const std::vector<Part>& parts)
+{
+    constexpr int steps = 20;
+    const QRectF whole = frameOf(parts);
+    QByteArray form;
+    for (const Part& part : parts)
+        for (const double share :
+             {(part.frame.left() - whole.left()) / whole.width(), (part.frame.top() - whole.top()) / whole.height(),
+              part.frame.width() / whole.width(), part.frame.height() / whole.height()})
+            form += QByteArray::number(qRound(steps * share)) + ' ';
+    return QCryptographicHash::hash(form, QCryptographicHash::Sha1);
+}
+
+// Its edges cut nothing.
+bool isInCorner(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double free = 0.01, zone = 0.2; // of the page
+    const double across = frame.center().x() / page.width(), down = frame.center().y() / page.height();
+    return std::min(across, 1 - across) < zone && std::min(down, 1 - down) < zone &&
+           QRectF({}, page)
+               .adjusted(free * page.width(), free * page.height(), -free * page.width(), -free * page.height())
+               .contains(frame);
+}
+
+// A cross of two bars needs no name. Where there are more, or what touches the edge of the page, are ornaments.
+std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
+{
+    constexpr double slimmest = 1.5, smallest = 15; // points
+    std::erase_if(rest, [](const Part& part) { return !part.words.isEmpty() || part.shape->isPicture(); });
+    std::vector<Part> sign;
+    while (!rest.empty()) {
+        const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), 0, rest);
+        const QRectF frame = frameOf(parts);
+        const auto [least, longest] = std::minmax({frame.width(), frame.height()});
+        if (parts.size() == 1 || longest > slimmest * least || least < smallest)
+            continue;
+        if (!sign.empty())
+            return {};
+        sign = parts;
+    }
+    if (sign.empty())
+        return {};
+    const QRectF frame = frameOf(sign);
+    return isInCorner(frame, page) && isSmallAtEdge(frame, page) ? sign : std::vector<Part>();
+}
+
+DrawnLogo logoOf(const std::vector<Part>& parts, const QByteArray& name)
+{
+    DrawnLogo logo{name, {}, frameOf(parts)};
+    std::ranges::transform(parts, std::back_inserter(logo.parts), &Part::shape);
+    return logo;
+}
+
 } // namespace
 
 std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
@@ -132,16 +192,12 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
     std::vector<DrawnLogo> logos;
     std::vector<Part> rest = partsOf(page);
     for (auto name = rest.begin(); (name = std::ranges::find_if(rest, isName)) != rest.end();) {
-        const std::vector<Part> parts = takeAllNear(*name, rest);
-        QRectF frame;
-        for (const Part& part : parts)
-            frame |= part.frame;
-        if (!std::ranges::any_of(parts, isSign) || !isSmallAtEdge(frame, page.size()))
-            continue;
-        DrawnLogo logo{nameOf(parts), {}, frame};
-        std::ranges::transform(parts, std::back_inserter(logo.parts), &Part::shape);
-        logos.push_back(std::move(logo));
+        const std::vector<Part> parts = takeAllNear(name->frame, name->letters, rest); // as its letters are high
+        if (std::ranges::any_of(parts, isSign) && isSmallAtEdge(frameOf(parts), page.size()))
+            logos.push_back(logoOf(parts, nameOf(parts)));
     }
+    if (const std::vector<Part> sign = signWithoutName(std::move(rest), page.size()); !sign.empty())
+        logos.push_back(logoOf(sign, formOf(sign)));
     return logos;
 }
 

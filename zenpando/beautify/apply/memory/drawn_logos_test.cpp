@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/drawn_logos.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/document/base/tag_keys.h"
@@ -46,4 +47,24 @@ TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
 
     ASSERT_EQ(take(*own), S_OK);
     EXPECT_EQ(slide.shapes().count(), before);
+}
+
+TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex);
+    const auto drawCross = [&](double left, double top) {
+        ASSERT_TRUE(slide.layout()->shapes().addShape("rect", left + 12, top, 12, 36));
+        ASSERT_TRUE(slide.layout()->shapes().addShape("rect", left, top + 12, 36, 12));
+    };
+    drawCross(890, 20);
+    const std::vector<DrawnLogo> logos = drawnLogosOn(*slide.layout());
+    ASSERT_EQ(logos.size(), 1);
+    EXPECT_EQ(logos.front().parts.size(), 2);
+
+    drawCross(890, 440); // a pattern
+    EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
 }
