@@ -32,6 +32,20 @@ bool isTypedInPlace(const SlideContent& content, const Reading& reading)
            std::any_of(texts.begin(), texts.end(), [&](int text) { return hasListing(content.shapes[text]); });
 }
 
+// Such as a letter with its greeting, or words about a quotation: a paragraph among lines that are far shorter.
+static bool isRunningText(const SlideContent& content, const QVector<SlideItem>& items)
+{
+    constexpr int paragraph = 110; // in Latin letters
+    constexpr double muchShorter = 0.3;
+    int shortest = std::numeric_limits<int>::max(), longest = 0;
+    for (const SlideItem& item : items) {
+        const int width = widthOf(textOf(content, item.detail));
+        shortest = std::min(shortest, width);
+        longest = std::max(longest, width);
+    }
+    return longest > paragraph && shortest < muchShorter * longest;
+}
+
 bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Reading& reading)
 {
     constexpr double sameSize = 1.12;
@@ -50,7 +64,9 @@ bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Rea
         return false;
     const auto [least, most] = std::minmax_element(items.begin(), items.end(),
                                                    [&](auto& a, auto& b) { return lineAt(a).size < lineAt(b).size; });
-    return std::all_of(items.begin(), items.end(), isCentred) || lineAt(*most).size > sameSize * lineAt(*least).size;
+    return std::all_of(items.begin(), items.end(), isCentred) ||
+           (reading.objects.isEmpty() && isRunningText(content, items)) ||
+           lineAt(*most).size > sameSize * lineAt(*least).size;
 }
 
 bool announcesObjects(const SlideContent& content, const Reading& reading)

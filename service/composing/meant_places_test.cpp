@@ -1,6 +1,8 @@
 #include "service/composing/meant_places.h"
 
 #include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
 
 #include <gtest/gtest.h>
 
@@ -47,5 +49,23 @@ TEST(MeantPlaces, tellARemarkFromThePoints)
             reading.items += SlideItem{{}, {}, {}, {passage}};
         }
         EXPECT_EQ(hasRemark(content, reading), isRemark) << forms[0] << ' ' << forms[1];
+    }
+}
+
+TEST(MeantPlaces, tellRunningTextFromPoints)
+{
+    const QString sentence = "We water the beds each morning before the sun is up. ";
+    for (const int longest : {1, 4}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        const SlideShape text = readSlide(file).shapes[1];
+        for (const SlideLine& line : text.lines) {
+            pugi::xml_node paragraph = line.paragraph;
+            putInOrder(appendMarkup(
+                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "<a:buNone/>"));
+            paragraph.child("a:r").child("a:t").text() = "With our thanks";
+        }
+        text.lines.first().paragraph.child("a:r").child("a:t").text() = sentence.repeated(longest).toUtf8().constData();
+        const SlideContent content = readSlide(file);
+        EXPECT_EQ(isOneMessage(file, content, recognise(content)), longest > 1);
     }
 }
