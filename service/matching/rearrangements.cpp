@@ -85,9 +85,11 @@ bool holdsParts(const SlideContent& content, const Reading& reading)
     return !content.isUpright() && mayMove(content, reading) && hasPartsOfText(content);
 }
 
+// A table among it would stay as small as it is.
 bool holdsJoined(const SlideContent& content, const Reading&)
 {
-    return mayBeJoined(content);
+    return mayBeJoined(content) && std::none_of(content.shapes.begin(), content.shapes.end(),
+                                                [](auto& one) { return one.kind == Kind::Table; });
 }
 
 bool holdsListing(const SlideContent& content, const Reading& reading)

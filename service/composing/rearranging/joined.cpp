@@ -169,17 +169,14 @@ private:
 
     bool gains(const Sizes& sizes, const Colours& colours) const
     {
-        constexpr double large = 20; // letters for which colour is enough
-        double smallest = large * m_scale, raised = 0, letters = 0;
+        constexpr double withColour = 1.08;
+        double raised = 0, letters = 0;
         for (int i = 0; i < m_parts.boxes.size(); ++i) {
-            smallest = std::min(smallest, at(m_parts.boxes[i].shape).size());
             const int count = widthOf(at(m_parts.boxes[i].shape).text());
             raised += m_places.raisedIn(i, sizes.raised) * count;
             letters += count;
         }
-        raised /= letters;
-        const double least = !colours.isNew ? leastRaised : smallest >= large * m_scale ? 0.98 : 1.08;
-        return raised >= least;
+        return raised >= (colours.isNew ? withColour : leastRaised) * letters;
     }
 
     // -- all else ----------------------------------------------------------------------------------------------------

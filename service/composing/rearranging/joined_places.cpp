@@ -10,6 +10,7 @@ using Sizes = JoinedPlaces::Sizes;
 // In points, on a slide of the usual size.
 static constexpr double alongLine = 28, acrossLine = 26; // between boxes that a line joins, beside and above each other
 static constexpr double beside = 16, above = 14;         // and between others
+static constexpr double ofLine = 0.8;                    // that it had
 static constexpr double padding = JoinedParts::padding;
 static constexpr double largestLetters = 32;
 
@@ -178,19 +179,30 @@ bool JoinedPlaces::setColumns(Sizes& sizes) const
                                        sizes.gaps * (areJoined(i, j) || m_parts.boxes[i].isRound ? alongLine : beside) *
                                            m_scale) +
                               (isFramedApart(i, j) ? 20 * m_scale : 0)};
-    for (const Joint& joint : m_parts.joints) { // lines from side to side still are
+    for (int i = 0; i < m_parts.joints.size(); ++i) { // lines from side to side still are
+        const Joint& joint = m_parts.joints[i];
         const QRectF &from = m_parts.boxes[joint.from].was, &to = m_parts.boxes[joint.to].was;
         const bool isRight = from.center().x() < to.center().x();
-        if (joint.leavesSideways && joint.around < 0 &&
-            std::max(to.left() - from.right(), from.left() - to.right()) > 0)
+        const double gap = std::max(to.left() - from.right(), from.left() - to.right());
+        const double least = std::max(alongLine * m_scale, needsLength(i) ? ofLine * gap : 0);
+        if (joint.leavesSideways && joint.around < 0 && gap > 0)
             apart += {isRight ? joint.from : joint.to, isRight ? joint.to : joint.from,
-                      halves[joint.from] + halves[joint.to] + alongLine * m_scale};
+                      halves[joint.from] + halves[joint.to] + least};
     }
     const auto found = Axis(middles, 0.3 * narrowest).spread(halves, apart, m_parts.room.width());
     if (!found)
         return false;
     sizes.lefts = *found;
     return true;
+}
+
+// Slanting lines would become a tangle, and words on them larger than they are.
+bool JoinedPlaces::needsLength(int joint) const
+{
+    const QRectF& from = m_parts.boxes[m_parts.joints[joint].from].was;
+    const QRectF& to = m_parts.boxes[m_parts.joints[joint].to].was;
+    return !areBeside(from, to) || std::any_of(m_parts.marks.begin(), m_parts.marks.end(),
+                                               [&](const JoinedParts::Mark& mark) { return mark.joint == joint; });
 }
 
 bool JoinedPlaces::areBeside(const QRectF& one, const QRectF& other) const
@@ -401,6 +413,7 @@ double JoinedPlaces::raisedIn(int box, double by) const
 std::optional<double> JoinedPlaces::heightOf(int box, double width, double by)
 {
     constexpr double mostBroken = 1.25;
+    constexpr int fewWords = 3; // labels may break anywhere
     constexpr double inCircle = 0.72, inRhomb = 0.55;
     constexpr double air = 0.8; // above and below all lines together, of their letters' size
     const SlideShape& one = m_drawing.at(m_parts.boxes[box].shape);
@@ -421,7 +434,8 @@ std::optional<double> JoinedPlaces::heightOf(int box, double width, double by)
         const int rows = words.linesIn(0.97 * free);
         const double former =
             (m_parts.boxes[box].was.width() * share - 2 * padding * m_scale) / std::max(1.0, line.size);
-        if (rows > 1 && by > mostBroken && !m_parts.boxes[box].wasRound && words.linesIn(former) == 1)
+        const bool mayBreak = by <= mostBroken && line.text.trimmed().count(' ') < fewWords;
+        if (rows > 1 && !mayBreak && !m_parts.boxes[box].wasRound && words.linesIn(former) == 1)
             return {}; // rather smaller letters than some boxes with two lines
         if (rows > 1 && words.lastLineIn(0.97 * free) < 1.3)
             return {}; // a lone sign

@@ -29,6 +29,7 @@ private:
     std::optional<Sizes> bestSizes();
     double widthIn(int box, double wider) const;
     bool setColumns(Sizes& sizes) const;
+    bool needsLength(int joint) const;
     bool areBeside(const QRectF& one, const QRectF& other) const;
     bool setRows(Sizes& sizes);
     void centreBranches(QVector<QRectF>& boxes) const;

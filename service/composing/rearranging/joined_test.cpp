@@ -166,3 +166,27 @@ TEST(JoinedBoxes, areLedToByTheArrowsThatOneSeesNotByTheirGlue)
     const SlideFile result = SlideFile::open(work.file).value();
     EXPECT_FALSE(frameOf(shapesOf(result, true).first().node).attribute("flipH").as_bool());
 }
+
+TEST(JoinedBoxes, leaveSlantingLinesMostOfTheirLength)
+{
+    constexpr double least = 0.78, gap = 120;
+    const SlideFile file = sampleSlide(Flow);
+    const QVector<SlideShape> steps = shapesOf(file, false), lines = shapesOf(file, true);
+    for (int i = 0; i < steps.size(); ++i) {
+        const double left = 80 + i * (160 + gap);
+        if (i < 3)
+            setBox(steps[i].node, {left, i % 2 ? 330.0 : 200.0, 160, 60});
+        else
+            steps[i].node.parent().remove_child(steps[i].node);
+        if (i > 2 && i <= lines.size())
+            lines[i - 1].node.parent().remove_child(lines[i - 1].node);
+        else if (i > 0 && i <= lines.size()) {
+            setBox(lines[i - 1].node, {left - gap, 230, gap, 130});
+            set(frameOf(lines[i - 1].node), "flipV", int(i == 2));
+        }
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& line : shapesOf(SlideFile::open(work.file).value(), true))
+        EXPECT_GE(line.box.width(), least * gap);
+}
