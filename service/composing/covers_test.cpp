@@ -151,3 +151,24 @@ TEST(Covers, letTheTitleGrowPastLargerLinesBelowIt)
     };
     EXPECT_GT(sizeOf(true), sizeOf(false));
 }
+
+TEST(Covers, getABandOnlyForALargerTitle)
+{
+    for (const double size : {30, 58}) {
+        const SlideFile file = sampleSlide(End);
+        const QRectF page({}, file.size());
+        const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+        appendTextBox(layout, 100, "Ornament", {0, 0, page.width(), 0.08 * page.height()}, {12}, " ");
+        setFill(findShape(layout, 100).child("p:spPr"), "accent1");
+        for (const SlideShape& shape : readSlide(file).shapes)
+            file.shapeTree().remove_child(shape.node);
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 80}, {size}, "Fields, orchards and tables");
+        appendTextBox(file.shapeTree(), 11, "Line", {60, 285, 800, 40}, {20}, "Ann Lee");
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const QVector<SlideShape> shapes = readSlide(*SlideFile::open(work.file)).shapes;
+        const bool hasBand =
+            std::any_of(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+        EXPECT_EQ(hasBand, size < 58);
+    }
+}

@@ -14,6 +14,7 @@ constexpr double leastAround = 0.45;
 constexpr double leastHeight = 0.38;
 constexpr double clearOfBars = 0.125, bold = 0.02; // of the page's height; fine lines may be nearer
 constexpr double nearTitle = 0.06;                 // too
+constexpr double leastGrown = 1.1;                 // the title, which has to pay for the band
 constexpr double leastBand = 0.3;                  // of the page's height, so that sections of one deck come out alike
 
 } // namespace
@@ -53,7 +54,7 @@ bool CoverSetter::layBand()
     m_words = best.words;
     if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
         best.words = m_words;
-    return paint(best);
+    return best.words[m_title].by >= leastGrown && paint(best);
 }
 
 CoverSetter::Band CoverSetter::bestBand()
@@ -113,10 +114,17 @@ bool CoverSetter::wouldHide(const QRectF& panel) const
 
 void CoverSetter::findAxis()
 {
-    constexpr double nearMiddle = 0.04, atSide = 0.16; // of the page's width
+    constexpr double nearMiddle = 0.04, atSide = 0.16, sameLeft = 0.01; // of the page's width
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
     const double width = m_page.width();
-    if (m_badge.isEmpty() && std::abs(title.center().x() - width / 2) > nearMiddle * width)
+    const auto isInMiddle = [&](const QRectF& letters) {
+        return std::abs(letters.center().x() - width / 2) <= nearMiddle * width;
+    };
+    const bool fillsItsLine = std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
+        const QRectF letters = m_drawing.letters[words.shape]; // that begin with a title which only seems centred
+        return !isInMiddle(letters) && std::abs(letters.left() - title.left()) < sameLeft * width;
+    });
+    if (m_badge.isEmpty() && (!isInMiddle(title) || fillsItsLine))
         m_align = title.left() < atSide * width ? "l" : title.right() > (1 - atSide) * width ? "r" : "ctr";
 }
 
