@@ -35,7 +35,7 @@ TEST(Writer, keepsWhatIsGreyedOutPalerAndBoldWordsInTheirText)
     EXPECT_GT(contrast(greyed, stressed), 3) << greyed.name().toStdString();
 }
 
-TEST(Writer, keepsAWordOfThanksBelowAListInItsColourAndInTheMiddle)
+TEST(Writer, keepsAWordOfThanksALineBelowAListInItsColourAndInTheMiddle)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     const QString thanks = "Thank you all!";
@@ -43,8 +43,13 @@ TEST(Writer, keepsAWordOfThanksBelowAListInItsColourAndInTheMiddle)
     appendTextBox(file.shapeTree(), 90, "Thanks", {0.25 * width, 440, 0.5 * width, 40}, {28, "#E08A00", "ctr"}, thanks);
     const Work work = offerFor(file, [](const Design& one) { return one.own && one.arrangement == "rows"; });
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+    const SlideFile result = *SlideFile::open(work.file);
+    double end = 0; // of the list
+    for (const SlideShape& shape : readSlide(result).shapes)
+        end = std::max(end, shape.text() == thanks ? 0 : shape.box.bottom());
+    for (const SlideShape& shape : readSlide(result).shapes)
         if (shape.text() == thanks) {
+            EXPECT_GE(shape.box.top(), end + 0.9 * shape.size());
             EXPECT_EQ(shape.lines.first().ink, QColor("#E08A00"));
             EXPECT_STREQ(shape.lines.first().paragraph.child("a:pPr").attribute("algn").value(), "ctr");
         }

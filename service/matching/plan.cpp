@@ -433,7 +433,8 @@ private:
         } else {
             text.place.box.moveBottom(m_room.bottom());
             text.place.anchor = "b";
-            m_room.setBottom(text.place.box.top() - gap / 2 * m_scale);
+            const double air = m_reading.objects.isEmpty() ? text.size : 0; // or it would seem to be a point as well
+            m_room.setBottom(text.place.box.top() - std::max(gap / 2 * m_scale, air));
         }
         m_plan.texts += text;
         return true;
