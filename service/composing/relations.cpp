@@ -264,8 +264,23 @@ private:
         constexpr double all = 0.95, most = 0.8;
         if (one.was->hasForm() && one.was->kind != Kind::Line && !one.was->isTitle && ground.was->hasForm() &&
             ground.was->kind != Kind::Line && shareIn(one.was->box, ground.was->box) > all &&
-            shareIn(one.now->box, ground.now->box) < most)
+            (shareIn(one.now->box, ground.now->box) < most || leavesMiddle(one, ground)))
             add(m_torn.apart, one, ground);
+    }
+
+    // Of what it stands on, across or upright.
+    bool leavesMiddle(const Pair& one, const Pair& ground) const
+    {
+        constexpr double nearly = 0.02, clearly = 0.05; // of the ground
+        const auto leaves = [&](double was, double now, double wasWide, double isWide) {
+            return std::abs(was) < std::max(m_inLine, nearly * wasWide) &&
+                   std::abs(now) > std::max(m_outOfLine, clearly * isWide);
+        };
+        const QPointF was = one.was->box.center() - ground.was->box.center();
+        const QPointF now = one.now->box.center() - ground.now->box.center();
+        const QSizeF former = ground.was->box.size(), present = ground.now->box.size();
+        return leaves(was.x(), now.x(), former.width(), present.width()) ||
+               leaves(was.y(), now.y(), former.height(), present.height());
     }
 
     static bool isCaptionOf(const QRectF& words, const Thing& picture)

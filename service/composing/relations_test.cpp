@@ -131,6 +131,18 @@ TEST(Relations, knowWhatLeavesThePictureThatItStandsOn)
     }
 }
 
+TEST(Relations, knowWhatLeavesTheMiddleOfAFrame)
+{
+    Page before = captionedPictures();
+    before.content.shapes[1].box = {162, 121, 80, 60}; // pictures have empty edges
+    for (const QPointF by : {QPointF(0, 0), QPointF(3, 3), QPointF(-30, 0), QPointF(0, 15)}) {
+        Page after = before;
+        after.content.shapes[1].box.translate(by);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.isEmpty(), by.manhattanLength() < 10) << by.x() << ' ' << by.y();
+    }
+}
+
 TEST(Relations, knowARowThatBecomesAGrid)
 {
     const auto boxesIn = [](int columns) {

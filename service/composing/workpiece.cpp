@@ -806,6 +806,38 @@ static QRectF placeOf(int id, const SlideContent& content, const PaintedSlide& p
     return painted.bounds.value(id, shape == content.shapes.end() ? QRectF() : shape->box);
 }
 
+// Pictures and frames that lay within one area of the page, and don't any more.
+QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideContent& after) const
+{
+    const QRectF page({}, m_content.size);
+    QHash<int, QRectF> former;
+    for (const SlideShape& shape : before.shapes)
+        if (shape.kind == Kind::Picture || (shape.kind == Kind::Text && shape.isPainted))
+            former.insert(shape.id, shape.bounds());
+    QSet<int> found;
+    for (const SlideShape& shape : after.shapes)
+        if (former.contains(shape.id) && former[shape.id] != shape.bounds() &&
+            !liesOnEdge(m_bare.picture, page, former[shape.id]) && liesOnEdge(m_bare.picture, page, shape.bounds()))
+            found += shape.id;
+    return found;
+}
+
+// Where texts are set anew, no shape is there on both slides to tell. New cards hide what lies below them.
+bool Workpiece::bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const
+{
+    const auto areOnEdge = [&](const PaintedSlide& slide, const PaintedSlide& other, const SlideContent& content) {
+        const QList<int> texts = slide.bounds.keys();
+        return std::any_of(texts.begin(), texts.end(), [&](int text) {
+            const QRectF& words = slide.bounds[text];
+            return !other.bounds.contains(text) && liesOnEdge(m_bare.picture, {{}, m_content.size}, words) &&
+                   std::none_of(content.shapes.begin(), content.shapes.end(), [&](const SlideShape& shape) {
+                       return shape.isPainted && shape.box.contains(words);
+                   });
+        });
+    };
+    return areOnEdge(painted, m_users, after) && !areOnEdge(m_users, painted, m_content);
+}
+
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
     const bool isSpoilt = tidies() && hasSpoiltTexts(painted);
@@ -821,6 +853,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
          breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
          turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
          leavesCaption({m_content, m_users}, {readSlide(*m_file), painted}) ||
+         (isForOwnLook(*m_design) && (bringsTextsOntoEdges(painted, readSlide(*m_file)) ||
+                                      !shapesOnEdges(m_content, readSlide(*m_file)).isEmpty())) ||
          (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines))))
         return Breaks;
     if (m_design->rearranges && worst <= 1 && partsComparison(m_users.lines, painted.lines))
@@ -848,6 +882,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     }
     for (const int one : largest.keys())
         harmed += one;
+    if (tidies() && worst <= 1)
+        harmed += shapesOnEdges(m_former, m_tidied);
     harmed += torn.apart + (m_design->rearranges ? QSet<int>() : torn.moved);
     if (const bool isFirst = !m_triedEvenness;
         harmed.isEmpty() && !torn.unlike.isEmpty() &&

@@ -91,6 +91,8 @@ private:
     Reading reading() const;
     bool suitsFile(const Design& design) const;
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
+    QSet<int> shapesOnEdges(const SlideContent& before, const SlideContent& after) const;
+    bool bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const;
     Subject subjectOf(const SlideShape& shape);
     SlideContent withDrawnParts(SlideContent content);
     bool takeCutouts();

@@ -20,7 +20,7 @@ constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBe
 constexpr double paddings[] = {usualPadding, leastPadding, thinPadding};
 constexpr double lowPaddings[] = {leastPadding, thinPadding, 6}; // of bands with one line
 constexpr double gap = 15;
-constexpr int few = 60; // letters
+constexpr int few = 80; // letters
 
 enum class Form { AtSide, Across, Block };
 
@@ -84,8 +84,16 @@ private:
     void takeBest(Split& best, const QVector<Split>& all)
     {
         for (Split tried : all)
-            if (placeFigures(tried) && !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
+            if (placeFigures(tried) && !isHeavy(tried) && !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
                 best = tried;
+    }
+
+    // A narrow panel with few words on it outweighs all else.
+    bool isHeavy(const Split& tried) const
+    {
+        constexpr double narrow = 0.35; // of the page
+        return tried.form != Form::Across && tried.panel.width() < narrow * m_drawing.page.width() &&
+               lettersInAll() < few;
     }
 
     bool hidesArt(const Split& tried) const

@@ -73,6 +73,23 @@ TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
     EXPECT_GE(panel->box.left(), pictureOn(result).right() - 0.1);
 }
 
+TEST_F(SplitPages, fewWordsGetNoNarrowPanel)
+{
+    for (const int times : {1, 4}) {
+        SlideFile file = sampleSlide(Photo);
+        const QSizeF page = file.size();
+        pugi::xml_node text = textOn(file).node, picture = descendants(file.shapeTree(), "p:pic").front();
+        pugi::xml_node body = textBodyOf(text);
+        while (body.child("a:p").next_sibling("a:p"))
+            body.remove_child(body.last_child());
+        descendants(body, "a:t").front().text() = QString("No stock smiles, ever. ").repeated(times).toUtf8().constData();
+        picture.child("p:blipFill").remove_child("a:srcRect");
+        setBox(text, {0.74 * page.width(), 130, 0.22 * page.width(), 300});
+        setBox(picture, {40, 112, 0.68 * page.width(), page.height() - 160});
+        EXPECT_EQ(split(file).outcome, times == 1 ? Work::Refused : Work::Done) << times;
+    }
+}
+
 TEST_F(SplitPages, bulletsStandOutOnThePanel)
 {
     for (const char* colour : {"202020", "C8C8C8"}) {

@@ -222,18 +222,26 @@ bool EdgesBelow::areCrossedBy(const QRectF& now)
         isCrossed = (x < m_inner.left() || x >= m_inner.right()) && isColumn(x);
     for (int y = outer.top(); y < outer.bottom() && !isCrossed; ++y)
         isCrossed = (y < m_inner.top() || y >= m_inner.bottom()) && isRow(y);
-    if (!isCrossed)
-        return false;
+    return isCrossed && !areBelow(); // it has stood on some
+}
+
+bool EdgesBelow::areBelow()
+{
     for (int x = m_inner.left(); x < m_inner.right() - 1; ++x) // edges are soft: each is two pixels wide
         if (isColumn(x))
-            return false; // it has stood on some
+            return true;
     for (int y = m_inner.top(); y < m_inner.bottom() - 1; ++y)
         if (isRow(y))
-            return false;
-    return true;
+            return true;
+    return false;
 }
 
 bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now)
 {
     return EdgesBelow(ground, page, former).areCrossedBy(now);
+}
+
+bool liesOnEdge(const QImage& ground, const QRectF& page, const QRectF& box)
+{
+    return EdgesBelow(ground, page, box).areBelow();
 }

@@ -42,6 +42,7 @@ public:
     EdgesBelow(const QImage& ground, const QRectF& page, const QRectF& words);
 
     bool areCrossedBy(const QRectF& now);             // the words, which have grown
+    bool areBelow();                                  // some
     bool areAboveAndBelow(double top, double bottom); // on paper, between these heights and the words
 
 private:
@@ -60,3 +61,4 @@ private:
 };
 
 bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now);
+bool liesOnEdge(const QImage& ground, const QRectF& page, const QRectF& box);

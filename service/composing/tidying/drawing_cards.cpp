@@ -57,17 +57,13 @@ void Drawing::inkOn(int text, const QColor& ground)
                           : isDark                                                 ? "#FFFFFF"
                                                                                    : "#000000";
     const Inheritance inherited(slide, at(text).node);
-    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
-    const bool isMixed = std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
-        return inherited.inkOf(run, theme) != inherited.inkOf(runs.front(), theme);
-    });
     for (const char* part : {"a:r", "a:fld"})
         for (const pugi::xml_node run : descendants(textBodyOf(at(text).node), part)) {
             const QColor own = inherited.inkOf(run, theme);
             pugi::xml_node letters = lettersOf(run);
             if (letters.child("a:highlight"))
                 continue;
-            const bool keepsHue = isMixed && own.isValid() && !isPlain(own) && !letters.child("a:hlinkClick");
+            const bool keepsHue = own.isValid() && !isPlain(own) && !letters.child("a:hlinkClick");
             setFill(letters, keepsHue ? shadeFor(own, ground).name() : clear);
             if (pugi::xml_node link = letters.child("a:hlinkClick"))
                 showInOwnInk(link);
