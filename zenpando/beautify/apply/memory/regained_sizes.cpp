@@ -57,7 +57,7 @@ public:
     void run()
     {
         constexpr int fewLetters = 280;
-        constexpr double step = 0.92, least = 1.08, enough = 0.7; // of the former size
+        constexpr double step = 0.92, least = 1.08, enough = 0.8; // of the former size
         int letters = 0;
         for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size)
             letters += size.key().size();
@@ -73,8 +73,10 @@ public:
         };
         change([this] { return m_words.leaveArtBelow(); });
         for (Shape* shape : m_texts) {
-            if (!fits(*shape))
-                change([&] { return grow(*shape, 1, Lines::AsMany); });
+            if (isTorn(*shape))
+                spread(*shape);
+            if (!fits(*shape) && !change([&] { return grow(*shape, 1, Lines::AsMany); }))
+                giveLinesAir(*shape);
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
         }
@@ -111,10 +113,11 @@ private:
     double lackOf(const Shape& shape) const
     {
         constexpr double belowTitle = 0.7, most = 2.5;
-        double lack = most;
+        double lack = 0;
         forEachParagraph(shape, [&](const QString& words, double size) {
-            lack = std::min(lack, m_sizes.value(words, size) / size);
+            lack = std::max(lack, m_sizes.value(words, size) / size);
         });
+        lack = std::min(lack, most);
         return &shape == m_texts.front() ? lack : std::min(lack, belowTitle * sizeOf(*m_texts.front()) / sizeOf(shape));
     }
 
@@ -124,6 +127,19 @@ private:
         body.layoutNow();
         return body.shownFontScale() >= 1 && body.frameStyle().lineReduction == 0 &&
                shape.textFrame().overflows() != TriTrue;
+    }
+
+    // Rather somewhat smaller letters than lines that touch.
+    void giveLinesAir(Shape& shape) const
+    {
+        constexpr double step = 0.95, least = 0.7;
+        const double smallest = std::max(least * sizeOf(shape), formerSizeOf(shape));
+        m_slide.presentation().transactionTool().change([&] {
+            while (!fits(shape) && step * sizeOf(shape) >= smallest)
+                if (const HRESULT code = identify::layout::scaleShapeFonts(shape, step); failed(code))
+                    return code;
+            return fits(shape) ? S_OK : E_FAIL;
+        });
     }
 
     static HRESULT enlarge(Shape& shape, double more)
@@ -143,17 +159,96 @@ private:
         return range.line(range.lineCount()).length() < least * longest;
     }
 
-    // In the middle of the page there is room on both sides.
+    // Its words stay where they begin, or about their middle.
+    static HRESULT changeWidth(Shape& shape, double more)
+    {
+        const int alignment = shape.textFrame().textRange().paragraphFormat().alignment();
+        const double left = alignment == AlignCenter ? more / 2 : alignment == AlignRight ? more : 0;
+        const HRESULT code = shape.setFrame(shape.frame().adjusted(-left, 0, more - left, 0));
+        shape.drawing().textBody()->layoutNow();
+        return code;
+    }
+
+    // Beside the words there may be room on the page.
     void widen(Shape& shape, double words) const
     {
         constexpr double rim = 0.06, spare = 4;
         const double width = m_slide.size().width();
         const TextFrame margins = shape.textFrame();
         const double more = words + margins.marginLeft() + margins.marginRight() + spare - shape.width();
-        const QRectF wide = shape.frame().adjusted(-more / 2, 0, more / 2, 0);
-        if (more > 0 && margins.textRange().paragraphFormat().alignment() == AlignCenter && wide.left() > rim * width &&
-            wide.right() < (1 - rim) * width && succeeded(shape.setFrame(wide)))
-            shape.drawing().textBody()->layoutNow();
+        const QRectF before = shape.frame();
+        if (more > 0 && succeeded(changeWidth(shape, more)) &&
+            (shape.frame().left() < std::min(before.left(), rim * width) ||
+             shape.frame().right() > std::max(before.right(), (1 - rim) * width)))
+            changeWidth(shape, -more);
+    }
+
+    // Into many lines or ones with a short rest, by the narrow place that a design has beside its art.
+    static bool isTorn(const Shape& shape)
+    {
+        constexpr int many = 2; // more than there are paragraphs
+        const TextRange range = shape.textFrame().textRange();
+        return range.lineCount() >= range.paragraphCount() + many ||
+               (range.lineCount() > range.paragraphCount() && hasShortRest(shape));
+    }
+
+    // As wide as it takes for the fewest lines that the page has room for.
+    void spread(Shape& shape) const
+    {
+        constexpr double step = 0.05, rim = 0.08; // of the page's width
+        const double page = m_slide.size().width();
+        const std::vector<QRectF> before = m_words.places();
+        int fewest = shape.textFrame().textRange().lineCount();
+        double best = 0;
+        for (double more = step * page; shape.width() + more < (1 - 2 * rim) * page; more += step * page)
+            m_slide.presentation().transactionTool().change([&] {
+                changeWidth(shape, more);
+                const int lines = shape.textFrame().textRange().lineCount();
+                if (lines < fewest && m_words.isClear(before)) {
+                    fewest = lines;
+                    best = more;
+                }
+                return E_FAIL; // this was a trial
+            });
+        if (best > 0)
+            changeWidth(shape, best);
+    }
+
+    // No short word alone in the last of as many lines.
+    static bool evenLines(Shape& shape)
+    {
+        constexpr double step = 0.05, narrowest = 0.5;
+        const int lines = shape.textFrame().textRange().lineCount();
+        const double width = shape.width();
+        while (hasShortRest(shape) && shape.textFrame().textRange().lineCount() == lines &&
+               shape.width() > narrowest * width)
+            changeWidth(shape, -step * width);
+        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape);
+    }
+
+    // No paragraph gets larger than it was.
+    HRESULT growLetters(Shape& shape, double factor) const
+    {
+        std::vector<double> rests;
+        forEachParagraph(shape, [&](const QString& words, double size) {
+            rests.push_back(std::clamp(m_sizes.value(words, size) / size, std::min(1.0, factor), factor) / factor);
+        });
+        HRESULT code = identify::layout::scaleShapeFonts(shape, factor);
+        const TextRange range = shape.textFrame().textRange();
+        size_t shown = 0;
+        for (int number = 1; number <= range.paragraphCount(); ++number) {
+            const TextRange paragraph = range.paragraph(number);
+            if (paragraph.text().simplified().isEmpty())
+                continue;
+            const double rest = rests[shown++];
+            std::vector<std::pair<TextRange, double>> sizes; // all are read first, as equal runs join
+            for (int run = 1; run <= paragraph.runCount() && rest < 1; ++run)
+                sizes.emplace_back(paragraph.run(run), rest * paragraph.run(run).font().size());
+            for (const auto& [run, size] : sizes)
+                if (!failed(code))
+                    code = run.font().setSize(float(size));
+        }
+        return code;
     }
 
     HRESULT grow(Shape& shape, double factor, Lines allowed) const
@@ -162,15 +257,15 @@ private:
         const std::vector<QRectF> before = m_words.places();
         const int lines = shape.textFrame().textRange().lineCount();
         const QRectF words = shapeWordBounds(shape);
-        HRESULT code = identify::layout::scaleShapeFonts(shape, factor);
+        HRESULT code = growLetters(shape, factor);
         if (!failed(code) && !fits(shape))
             code = enlarge(shape, std::max(missingHeight(shape.drawing()), (factor - 1) * words.height()));
         if (failed(code))
             return code;
         shape.drawing().textBody()->layoutNow();
-        if (shape.textFrame().textRange().lineCount() > lines)
+        if (shape.textFrame().textRange().lineCount() > lines && allowed == Lines::AsMany)
             widen(shape, words.width() * factor);
-        if (shape.textFrame().textRange().lineCount() > lines && (allowed == Lines::AsMany || hasShortRest(shape)))
+        if (shape.textFrame().textRange().lineCount() > lines && (allowed == Lines::AsMany || !evenLines(shape)))
             return E_FAIL;
         const double down = shapeWordBounds(shape).bottom() - words.bottom();
         for (size_t i = 0; i < all.size() && down > 0; ++i)

@@ -152,6 +152,7 @@ public:
             if (leaf->api().isTitle()) {
                 if (leaf->api().frame() == former->frame || losesRank(*leaf, *former, texts))
                     enlarge(*leaf, former->size); // a design's letters are made for its own place
+                enlarge(*leaf, sizeAbove(*former, texts));
                 keepLineCount(*leaf, *former);
                 largest = sizeOf(*leaf);
             }
@@ -426,6 +427,17 @@ private:
         return std::ranges::any_of(texts, [&](const auto& text) {
             return former.size > text.second->size && sizeOf(title) < sizeOf(*text.first);
         });
+    }
+
+    // Without its band, a title is told from the text by its size.
+    static double sizeAbove(const Text& title, const Texts& texts)
+    {
+        constexpr double clearly = 1.2;
+        double size = 0;
+        for (const auto& [leaf, former] : texts)
+            if (title.size > former->size)
+                size = std::max(size, clearly * sizeOf(*leaf));
+        return size;
     }
 
     // A dash or star that was typed needs no bullet beside it, and a mark that stays needs its room.

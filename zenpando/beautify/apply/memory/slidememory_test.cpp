@@ -1525,6 +1525,36 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
     }
 }
 
+TEST(SlideMemory, wordsOfACoverBesideArtGrowInEvenLinesAndOthersTakeTheRoomOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString title = "How we keep the harvest fresh from tree to shop",
+                  names = "The growers of the valley, spring 2026";
+    for (const bool hasArt : {true, false}) {
+        Deck made = deck().slide(LayoutBlank);
+        Shape& above = made.textBox(title).at(60, 60, 360, 200).lastShape();
+        Shape& below = made.textBox(names + "\rPear Hall").at(60, 300, 360, 60).lastShape();
+        above.textFrame().textRange().font().setSize(44);
+        below.textFrame().textRange().font().setSize(16);
+        if (hasArt)
+            made.picture(plainImage(Qt::darkGreen)).at(440, 60, 500, 420);
+        const int lines = above.textFrame().textRange().lineCount();
+
+        ASSERT_EQ(made.tool().change([&] {
+            return regainSizes({{title, 44}, {names, 30}, {"Pear Hall", 16}}, made.on(1)), S_OK;
+        }),
+                  S_OK);
+
+        EXPECT_EQ(above.textFrame().textRange().lineCount() < lines, !hasArt);
+        const TextRange words = below.textFrame().textRange();
+        EXPECT_GT(words.paragraph(1).font().size(), 23);
+        EXPECT_NEAR(words.paragraph(2).font().size(), 16, 0.5) << "it wasn't larger";
+        EXPECT_EQ(words.lineCount(), hasArt ? 3 : 2);
+        EXPECT_GT(2 * words.line(2).length(), hasArt ? words.line(1).length() : 0);
+    }
+}
+
 TEST(SlideMemory, wordsOfACoverGoUpOutOfASunThatRisesBelowThem)
 {
     const TestRuntime runtime;
@@ -1836,6 +1866,28 @@ TEST(SlideMemory, aLongTextKeepsItsLettersAsLongAsTheyFitAndTheTitleIsLarger)
         }),
                   S_OK);
         EXPECT_NEAR(body.textFrame().textRange().font().size(), expected, 2) << title << ' ' << height;
+    }
+}
+
+TEST(SlideMemory, aTitleThatWasSomewhatLargerThanTheTextIsClearlySoWithoutItsBand)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float former : {27, 20}) {
+        Deck made = deck().slide(LayoutObject);
+        Shape &title = made.shape(1, 1), &body = made.shape(1, 2);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().font().setSize(former);
+        body.textFrame().textRange().setText("Apples and pears");
+        body.textFrame().textRange().font().setSize(24);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Places, [&]() -> HRESULT {
+                title.textFrame().textRange().font().setSize(25);
+                return title.setFrame({60, 30, 700, 60});
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(title.textFrame().textRange().font().size() > 28, former > 24);
     }
 }
 
