@@ -168,6 +168,21 @@ TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndSoDoesAMeadowWithItsAnimals)
     EXPECT_GT(art[0]->fill().color().brightness(), art[1]->groupItems().item(1)->fill().color().brightness());
 }
 
+TEST_F(Engine, aPageInAPickedColourFollowsWithTheBandsInIt)
+{
+    const drawing::Fill pink = drawing::Fill::solid(drawing::Color::fromRgb(0xFFFF4D6D));
+    Deck made = deck().slide().slide(LayoutBlank);
+    made.on(1).shapes().addShape("rect", 0, 0, 20, 540)->setFill(pink);
+    made.on(2).layout()->setFollowMasterBackground(false);
+    made.on(2).layout()->background().item(1)->setFill(pink);
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    EXPECT_NE(one.painted(2).pixelColor(5, 5), QColor("#ff4d6d"));
+    EXPECT_EQ(one.painted(2).pixelColor(5, 5), one.painted(1).pixelColor(5, 5));
+}
+
 TEST_F(Engine, whatIsDrawnInBlackCanBeSeenOnADarkGround)
 {
     QImage ink(200, 200, QImage::Format_ARGB32);

@@ -13,6 +13,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
@@ -173,6 +174,17 @@ void rebindArt(SlideBase& page, const QList<QColor>& colors)
         }
 }
 
+// A page that is all in one of the colours, which bands and titles elsewhere have too.
+void rebindGround(SlideBase& page, const QList<QColor>& colors)
+{
+    Shape* ground = page.followMasterBackground() == TriTrue ? nullptr : page.background().item(1);
+    const drawing::Fill fill = ground ? ground->fill() : drawing::Fill();
+    if (fill.kind() != FillType::Solid || fill.color().isScheme() || !isStrongColor(fill.color().toQColor()))
+        return;
+    if (const HueShade accent = accentFor(fill, fill.color().toQColor(), colors); accent.index)
+        ground->setFill(inShade(fill, accent));
+}
+
 // The frontmost plain shape that covers nearly all of the page; null without one.
 Shape* coveringShape(SlideBase& page)
 {
@@ -227,9 +239,12 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide)
         layout && controller.colors().markLayoutTreated(master->id(), layout->id()))
         contrastGround(*layout);
     if (controller.colors().markMasterRebound(master->id())) {
-        for (CustomLayout* layout : master->layouts())
+        for (CustomLayout* layout : master->layouts()) {
             rebindArt(*layout, colors);
+            rebindGround(*layout, colors);
+        }
         rebindArt(*master, colors);
     }
+    rebindGround(slide, colors);
     rebindShapes(slide, colors);
 }
