@@ -32,9 +32,11 @@ bool isTypedInPlace(const SlideContent& content, const Reading& reading)
            std::any_of(texts.begin(), texts.end(), [&](int text) { return hasListing(content.shapes[text]); });
 }
 
-// Such as a letter with its greeting, or words about a quotation: a paragraph among lines that are far shorter.
+// Such as a letter with its greeting, or words about a quotation: a paragraph among lines that are far shorter. Or
+// verses, whose lines go on from each other.
 static bool isRunningText(const SlideContent& content, const QVector<SlideItem>& items)
 {
+    constexpr int fewest = 2; // lines that go on
     constexpr int paragraph = 110; // in Latin letters
     constexpr double muchShorter = 0.3;
     int shortest = std::numeric_limits<int>::max(), longest = 0;
@@ -43,7 +45,10 @@ static bool isRunningText(const SlideContent& content, const QVector<SlideItem>&
         shortest = std::min(shortest, width);
         longest = std::max(longest, width);
     }
-    return longest > paragraph && shortest < muchShorter * longest;
+    const auto goingOn = std::count_if(items.begin(), items.end() - 1, [&](const SlideItem& item) {
+        return textOf(content, item.detail).endsWith(',');
+    });
+    return goingOn >= fewest || (longest > paragraph && shortest < muchShorter * longest);
 }
 
 bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Reading& reading)

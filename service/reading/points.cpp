@@ -431,7 +431,7 @@ private:
         }
     }
 
-    // Plain lines in blocks with blank lines between them: the first of each leads.
+    // Plain lines in blocks with blank lines between them: the first of each leads, unless it goes on, as verses do.
     void findBlocks()
     {
         QVector<int> starts;
@@ -443,8 +443,9 @@ private:
                 starts += i;
         }
         const bool areHeadings = std::all_of(starts.begin(), starts.end(), [&](int start) {
-            return !starts.contains(start + 1) && start + 1 < m_passages.size() &&
-                   widthOf(textOf(m_content, m_passages[start].parts)) <= shortLine;
+            const QString text = textOf(m_content, m_passages[start].parts);
+            return !starts.contains(start + 1) && start + 1 < m_passages.size() && widthOf(text) <= shortLine &&
+                   !text.endsWith(',');
         });
         for (int i = 0; starts.size() > 1 && areHeadings && i < m_passages.size(); ++i)
             m_passages[i].level = starts.contains(i) ? 0 : 1;
