@@ -479,7 +479,6 @@ static int newEdgesIn(const QRect& area, const QImage& before, const QImage& aft
 
 bool bringsToLight(const LaidOutSlide& before, const LaidOutSlide& after, const Theme& theme)
 {
-    constexpr double large = 0.6; // of the page
     constexpr double least = 0.1; // of the page's width
     constexpr int margin = 3;     // pixels: the panel's own edges
     const QRectF page({}, after.content.size);
@@ -488,10 +487,9 @@ bool bringsToLight(const LaidOutSlide& before, const LaidOutSlide& after, const 
         return false;
     const QImage was = before.painted.picture.scaled(now.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     return std::any_of(after.content.shapes.begin(), after.content.shapes.end(), [&](const SlideShape& panel) {
-        const bool isGround = areaOf(panel.box & page) > large * areaOf(page) || panel.box.width() > page.width() - 1;
         const bool isNew = std::none_of(before.content.shapes.begin(), before.content.shapes.end(),
                                         [&](const SlideShape& one) { return one.id == panel.id; });
-        const QColor tint = isGround && isNew && panel.kind == Kind::Text && panel.isPainted && !panel.hasText()
+        const QColor tint = isNew && panel.kind == Kind::Text && panel.isPainted && !panel.hasText()
                                 ? theme.fillOf(panel.node)
                                 : QColor();
         const QRect area = transformBetween(page, now.rect()).mapRect(panel.box).toAlignedRect() & now.rect();

@@ -25,7 +25,7 @@ bool isTorn(const QVector<PaintedLine>& lines, int line);
 // the page without its shapes.
 QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, const QImage& bare);
 
-// A new panel tints the page, or a part right across it, and what nobody could tell from the page before (a picture's
+// A new panel tints the page, or a part of it, and what nobody could tell from the page before (a picture's
 // edge, a shape, words) stands out from it.
 bool bringsToLight(const LaidOutSlide& before, const LaidOutSlide& after, const Theme& theme);
 

@@ -322,7 +322,6 @@ TEST(Harm, isWhatATintedPageBringsToLight)
     SlideShape panel;
     panel.id = 50;
     panel.isPainted = true;
-    panel.box = {0, 0, 960, 540};
     panel.node = tinted.first_child();
     after.shapes.prepend(panel);
     const QColor tint("#E4EEF8"), white(Qt::white);
@@ -335,9 +334,12 @@ TEST(Harm, isWhatATintedPageBringsToLight)
         {"a logo without a ground", Qt::transparent, Qt::transparent, false},
         {"a white box with an outline", white, Qt::gray, false},
     };
-    for (const auto& one : cases)
-        EXPECT_EQ(bringsToLight({before, paint(white, one.ground, one.outline)},
-                                {after, paint(tint, one.ground, one.outline)}, {}),
-                  one.isBrought)
-            << one.what;
+    for (const QRectF& box : {QRectF(0, 0, 960, 540), QRectF(150, 50, 250, 400)}) // also a card
+        for (const auto& one : cases) {
+            after.shapes.first().box = box;
+            EXPECT_EQ(bringsToLight({before, paint(white, one.ground, one.outline)},
+                                    {after, paint(tint, one.ground, one.outline)}, {}),
+                      one.isBrought)
+                << one.what;
+        }
 }
