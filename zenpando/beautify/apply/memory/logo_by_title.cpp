@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/memory/logo_by_title.h"
 
 #include "zenpando/beautify/apply/memory/cover_words.h"
+#include "zenpando/beautify/apply/memory/drawn_logos.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -52,12 +54,29 @@ bool standsApart(const QRectF& logo, const QRectF& words)
     return logo.bottom() <= words.top() || logo.top() >= words.bottom();
 }
 
-// Of a picture of the user's, in the colours that it had first.
-QByteArray nameOf(const Shape& shape)
+// Of a picture, in the colours that it had first.
+QByteArray nameOf(Shape& shape)
 {
-    return shape.drawing().isPicture() && !shape.isPlaceholder() && isShown(shape)
-               ? digestOfOriginal(shape.drawing().picture().blip().blipAtom())
-               : QByteArray();
+    if (!shape.drawing().isPicture() || shape.isPlaceholder() || !isShown(shape))
+        return {};
+    const QString source = shape.tags().value(theme_color::keptLogoTag);
+    return source.isEmpty() ? digestOfOriginal(shape.drawing().picture().blip().blipAtom())
+                            : QByteArray::fromHex(source.toLatin1());
+}
+
+// Those of its layout and master come onto the slide in another look.
+QRectF formerPlaceOf(const QByteArray& name, _Slide& former)
+{
+    for (SlideBase* page = &former; page;
+         page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) {
+        for (Shape* shape : page->shapes().range())
+            if (nameOf(*shape) == name)
+                return shape->frame();
+        for (const DrawnLogo& logo : page == &former ? std::vector<DrawnLogo>() : drawnLogosOn(*page))
+            if (logo.name == name)
+                return logo.frame;
+    }
+    return {};
 }
 
 // On a panel or beside it, but not across its edge.
@@ -80,30 +99,54 @@ bool isFree(const QRectF& place, const Shape& logo, _Slide& slide)
     return true;
 }
 
+QRectF inLineWith(const Heading& heading, QRectF logo)
+{
+    logo.moveLeft(heading.isCentred ? heading.title.center().x() - logo.width() / 2 : heading.title.left());
+    return logo;
+}
+
+// Above the words, beside them or below, from the best.
+std::vector<QRectF> placesOver(const Heading& heading, const QSizeF& logo, const QRectF& beside, double gap)
+{
+    std::vector<QRectF> places{beside};
+    for (const double scale : {0.7, 0.85, 1.0}) {
+        QRectF place = inLineWith(heading, QRectF({}, scale * logo));
+        place.moveBottom(heading.words.top() - gap);
+        places.insert(places.begin(), place);
+    }
+    for (const double scale : {1.0, 0.85, 0.7}) {
+        QRectF place = inLineWith(heading, QRectF({}, scale * logo));
+        place.moveTop(heading.words.bottom() + gap);
+        places.push_back(place);
+    }
+    return places;
+}
+
 } // namespace
 
 void keepLogoByTitle(_Slide& former, _Slide& now)
 {
-    constexpr double largest = 0.15, leastGap = 10, mostGap = 36; // of the page; points
+    constexpr double largest = 0.15, leastGap = 16, mostGap = 36; // of the page; points
     const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
     if (!before || !heading)
         return;
-    const std::vector<Shape*> known = former.shapes().range().shapes();
     for (Shape* logo : now.shapes().range()) {
         const QByteArray name = nameOf(*logo);
-        const auto same = std::ranges::find_if(known, [&](const Shape* one) { return nameOf(*one) == name; });
-        const QRectF place = logo->frame(), old = same == known.end() ? QRectF() : (*same)->frame();
-        if (name.isEmpty() || old.isEmpty() || old.width() * old.height() > largest * former.size().width() * former.size().height() ||
-            !isInLine(old, *before) || !standsApart(old, before->words) || isInLine(place, *heading))
+        const QRectF place = logo->frame(), old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former);
+        if (old.isEmpty() || old.width() * old.height() > largest * former.size().width() * former.size().height() ||
+            !isInLine(old, *before) || !standsApart(old, before->words))
             continue;
-        QRectF inLine = place;
-        inLine.moveLeft(heading->isCentred ? heading->title.center().x() - place.width() / 2 : heading->title.left());
-        if (old.bottom() <= before->words.top())
-            inLine.moveBottom(heading->words.top() -
-                              std::clamp(before->words.top() - old.bottom(), leastGap, mostGap));
+        const bool wasAbove = old.bottom() <= before->words.top();
+        const double formerGap = before->words.top() - old.bottom();
+        const bool isNear = wasAbove && place.bottom() + std::min(leastGap, formerGap) > heading->words.top();
+        if (isInLine(place, *heading) && !isNear)
+            continue;
         QRectF beside = place;
         beside.moveCenter({place.center().x(), heading->words.center().y()});
-        for (const QRectF& one : {inLine, beside})
+        const bool goesWithWords = isNear || (wasAbove && formerGap <= mostGap);
+        for (const QRectF& one :
+             goesWithWords ? placesOver(*heading, old.size(), beside, std::clamp(formerGap, leastGap, mostGap))
+                           : std::vector<QRectF>{inLineWith(*heading, place), beside})
             if (isFree(one, *logo, now)) {
                 logo->setFrame(one);
                 break;

@@ -1,10 +1,15 @@
 #include "zenpando/beautify/apply/memory/logo_by_title.h"
 
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
+#include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/pictureatom.h"
 #include "host/testing/deck.h"
+
+#include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
 
@@ -31,4 +36,21 @@ TEST(LogoByTitle, standsInOneLineWithItOrBesideIt)
         EXPECT_EQ(std::abs(place.left() - words.left()) < 1 && place.bottom() < words.top(), hasRoomAbove);
         EXPECT_EQ(std::abs(place.center().y() - words.center().y()) < 1 && place.left() == 500, !hasRoomAbove);
     }
+}
+
+TEST(LogoByTitle, goesBelowTheWordsWhereThoseHaveGrownUpToIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 90);
+    const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    ASSERT_TRUE(former.on(1).layout()->shapes().addPicture(picture, {430, 100, 100, 100}));
+    Shape* logo = now.on(1).shapes().addPicture(picture, {60, 24, 70, 70});
+    ASSERT_TRUE(logo);
+    logo->tags().add(theme_color::keptLogoTag, QString::fromLatin1(picture->digest().toHex()));
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    const QRectF words = shapeWordBounds(now.shape(1, 1));
+    EXPECT_NEAR(logo->frame().left(), words.left(), 1);
+    EXPECT_GT(logo->frame().top(), words.bottom() + 10);
+    EXPECT_EQ(logo->frame().size(), QSizeF(100, 100));
 }
