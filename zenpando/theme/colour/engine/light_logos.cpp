@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <bitset>
 #include <optional>
+#include <span>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
 using drawing::Fill;
@@ -65,8 +66,10 @@ bool show(Shape& logo, const QImage& turned)
 bool losesParts(const QImage& before, QRgb formerGround, const QImage& now, QRgb ground)
 {
     constexpr int side = 480;
-    const auto small = [](const QImage& image) {
-        return image.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    const auto small = [](const QImage& image) { // larger ones would have softer edges
+        return std::max(image.width(), image.height()) <= side
+                   ? image
+                   : image.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
     };
     return losesParts(PictureOnGround{small(before), formerGround}, PictureOnGround{small(now), ground});
 }
@@ -85,6 +88,9 @@ constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
                                 {0, drawing::readableContrast},
                                 {drawing::visibleContrast, drawing::readableContrast, true},
                                 {drawing::visibleContrast, drawing::readableContrast}};
+
+// Parts that touch each other in several colours, as on a pencil, can't all be as light as words.
+constexpr Needs mildWays[] = {{0, drawing::visibleContrast}, {drawing::visibleContrast, drawing::visibleContrast}};
 
 // The largest part is a sign, which only needs to be seen. All others have to be read, and their colours with them.
 class LogoInks
@@ -252,18 +258,19 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
     const QImage former = pixelsOf(logo);
     if (former.isNull() || isPhoto(former))
         return false;
-    const auto turn = [&](const QImage& ink, const LogoInks& inks) {
-        for (const Needs& needs : waysToTurn)
+    const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
+        for (const Needs& needs : ways)
             if (const QImage light = inks.turned(ink, needs); !losesParts(former, formerGround, light, ground))
                 return light == former || show(logo, light);
         return false;
     };
     const QImage ink = isOnWhite(former) ? withoutColor(former, white) : former;
     const LogoInks inks(ink, ground);
-    if (turn(ink, inks))
+    if (turn(ink, inks, waysToTurn))
         return true;
     // In the light that its words need, white in its sign can't be seen: the page shows through there.
-    return inks.hasWords() && turn(withoutColor(flattened(former), white), inks);
+    return (inks.hasWords() && turn(withoutColor(flattened(former), white), inks, waysToTurn)) ||
+           turn(ink, inks, mildWays);
 }
 
 bool meltsInto(const Shape& logo, QRgb ground)

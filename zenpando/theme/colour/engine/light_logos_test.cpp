@@ -7,7 +7,7 @@ using namespace theme_color;
 namespace
 {
 
-constexpr QRgb sign = 0xFFE07A1F, white = 0xFFFFFFFF;
+constexpr QRgb sign = 0xFFE07A1F, white = 0xFFFFFFFF, night = 0xFF0D1630;
 
 QImage logoOn(const QColor& ground, const QColor& name)
 {
@@ -36,6 +36,13 @@ struct DeckWithLogo {
         _Slide& slide = deck.on(1);
         return drawing::paintSlide(slide, slide.size().toSize()).pixel(700 + x, 20 + y);
     }
+    HRESULT changeGround(QRgb ground)
+    {
+        return changeLook({&deck.on(1)}, SlideMemory::Colors, [&] {
+            deck.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+            return S_OK;
+        });
+    }
     drawing::Fill picture() { return deck.shape(1, 1).drawing().picture(); }
 
     Deck deck = ::deck();
@@ -48,14 +55,14 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     DeckWithLogo shown(logoOn(Qt::transparent, QColor(0x1F5F6F)), white);
     const drawing::PictureAtomPtr original = shown.picture().blip().blipAtom();
 
-    ASSERT_EQ(recolour(shown.deck.on(1), sea, BackgroundDark1), S_OK);
+    ASSERT_EQ(shown.changeGround(night), S_OK);
 
     const QRgb name = shown.at(76, 30);
     EXPECT_GE(drawing::contrast(name, shown.at(-20, 30)), drawing::readableContrast);
     EXPECT_GT(qBlue(name), qRed(name) + 40);
     EXPECT_EQ(shown.at(30, 30), sign);
     EXPECT_EQ(shown.at(2, 2), shown.at(-20, 30)) << "no sheet";
-    ASSERT_EQ(recolour(shown.deck.on(1), wine, BackgroundLight1), S_OK);
+    ASSERT_EQ(shown.changeGround(white), S_OK);
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
 }
 
@@ -69,12 +76,7 @@ TEST(LightLogos, aNameIsReadOnABrightPageAndTheWhiteInItsSignStillSeen)
     painter.end();
     DeckWithLogo shown(logo, white);
 
-    ASSERT_EQ(changeLook({&shown.deck.on(1)}, SlideMemory::Colors,
-                         [&] {
-                             shown.deck.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(purple)));
-                             return S_OK;
-                         }),
-              S_OK);
+    ASSERT_EQ(shown.changeGround(purple), S_OK);
 
     EXPECT_GE(drawing::contrast(shown.at(76, 30), purple), drawing::readableContrast);
     EXPECT_GE(drawing::contrast(shown.at(30, 30), shown.at(10, 30)), drawing::visibleContrast);
@@ -85,19 +87,12 @@ TEST(LightLogos, theGroundOnWhichALogoMeltedGoesWithThePage)
     constexpr QRgb navy = 0xFF00093A;
     DeckWithLogo shown(logoOn(QColor(navy), Qt::white), navy);
 
-    const auto changeGround = [&](QRgb ground) {
-        return changeLook({&shown.deck.on(1)}, SlideMemory::Colors, [&] {
-            shown.deck.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
-            return S_OK;
-        });
-    };
-
     for (const QRgb ground : {0xFF1C3D52, 0xFF47202A}) {
-        ASSERT_EQ(changeGround(ground), S_OK);
+        ASSERT_EQ(shown.changeGround(ground), S_OK);
         EXPECT_EQ(shown.at(2, 2), ground);
         EXPECT_EQ(shown.at(76, 30), white);
     }
-    ASSERT_EQ(changeGround(white), S_OK);
+    ASSERT_EQ(shown.changeGround(white), S_OK);
     EXPECT_EQ(shown.at(2, 2), navy) << "its white name needs it";
 }
 
@@ -130,9 +125,46 @@ TEST(LightLogos, aSignKeepsWhatItHasInTheColourOfTheWords)
     QPainter(&logo).fillRect(30, 40, 60, 20, QColor(words));
     DeckWithLogo shown(logo, white);
 
-    ASSERT_EQ(recolour(shown.deck.on(1), sea, BackgroundDark1), S_OK);
+    ASSERT_EQ(shown.changeGround(night), S_OK);
 
     EXPECT_EQ(shown.at(30, 25), words);
     EXPECT_GE(drawing::contrast(shown.at(76, 30), shown.at(-20, 30)), drawing::readableContrast);
     EXPECT_EQ(shown.at(2, 2), shown.at(-20, 30)) << "no sheet";
+}
+
+TEST(LightLogos, partsInSeveralColoursAreSeenWithoutASheet)
+{
+    QImage pencil(400, 120, QImage::Format_ARGB32);
+    pencil.fill(Qt::transparent);
+    QPainter painter(&pencil);
+    painter.fillRect(10, 10, 60, 100, QColor(0x78160F));
+    painter.fillRect(80, 10, 160, 100, QColor(0xF5970E));
+    painter.fillRect(250, 10, 100, 100, QColor(0xF7B08F));
+    painter.fillRect(270, 40, 60, 40, Qt::black);
+    painter.end();
+    DeckWithLogo shown(pencil, white);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    EXPECT_FALSE(shown.deck.shape(1, 1).fill());
+    EXPECT_GE(drawing::contrast(shown.at(20, 30), shown.at(-20, 30)), 2.9);
+    EXPECT_GE(drawing::contrast(shown.at(150, 30), shown.at(130, 30)), 2.5);
+}
+
+TEST(LightLogos, aLogoInFewColoursNeedsNoSheetWhereverItStands)
+{
+    constexpr QRgb teal = 0xFF0B3C49;
+    QImage logo = logoOn(Qt::transparent, QColor(teal));
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 100, QColor(teal));
+    painter.fillRect(10, 50, 100, 14, Qt::white);
+    painter.end();
+    Deck deck = ::deck().slide();
+    const Shape& picture = deck.picture(logo).at(300, 200, 400, 120).lastShape();
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    EXPECT_FALSE(picture.fill());
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_GE(drawing::contrast(page.pixel(450, 250), page.pixel(290, 190)), drawing::visibleContrast);
 }

@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <array>
 #include <numeric>
+#include <span>
 
 using drawing::Color;
 using drawing::Fill;
@@ -304,6 +305,28 @@ static bool isGreyRule(const Shape& picture, const QImage& image)
            });
 }
 
+// As logos are, wherever they stand. Black lines belong to drawings, and a white rim needs its white ground.
+static bool isInFewColors(const QImage& image, const Ink& ink)
+{
+    constexpr size_t few = 3;
+    constexpr double nearlyAll = 0.85, fewCrumbs = 0.02; // soft edges have other colours
+    constexpr int step = 32, black = 40;
+    QHash<QRgb, int> colors;
+    int all = 0, dark = 0;
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    for (const QRgb pixel : std::span(pixels, size_t(image.width()) * size_t(image.height())))
+        if (qAlpha(pixel) > clear) {
+            ++colors[qRgb(qRed(pixel) / step, qGreen(pixel) / step, qBlue(pixel) / step)];
+            ++all;
+            dark += std::max({qRed(pixel), qGreen(pixel), qBlue(pixel)}) < black;
+        }
+    std::vector<int> counts(colors.begin(), colors.end());
+    const auto main = counts.begin() + long(std::min(few, counts.size()));
+    std::ranges::partial_sort(counts, main, std::greater());
+    return std::accumulate(counts.begin(), main, 0) >= nearlyAll * all && dark < fewCrumbs * all &&
+           ink.crumbs < fewCrumbs * ink.seen;
+}
+
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
     constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3, unseen = 1.15;
@@ -373,15 +396,16 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         drawing::recolor(now.picture, turned, context.schemeColors);
         return losesParts(former, now);
     };
-    const bool keepsHue = isDark && isDarkAllOver(allBehind) &&
-                          (isLogoOfDeck(shape) || (isInOneInk(ink, shareOfPage) && !isInBlackInk(alone)));
+    const bool isOnDark = isDark && isDarkAllOver(allBehind);
+    const bool keepsHue = isOnDark && (isLogoOfDeck(shape) || (isInOneInk(ink, shareOfPage) && !isInBlackInk(alone)));
     // A sign in a square, or letters on one, would be swallowed.
     const auto showLogo = [&] {
         if (isLogoInBlackInk(shape, alone))
             for (const drawing::BlipEffect& turned : {white, reversedInk()})
                 if (!losesPartsIn({turned}) && (turned == white || turnsLight(alone)))
                     return setEffects(effects << turned);
-        if (!keepsHue || !turnLogoLight(shape, formerColor, meanColor(ground)))
+        if (!(keepsHue || (isOnDark && isInFewColors(alone, ink))) ||
+            !turnLogoLight(shape, formerColor, meanColor(ground)))
             layPaper(shape, paper(), alone);
     };
     if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInBlackInk(shape, alone))
