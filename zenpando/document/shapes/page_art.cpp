@@ -33,14 +33,15 @@ bool isLogo(const Shape& shape)
     constexpr double smallest = 0.001, largest = 0.05; // of the page
     constexpr double slimmest = 9;                     // more is a rule
     constexpr double edgeZone = 0.22;                  // of each side
-    constexpr double mostBeyond = 3;                   // points
+    constexpr double mostly = 0.85;                    // on the page
     const QRectF frame = shape.frame();
     const QRectF page({}, shape.page().size());
     const double share = frame.width() * frame.height() / (page.width() * page.height());
+    const QRectF seen = frame & page;
     const double aside = edgeZone * page.width(), above = edgeZone * page.height();
     return shape.drawing().isPicture() && !shape.isPlaceholder() && !shape.parentGroup() && shape.rotation() == 0 &&
            !page.adjusted(aside, above, -aside, -above).contains(frame.center()) && share > smallest &&
-           share < largest && page.adjusted(-mostBeyond, -mostBeyond, mostBeyond, mostBeyond).contains(frame) &&
+           share < largest && seen.width() > mostly * frame.width() && seen.height() > mostly * frame.height() &&
            frame.width() < slimmest * frame.height() && frame.height() < 2 * frame.width();
 }
 

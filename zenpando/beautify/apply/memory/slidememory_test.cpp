@@ -1706,8 +1706,9 @@ TEST(SlideMemory, logosComeAlongHoweverALayoutHoldsThem)
 {
     const TestRuntime runtime;
     testApplication();
-    enum Holder { Box, Banner, WholePage };
-    for (const Holder holder : {Box, Banner, WholePage}) {
+    enum Holder { Box, OverEdge, Banner, WholePage };
+    for (const Holder holder : {Box, OverEdge, Banner, WholePage}) {
+        const bool isSmall = holder <= OverEdge;
         for (const bool hasLetters : {true, false}) {
             SCOPED_TRACE(testing::Message() << holder << (hasLetters ? " with letters" : " plain"));
             Deck made = deck().slide(LayoutTitleOnly);
@@ -1716,18 +1717,19 @@ TEST(SlideMemory, logosComeAlongHoweverALayoutHoldsThem)
             slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
             CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
             ASSERT_TRUE(other);
-            const QRectF frame = holder == Box      ? QRectF(800, 500, 120, 16)
-                                 : holder == Banner ? QRectF(0, 0, 960, 45)
-                                                    : QRectF(0, 0, 960, 540);
+            const QRectF frame = holder == Box        ? QRectF(800, 500, 120, 16)
+                                 : holder == OverEdge ? QRectF(800, 505, 120, 40)
+                                 : holder == Banner   ? QRectF(0, 0, 960, 45)
+                                                      : QRectF(0, 0, 960, 540);
             QImage drawn(1920, int(1920 * frame.height() / frame.width()), QImage::Format_RGB32);
             drawn.fill(Qt::white);
             QPainter painter(&drawn);
-            if (holder != Box)
+            if (!isSmall)
                 painter.fillRect(0, drawn.height() - 90, drawn.width(), 90, qRgb(0, 50, 90));
-            const int size = holder == Box ? 150 : 70;
+            const int size = isSmall ? 150 : 70;
             for (int letter = 0; letter < 8 && hasLetters; ++letter)
                 painter.fillRect(drawn.width() - 20 - 30 * letter, drawn.height() - size - 4, 14, size,
-                                 holder == Box ? Qt::darkRed : Qt::white);
+                                 isSmall ? Qt::darkRed : Qt::white);
             painter.end();
             const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(drawn);
             Shapes& shapes = slide.layout()->shapes();
