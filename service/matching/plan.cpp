@@ -86,21 +86,26 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     return reading.isCover() || design.takes == "any" || (arePictures && objects.size() == 1);
 }
 
-// What stands above pictures leads to them, so it mustn't come after them.
+// What stands above pictures and tables leads to them, and what then stands below says what follows: neither may come
+// after the other, nor both to one place.
 bool turnsOrder(const Design& design, const SlideContent& content, const Reading& reading)
 {
     const Place* object = design.place("object");
     if (!object || reading.isCover() || reading.items.isEmpty() || reading.objects.isEmpty())
         return false;
-    double words = 0, objects = content.size.height();
-    for (const SlideItem& item : reading.items)
-        for (const Passage& passage : item.passages())
-            words = std::max(words, content.shapes[passage.parts.first().shape].seen().bottom());
+    QRectF objects;
     for (const SlideObject& one : reading.objects)
-        objects = std::min(objects, one.box.top());
-    return words <= objects && std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
-               return place.role != "object" && place.box.top() >= object->box.bottom();
-           });
+        objects |= one.box;
+    bool leads = false, follows = false;
+    for (const SlideItem& item : reading.items)
+        for (const Passage& passage : item.passages()) {
+            const QRectF words = content.shapes[passage.parts.first().shape].seen();
+            leads |= words.bottom() <= objects.top();
+            follows |= words.top() >= objects.bottom();
+        }
+    return leads && (follows || std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
+                         return place.role != "object" && place.box.top() >= object->box.bottom();
+                     }));
 }
 
 bool suitsItems(const Design& design, const SlideContent& content, const Reading& reading)
