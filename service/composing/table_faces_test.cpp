@@ -127,6 +127,29 @@ TEST(Tables, areNeverOutgrownByTheNoteBelowThem)
     EXPECT_LE(noted, cells);
 }
 
+TEST(Tables, growBetweenTheLineThatLeadsToThemAndTheOneThatFollows)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.hasText() && shape.placeholder != "title" && shape.kind == SlideShape::Kind::Text)
+            file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node table = descendants(file.shapeTree(), "p:graphicFrame").front();
+    setBox(table, {60, 180, 500, 150});
+    setLetters(table, "Liberation Sans");
+    appendTextBox(file.shapeTree(), 100, "Terms", {60, 130, 800, 40}, {18}, "48 months at 6 %, without a fee");
+    appendTextBox(file.shapeTree(), 101, "Total", {60, 430, 800, 40}, {18}, "They pay 13,527 in all");
+    const Work work = offerFor(file, [](const Design& design) { return design.own && design.arrangement == "whole"; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    QMap<QString, QRectF> boxes;
+    for (const SlideShape& shape : readSlide(result).shapes)
+        boxes[shape.text().left(4)] = shape.box;
+    const QRectF grown = boxOf(descendants(result.shapeTree(), "p:graphicFrame").front());
+    EXPECT_GT(grown.height(), 180);
+    EXPECT_LE(boxes["48 m"].bottom(), grown.top());
+    EXPECT_GE(boxes["They"].top(), grown.bottom());
+}
+
 TEST(Tables, keepTheColoursThatSomebodyHasChosenForThem)
 {
     const QStringList rows{"#5A2D0C", "#F0DFB4", "#FAF0D7"}; // the head, then in turns

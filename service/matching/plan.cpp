@@ -430,7 +430,11 @@ private:
         for (PlannedParagraph& paragraph : text.paragraphs)
             if (isAtTop && lineOf(m_content, paragraph.parts.first()).bold)
                 paragraph.boldParts = paragraph.parts.size();
-        if (!m_fitter.fit({&text}))
+        double largest = 1000;
+        for (const PlannedText& other : qAsConst(m_plan.texts)) // at the other end
+            if (m_fitter.usersFor(text) <= m_fitter.usersFor(other))
+                largest = other.size;
+        if (!m_fitter.fit({&text}, largest))
             return false;
         text.place.box.setHeight(text.height + 2);
         if (isAtTop) {
@@ -438,7 +442,9 @@ private:
         } else {
             text.place.box.moveBottom(m_room.bottom());
             text.place.anchor = "b";
-            const double air = m_reading.objects.isEmpty() ? text.size : 0; // or it would seem to be a point as well
+            constexpr double source = 1.25 * noteLetters; // which may stick to a table
+            // Else it would seem to be one of the points.
+            const double air = m_reading.objects.isEmpty() || text.size > source * m_scale ? text.size : 0;
             m_room.setBottom(text.place.box.top() - std::max(gap / 2 * m_scale, air));
         }
         m_plan.texts += text;

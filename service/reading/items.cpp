@@ -28,6 +28,7 @@ public:
         takeItems();
         refineItems(m_content, m_reading);
         pairObjectsWithItems();
+        takeLinesAroundTable();
         sortByNumbers(m_content, m_reading);
         return {m_boxes, m_areLabels};
     }
@@ -345,6 +346,26 @@ private:
             return;
         m_reading.lead = lead;
         m_reading.items = points;
+    }
+
+    // The one above leads to it, the other says what follows.
+    void takeLinesAroundTable()
+    {
+        QVector<SlideItem>& items = m_reading.items;
+        const auto isLine = [&](const SlideItem& item) {
+            return item.heading.isEmpty() && item.detail.size() == 1 && item.detail.first().mark == Mark::None &&
+                   widthOf(textOf(m_content, item.detail)) <= longestCaption;
+        };
+        if (m_reading.objects.size() != 1 || kindOf(m_content, m_reading.objects.first()) != SlideShape::Kind::Table ||
+            items.size() != 2 || !std::all_of(items.begin(), items.end(), isLine) || !m_reading.lead.isEmpty() ||
+            !m_reading.note.isEmpty())
+            return;
+        const QRectF table = m_reading.objects.first().box;
+        if (boxOf(items.first()).center().y() > table.top() || boxOf(items.last()).center().y() < table.bottom())
+            return;
+        m_reading.lead = items.first().passages();
+        m_reading.note = items.last().passages();
+        items.clear();
     }
 
     // Each object has a caption, or stands level with one point, or above it.
