@@ -168,11 +168,15 @@ TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndSoDoesAMeadowWithItsAnimals)
     EXPECT_GT(art[0]->fill().color().brightness(), art[1]->groupItems().item(1)->fill().color().brightness());
 }
 
-TEST_F(Engine, aPageInAPickedColourFollowsWithTheBandsInIt)
+TEST_F(Engine, aPageInAPickedColourFollowsWithBandsAndPaleCards)
 {
     const drawing::Fill pink = drawing::Fill::solid(drawing::Color::fromRgb(0xFFFF4D6D));
     Deck made = deck().slide().slide(LayoutBlank);
     made.on(1).shapes().addShape("rect", 0, 0, 20, 540)->setFill(pink);
+    made.on(1)
+        .shapes()
+        .addShape("rect", 400, 300, 200, 80)
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFF7ECEE)));
     made.on(2).layout()->setFollowMasterBackground(false);
     made.on(2).layout()->background().item(1)->setFill(pink);
     const Deck one = open(made.saved());
@@ -181,6 +185,8 @@ TEST_F(Engine, aPageInAPickedColourFollowsWithTheBandsInIt)
 
     EXPECT_NE(one.painted(2).pixelColor(5, 5), QColor("#ff4d6d"));
     EXPECT_EQ(one.painted(2).pixelColor(5, 5), one.painted(1).pixelColor(5, 5));
+    const std::vector<Shape*> shapes = one.on(1).shapes().range().shapes();
+    EXPECT_EQ(shapes.back()->fill().color().getScheme(), shapes[shapes.size() - 2]->fill().color().getScheme());
 }
 
 TEST_F(Engine, whatIsDrawnInBlackCanBeSeenOnADarkGround)

@@ -75,8 +75,8 @@ public:
         for (Shape* shape : m_texts) {
             if (isTorn(*shape))
                 spread(*shape);
-            if (!fits(*shape) && !change([&] { return grow(*shape, 1, Lines::AsMany); }))
-                giveLinesAir(*shape);
+            if (!fits(*shape))
+                change([&] { return grow(*shape, 1, Lines::AsMany); });
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
         }
@@ -127,19 +127,6 @@ private:
         body.layoutNow();
         return body.shownFontScale() >= 1 && body.frameStyle().lineReduction == 0 &&
                shape.textFrame().overflows() != TriTrue;
-    }
-
-    // Rather somewhat smaller letters than lines that touch.
-    void giveLinesAir(Shape& shape) const
-    {
-        constexpr double step = 0.95, least = 0.7;
-        const double smallest = std::max(least * sizeOf(shape), formerSizeOf(shape));
-        m_slide.presentation().transactionTool().change([&] {
-            while (!fits(shape) && step * sizeOf(shape) >= smallest)
-                if (const HRESULT code = identify::layout::scaleShapeFonts(shape, step); failed(code))
-                    return code;
-            return fits(shape) ? S_OK : E_FAIL;
-        });
     }
 
     static HRESULT enlarge(Shape& shape, double more)
@@ -229,26 +216,21 @@ private:
     // No paragraph gets larger than it was.
     HRESULT growLetters(Shape& shape, double factor) const
     {
-        std::vector<double> rests;
-        forEachParagraph(shape, [&](const QString& words, double size) {
-            rests.push_back(std::clamp(m_sizes.value(words, size) / size, std::min(1.0, factor), factor) / factor);
-        });
-        HRESULT code = identify::layout::scaleShapeFonts(shape, factor);
+        const double shown = shape.drawing().textBody()->shownFontScale();
         const TextRange range = shape.textFrame().textRange();
-        size_t shown = 0;
+        std::vector<std::pair<TextRange, double>> sizes; // all are read first, as text that shrinks to fit does so anew
         for (int number = 1; number <= range.paragraphCount(); ++number) {
             const TextRange paragraph = range.paragraph(number);
-            if (paragraph.text().simplified().isEmpty())
-                continue;
-            const double rest = rests[shown++];
-            std::vector<std::pair<TextRange, double>> sizes; // all are read first, as equal runs join
-            for (int run = 1; run <= paragraph.runCount() && rest < 1; ++run)
-                sizes.emplace_back(paragraph.run(run), rest * paragraph.run(run).font().size());
-            for (const auto& [run, size] : sizes)
-                if (!failed(code))
-                    code = run.font().setSize(float(size));
+            const double size = paragraph.characters(0, 1).font().size();
+            const double lack = m_sizes.value(paragraph.text().simplified(), size) / size;
+            for (int run = 1; run <= paragraph.runCount(); ++run)
+                sizes.emplace_back(paragraph.run(run),
+                                   std::clamp(lack, 1.0, factor) * paragraph.run(run).font().size() / shown);
         }
-        return code;
+        for (const auto& [run, size] : sizes)
+            if (const HRESULT code = run.font().setSize(float(size)); failed(code))
+                return code;
+        return S_OK;
     }
 
     HRESULT grow(Shape& shape, double factor, Lines allowed) const

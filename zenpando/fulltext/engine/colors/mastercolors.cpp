@@ -10,7 +10,6 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
-#include "zenpando/document/slides/color_names.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include <algorithm>
@@ -54,8 +53,6 @@ public:
     void add(_Slide& slide)
     {
         m_areas.clear();
-        if (const drawing::Fill ground = slide.background().item(1)->fill(); isStrongColor(ground.color().toQColor()))
-            addFill(ground, slide.size().width() * slide.size().height());
         for (SlideBase* page = &slide; page; page = page->parentPage())
             for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
                 Shape& shape = leaf->api();

@@ -73,7 +73,7 @@ HueShade accentFor(const drawing::Fill& fill, const QColor& color, const QList<Q
                           theme_color::brightnessBeside(head->rgb(), color.rgb())};
 }
 
-// Of the pale stripes below a head in one of the colours.
+// Of pale stripes and cards beside one of the colours.
 HueShade tintFor(const QColor& color, const QList<QColor>& colors)
 {
     constexpr int leastChroma = 10, nearHue = 20;
@@ -85,6 +85,13 @@ HueShade tintFor(const QColor& color, const QList<QColor>& colors)
     });
     return head == colors.end() ? HueShade()
                                 : HueShade{Accent1 + int(head - colors.begin()), float(color.lightnessF())};
+}
+
+HueShade shadeFor(const drawing::Fill& fill, const QColor& color, const QList<QColor>& colors)
+{
+    const HueShade accent = accentFor(fill, color, colors);
+    const bool isPicked = fill.kind() == FillType::Solid && !fill.color().isScheme();
+    return accent.index || !isPicked ? accent : tintFor(color, colors);
 }
 
 drawing::Fill inShade(const drawing::Fill& fill, const HueShade& shade)
@@ -117,9 +124,7 @@ void rebindTable(Table& table, const QList<QColor>& colors)
         const drawing::Fill fill = cell.getForeFill().value_or(drawing::Fill());
         if (!cell.hasOwnFill() || fill.kind() != FillType::Solid || fill.color().isScheme())
             continue;
-        const QColor color = fill.color().toQColor();
-        const HueShade shade = accentFor(fill, color, colors), accent = shade.index ? shade : tintFor(color, colors);
-        if (accent.index)
+        if (const HueShade accent = shadeFor(fill, fill.color().toQColor(), colors); accent.index)
             cell.setForeFill(inShade(fill, accent));
     }
 }
@@ -130,7 +135,7 @@ void rebindShape(Shape& shape, const QList<QColor>& colors)
         return resetChart(shape);
     if (Table* table = shape.table())
         return rebindTable(*table, colors);
-    if (const HueShade fill = accentFor(shape.fill(), shapeFillColor(&shape), colors); fill.index)
+    if (const HueShade fill = shadeFor(shape.fill(), shapeFillColor(&shape), colors); fill.index)
         setFillThemeColor(&shape, fill.index, fill.brightness);
     if (const HueShade line = accentFor(shape.line().fill().value_or(drawing::Fill()), shapeLineColor(&shape), colors);
         line.index)
