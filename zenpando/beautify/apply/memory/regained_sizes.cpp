@@ -73,12 +73,12 @@ public:
         };
         change([this] { return m_words.leaveArtBelow(); });
         for (Shape* shape : m_texts) {
-            if (isTorn(*shape))
-                spread(*shape);
             if (!fits(*shape))
                 change([&] { return grow(*shape, 1, Lines::AsMany); });
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
+            if (isTorn(*shape))
+                spread(*shape);
         }
         for (Shape* shape : m_texts)
             noteSizes(*shape);

@@ -7,6 +7,7 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/charts/chartelements.h"
+#include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
 #include "zenpando/beautify/apply/memory/drawn_logos.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -179,12 +180,15 @@ void rebindArt(SlideBase& page, const QList<QColor>& colors)
         }
 }
 
-// A page that is all in one of the colours, which bands and titles elsewhere have too.
+// A page that is all in one of the colours, which bands and titles elsewhere have too. Few accents would bear the dark
+// words of a yellow one.
 void rebindGround(SlideBase& page, const QList<QColor>& colors)
 {
+    constexpr float lightest = 0.5f;
     Shape* ground = page.followMasterBackground() == TriTrue ? nullptr : page.background().item(1);
     const drawing::Fill fill = ground ? ground->fill() : drawing::Fill();
-    if (fill.kind() != FillType::Solid || fill.color().isScheme() || !isStrongColor(fill.color().toQColor()))
+    if (fill.kind() != FillType::Solid || fill.color().isScheme() || !isStrongColor(fill.color().toQColor()) ||
+        drawing::relativeLuminance(fill.color().toRgb()) > lightest)
         return;
     if (const HueShade accent = accentFor(fill, fill.color().toQColor(), colors); accent.index)
         ground->setFill(inShade(fill, accent));
