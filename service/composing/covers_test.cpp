@@ -172,3 +172,22 @@ TEST(Covers, getABandOnlyForALargerTitle)
         EXPECT_EQ(hasBand, size < 58);
     }
 }
+
+TEST(Covers, keepTheirWordsAboutAsWideAsThePictureBelowThem)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QRectF page({}, file.size()), picture(0.22 * page.width(), 150, 0.56 * page.width(), 330);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, picture);
+        else
+            file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), 100, "Title", {50, 36, page.width() - 100, 64}, {34, "tx1", "ctr"},
+                  "Thank you. Boards are set up next door");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.hasText())
+            EXPECT_LT(shape.size(), 1.25 * 34);
+}

@@ -371,6 +371,19 @@ bool CoverLetters::standsInBand() const
     return EdgesBelow(m_drawing.bare, m_page, letters).areAboveAndBelow(top, bottom);
 }
 
+// Which stands above or below it, in its middle: they look like one as long as they have about one width.
+bool CoverLetters::outgrowsPicture(const Part& part) const
+{
+    constexpr double about = 1.25;
+    const double near = nearMiddle * m_page.width();
+    return std::any_of(m_drawing.content.shapes.begin(), m_drawing.content.shapes.end(), [&](const SlideShape& one) {
+        const QRectF box = one.seen();
+        return one.kind == SlideShape::Kind::Picture && !one.isHidden && shareIn(m_page, box) < wholePage &&
+               areaInRow(box, part.former) <= 0 && std::abs(box.center().x() - part.former.center().x()) < near &&
+               part.former.width() < about * box.width() && part.place.width() > about * box.width();
+    });
+}
+
 bool CoverLetters::isFree(const Part& part) const
 {
     constexpr int shaded = 24, edge = 14, photo = 40; // of 255
@@ -382,7 +395,7 @@ bool CoverLetters::isFree(const Part& part) const
     if (part.place == part.former)
         return true;
     if (!(grown(m_page, -margin) | former).contains(place) ||
-        !m_marks.leaveAir(part.former, part.place, part.size, part.by))
+        !m_marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
         return false;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         if (!m_drawing.isSeen(other) ||
