@@ -1,6 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/tidying/forms.h"
 #include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -180,10 +181,8 @@ QRectF Drawing::withoutInsets(int shape, const QRectF& box) const
 
 QRectF Drawing::withinForm(int shape) const
 {
-    const QString form = at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
-    const bool isPlain = form == "rect" || form.endsWith("Rect") || form == "flowChartProcess";
     const QRectF box = at(shape).hasText() ? boxes[shape] : shownBox(shape);
-    return isPlain || at(shape).kind != Kind::Text ? box : centredIn(box, box.size() * 0.7);
+    return at(shape).kind == Kind::Text ? roomInForm(at(shape), box, letters[shape]) : box;
 }
 
 QRectF Drawing::lineOfWords(int shape) const

@@ -1,0 +1,74 @@
+#include "service/composing/tidying/forms.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+#include <QPainterPath>
+
+static double setting(const pugi::xml_node& form, const char* name, double usual)
+{
+    for (const pugi::xml_node guide : form.child("a:avLst").children("a:gd"))
+        if (qstrcmp(guide.attribute("name").value(), name) == 0)
+            return QString(guide.attribute("fmla").value()).section(' ', 1).toDouble() / 100000;
+    return usual;
+}
+
+// Null where it has arcs, or is no plain figure.
+static QPainterPath outlineIn(const pugi::xml_node& form, const QRectF& box)
+{
+    constexpr int mostPoints = 24;
+    const pugi::xml_node path = form.child("a:pathLst").child("a:path");
+    const QSizeF size(path.attribute("w").as_double(), path.attribute("h").as_double());
+    const std::vector<pugi::xml_node> points = descendants(path, "a:pt");
+    if (size.isEmpty() || points.size() > mostPoints || path.next_sibling("a:path") || path.child("a:arcTo") ||
+        path.child("a:cubicBezTo") || path.child("a:quadBezTo"))
+        return {};
+    QPolygonF outline;
+    for (const pugi::xml_node& point : points)
+        outline += QPointF(point.attribute("x").as_double(), point.attribute("y").as_double());
+    QPainterPath drawn;
+    drawn.addPolygon(transformBetween({{}, size}, box).map(outline));
+    drawn.closeSubpath();
+    return drawn;
+}
+
+// Level with the words, from their middle to both sides.
+static QRectF withinOutline(const QPainterPath& outline, const QRectF& box, const QRectF& words)
+{
+    constexpr double larger = 1.3; // that they may become
+    constexpr int steps = 40;
+    const QRectF rows = centredIn(words, words.size() * larger) & grown(box, -0.5);
+    const auto isFree = [&](double x) {
+        return outline.contains(QPointF(x, rows.top())) && outline.contains(QPointF(x, rows.center().y())) &&
+               outline.contains(QPointF(x, rows.bottom()));
+    };
+    const auto reach = [&](double to) {
+        const double from = words.center().x();
+        int step = 0;
+        while (step < steps && isFree(from + (to - from) * (step + 0.5) / steps))
+            ++step;
+        return from + (to - from) * step / steps;
+    };
+    return {QPointF(reach(box.left()), box.top()), QPointF(reach(box.right()), box.bottom())};
+}
+
+QRectF roomInForm(const SlideShape& shape, const QRectF& box, const QRectF& words)
+{
+    constexpr double usual = 0.7; // such as in circles
+    const pugi::xml_node properties = shape.node.child("p:spPr"), form = properties.child("a:prstGeom");
+    if (const pugi::xml_node own = properties.child("a:custGeom"); own && shape.hasText()) {
+        const QPainterPath outline = outlineIn(own, box);
+        return outline.isEmpty() || shape.rotation != 0 ? box : withinOutline(outline, box, words);
+    }
+    const QString name = form.attribute("prst").as_string("rect");
+    if (name == "rect" || name.endsWith("Rect") || name == "flowChartProcess")
+        return box;
+    const double tip = std::min(box.width(), box.height()) * setting(form, "adj", 0.5);
+    if (name == "chevron" && 2 * tip < box.width())
+        return box.adjusted(tip, 0, -tip, 0);
+    if (name == "homePlate")
+        return box.adjusted(0, 0, -tip / 2, 0);
+    if (name == "diamond" || name == "flowChartDecision")
+        return centredIn(box, box.size() / 2);
+    return centredIn(box, box.size() * usual);
+}
