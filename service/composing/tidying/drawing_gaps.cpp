@@ -334,8 +334,16 @@ private:
         for (const QMarginsF& outwards :
              {QMarginsF(0, 0, 0, step), QMarginsF(0, step, 0, 0), QMarginsF(step, 0, 0, 0), QMarginsF(0, 0, step, 0)})
             reach(outwards);
+        const auto isAboveFooter = [&] { // which stands in the margin
+            const QRectF below(free.left(), free.bottom(), free.width(), clear * m_drawing.scale);
+            return !m_drawing.isEvenIn(below & m_drawing.page, ground);
+        };
+        while (free.bottom() > used.bottom() + step && isAboveFooter())
+            free.setBottom(free.bottom() - step);
         QRectF within = grown(free, -cards) | (used & free);
         within.setLeft(std::max(within.left(), inner.left() + mostGrown * m_drawing.hangOfMarks(used)));
+        if (m_drawing.longTexts().isEmpty()) // else cards reach into the margins
+            within = m_drawing.inLineWithHeadline(within, used);
         return within;
     }
 
