@@ -162,6 +162,8 @@ private:
             double by = mayBeBold && (isList || wanted < clearlyRaised * size)
                             ? raisedBy(std::min(mostRaised, bold / size), clearlyRaised, true)
                             : 1;
+            if (by == 1 && std::all_of(kind->second.begin(), kind->second.end(), isOneLine))
+                by = raisedBy(std::min(mostRaised, wanted / size), clearlyRaised, true); // rather than in two
             if (by == 1)
                 by = raisedBy(std::min(mostRaised, wanted / size), leastRaised, false);
             if (const double most = mostBesideFigures(*kind, kinds); by > most)
@@ -211,10 +213,9 @@ private:
                                 std::all_of(word.begin(), word.end(), [](QChar one) { return one.isDigit(); }));
     }
 
-    static bool isLabel(const Text& text)
-    {
-        return text.letters.height() < 1.7 * text.size && text.letters.width() < comfortable * text.size;
-    }
+    static bool isOneLine(const Text& text) { return text.letters.height() < 1.7 * text.size; }
+
+    static bool isLabel(const Text& text) { return isOneLine(text) && text.letters.width() < comfortable * text.size; }
 
     // Labels, each on a figure of its own, which may be no part of what is tidied.
     bool areOnFigures(const QVector<Text>& texts) const
@@ -368,10 +369,12 @@ private:
         const double size = m_drawing.at(shape).size() * grownBy(shape);
         if (m_drawing.at(shape).lines.size() != 1 || letters.height() > 2 * size)
             return -1;
+        const bool alignmentIsLeft = m_room.alignmentOf(shape) == "l";
         const auto found = std::find_if(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
             const QRectF box = m_drawing.shownBox(other);
+            const bool sharesLeft = alignmentIsLeft && std::abs(box.left() - letters.left()) < size;
             return !m_drawing.at(other).hasText() && !m_drawing.isLine(other) && box.width() < 2 * letters.width() &&
-                   box.bottom() < letters.center().y() && letters.top() - box.bottom() < 2 * size &&
+                   !sharesLeft && box.bottom() < letters.center().y() && letters.top() - box.bottom() < 2 * size &&
                    std::abs(box.center().x() - letters.center().x()) < size;
         });
         return found == m_drawing.body.end() ? -1 : *found;
@@ -495,6 +498,15 @@ private:
         return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
     }
 
+    // A frame that can be seen has some, or what it had.
+    bool leavesAir(const Text& text, double height, double by) const
+    {
+        constexpr double least = 0.5; // lines
+        const double frame = m_drawing.boxes[text.shape].height();
+        return !m_drawing.at(text.shape).isPainted ||
+               frame - height >= std::min(least * text.size * by, frame - text.letters.height());
+    }
+
     // What keeps letters away from where their frame holds them grows along.
     double blankLinesOf(const Text& text, const QString& anchor) const
     {
@@ -566,7 +578,7 @@ private:
             const double height = letters.height() * by * now / std::max(1, rows);
             const QString anchor =
                 Inheritance(m_drawing.slide, m_drawing.at(text.shape).node).ofFrame("anchor").as_string("t");
-            if (height + blankLinesOf(text, anchor) * by > text.reach.height())
+            if (height + blankLinesOf(text, anchor) * by > text.reach.height() || !leavesAir(text, height, by))
                 continue;
             QRectF place(0, 0, width, height);
             place.moveTop(letters.top());

@@ -143,8 +143,10 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     double high = isText && !isFooter ? std::max(0.0, above) * betweenTexts
                                       : least(above, other.height() < 2 * clear ? clear // letters stand on lines
                                                                                 : aboveOthers * m_drawing.page.width());
-    if (isText && beside > 0 && above > 0) // they pass each other where there is more room
-        (beside < above ? wide : high) = std::min(beside, above) + 1;
+    if (isText && beside > 0 && above > 0) { // they pass each other where there is more room for larger letters
+        const bool passesAbove = beside * letters.height() < above * letters.width();
+        (passesAbove ? wide : high) = (passesAbove ? beside : above) + 1;
+    }
     return other.adjusted(-wide, -high, wide, high);
 }
 
