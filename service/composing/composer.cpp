@@ -206,7 +206,9 @@ private:
         pugi::xml_node after = m_isOwn && !present.empty() ? present.back() : tree().child("p:grpSpPr");
         const QRectF body = m_plan.body.mapRect(design.body);
         const QColor ground = m_inks.groundOf(body);
-        const QString accent = m_inks.accentOn(ground);
+        const bool hasWhiteWords = std::any_of(design.places.begin(), design.places.end(),
+                                               [](const Place& place) { return place.ink == "bg1"; });
+        const QString accent = m_isOwn && hasWhiteWords ? m_inks.accentBelowWhite(ground) : m_inks.accentOn(ground);
         // On a drawing or pattern a tint would turn muddy.
         const bool isLight = m_inks.isLight(ground);
         const bool needsOpaqueOnes = m_isOwn && isLight && m_inks.hasArt(body);

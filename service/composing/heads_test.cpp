@@ -1,4 +1,5 @@
 #include "service/composing/offers_test.h"
+#include "service/composing/shown_colours.h"
 
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
@@ -29,7 +30,7 @@ TEST(HeadedPoints, comeBeforePanelsBehindTheListsAsTheyStand)
     EXPECT_LT(placeOf("heads"), placeOf("parts"));
 }
 
-TEST(HeadedPoints, standBelowBandsInWhiteWithLettersThatAreNoSmaller)
+static SlideFile headedPoints()
 {
     SlideFile file = sampleSlide(ShortPoints);
     pugi::xml_node text = textBodyOf(readSlide(file).shapes[1].node);
@@ -43,6 +44,12 @@ TEST(HeadedPoints, standBelowBandsInWhiteWithLettersThatAreNoSmaller)
             int(words.size() > 6));
     }
     text.remove_child(model);
+    return file;
+}
+
+TEST(HeadedPoints, standBelowBandsInWhiteWithLettersThatAreNoSmaller)
+{
+    const SlideFile file = headedPoints();
     const Work work = arrangedAs("heads", file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
 
@@ -62,4 +69,20 @@ TEST(HeadedPoints, standBelowBandsInWhiteWithLettersThatAreNoSmaller)
         EXPECT_GE(contrast(Qt::white, theme.fillOf(band->node)), readableContrast);
     }
     EXPECT_GE(saying("Water all of the beds").size(), readSlide(file).shapes[1].lines.last().size);
+}
+
+TEST(HeadedPoints, haveBandsInTheHeadlinesColourWhereTheOtherWouldTurnBrown)
+{
+    const SlideFile file = headedPoints();
+    const pugi::xml_node tree = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(tree, 90, "Band", {0, 500, file.size().width(), 40}, {}, "");
+    setFill(findShape(tree, 90).child("p:spPr"), "#F5A623");
+    for (const pugi::xml_node run : descendants(readSlide(file).shapes[0].node, "a:r"))
+        setFill(lettersOf(run), "#1F4E79");
+    const Work work = arrangedAs("heads", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<QColor> fills = coloursOfFills(readSlide(result), Theme(result));
+    ASSERT_FALSE(fills.isEmpty());
+    EXPECT_NEAR(fills.first().hsvHue(), QColor("#1F4E79").hsvHue(), 15) << fills.first().name().toStdString();
 }

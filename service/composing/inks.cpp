@@ -262,12 +262,17 @@ bool Inks::mayFill(const QColor& colour) const
     return isOfShapes(colour) || hasAreaOf(m_bare, colour) || isBareWhite(m_bare);
 }
 
-// Pale ones take a deeper shade on light paper, but for yellow and orange, which turn brown.
+// Yellow and orange, once they are darkened.
+static bool turnsBrown(const QColor& colour)
+{
+    constexpr int first = 12, last = 75; // hues
+    return colour.hsvHue() >= first && colour.hsvHue() <= last;
+}
+
+// Pale ones take a deeper shade on light paper.
 QColor Inks::clearShadeOfOrnaments(const QColor& ground) const
 {
-    constexpr int firstBrown = 12, lastBrown = 75; // hues
-    const int hue = m_ofOrnaments.hsvHue();
-    return m_ofOrnaments.isValid() && isLight(ground) && !isColoured(ground) && (hue < firstBrown || hue > lastBrown)
+    return m_ofOrnaments.isValid() && isLight(ground) && !isColoured(ground) && !turnsBrown(m_ofOrnaments)
                ? shadeFor(m_ofOrnaments, ground, leastForAccent + 0.1)
                : QColor();
 }
@@ -346,6 +351,16 @@ QString Inks::accentOn(const QColor& ground, const QColor& headline) const
         return accentOn(ground);
     const QStringList names = namesOf(headline);
     return names.isEmpty() ? headline.name() : names.first();
+}
+
+QString Inks::accentBelowWhite(const QColor& ground) const
+{
+    const QString accent = accentOn(ground);
+    const QColor colour = m_theme.color(accent);
+    const auto carriesWhite = [](const QColor& one) { return contrast(one, Qt::white) >= readableContrast; };
+    return turnsBrown(colour) && !carriesWhite(colour) && m_ofHeadline.isValid() && carriesWhite(m_ofHeadline)
+               ? accentOn(ground, m_ofHeadline)
+               : accent;
 }
 
 QStringList Inks::namesOf(const QColor& color) const

@@ -35,6 +35,8 @@ public:
     bool speakByHues() const; // the slide's shapes have so many that each means something
     // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
+    // For panels with white words: the headline's, where the other would turn brown.
+    QString accentBelowWhite(const QColor& ground) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
     // where it is too faint. Empty where no colour goes with the ground. On dark ones it is nearly as clear as the
     // words' present ink.

@@ -256,10 +256,25 @@ private:
 
 } // namespace
 
+// New cards would tear a row apart that has other words in it.
+static bool leaveWordsOfTheirRow(const SameParts& found)
+{
+    constexpr double level = 0.5; // of the lower one's height
+    const auto isLevel = [](const QRectF& one, const QRectF& other) {
+        return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
+               level * std::min(one.height(), other.height());
+    };
+    return std::any_of(found.rest.begin(), found.rest.end(), [&](const SameParts::Other& other) {
+        return other.isPlain && std::all_of(found.parts.begin(), found.parts.end(), [&](const Part& part) {
+                   return part.panel < 0 && !part.isBox && isLevel(part.box, other.box);
+               });
+    });
+}
+
 bool Drawing::laySameParts(Heights& heights)
 {
     const std::optional<SameParts> found = findSameParts(*this);
-    const std::optional<PartCards> cards = found ? cardsFor(*this, *found) : std::nullopt;
+    const std::optional<PartCards> cards = found && !leaveWordsOfTheirRow(*found) ? cardsFor(*this, *found) : std::nullopt;
     if (cards)
         Setter(*this, heights, *cards).run();
     return cards.has_value();
