@@ -50,13 +50,12 @@ Tone toneOf(QRgb color)
     return hue >= 32 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
 }
 
-std::optional<Paint> paintOf(const std::optional<Fill>& fill, const Theme& theme)
+std::optional<Paint> paintOf(const std::optional<Fill>& fill, const Theme& theme, int least)
 {
-    constexpr int leastChroma = 20; // pale cards count
     if (!fill || fill->kind() != FillType::Solid)
         return {};
     const QRgb color = fill->color().toRgb(theme) | 0xFF000000;
-    return chromaOf(color) < leastChroma ? std::nullopt : std::optional(Paint{*fill, color, !fill->color().isScheme()});
+    return chromaOf(color) < least ? std::nullopt : std::optional(Paint{*fill, color, !fill->color().isScheme()});
 }
 
 bool isFigure(const QString& text)

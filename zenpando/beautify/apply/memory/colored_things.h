@@ -31,7 +31,9 @@ struct Paint {
     bool isPicked = false; // by hand: what has a colour of the theme follows that
 };
 
-std::optional<Paint> paintOf(const std::optional<drawing::Fill>& fill, const drawing::SchemeColorInterpreter& theme);
+constexpr int leastChroma = 20; // pale cards count
+std::optional<Paint> paintOf(const std::optional<drawing::Fill>& fill, const drawing::SchemeColorInterpreter& theme,
+                             int least = leastChroma);
 
 // Nothing but a number, with its unit.
 bool isFigure(const QString& text);
@@ -41,6 +43,7 @@ struct Thing { // a shape or a cell
     QRectF frame; // none of a cell
     std::optional<Paint> fill;
     std::optional<Paint> line;
+    std::optional<Paint> ground; // the same as its fill, or one too pale to count
     BEAUTIFYDOCUMENT::TextRuns words;
     QString text; // none of a cell
     bool isSketch = false;

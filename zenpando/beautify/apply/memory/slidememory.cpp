@@ -874,6 +874,8 @@ HRESULT SlideMemory::settle()
         m_parts->drawings->keepVisible(slide);
     if (const HRESULT code = m_parts->cards->keep(slide); failed(code))
         return code;
+    if (m_parts->speaking)
+        m_parts->speaking->keepSignals(slide);
     theme_color::layPapersBehindObjects(slide);
     if (m_parts->edges)
         m_parts->edges->keep(slide);

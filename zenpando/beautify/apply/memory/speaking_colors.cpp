@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/opposed_words.h"
 #include "zenpando/beautify/apply/memory/picture_marks.h"
+#include "zenpando/beautify/apply/memory/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -123,6 +124,7 @@ public:
     }
 
     bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
+    const std::vector<const Thing*>& warnings() const { return m_warnings; }
     const std::vector<const Thing*>& opposites() const { return m_opposites; }
 
 private:
@@ -134,6 +136,7 @@ private:
             if (thing.fill && thing.fill->isPicked && toneOf(thing.fill->color) == Tone::Red &&
                 !m_dress.has(thing.fill->color) && (thing.isOfTable() ? hasOtherHues(thing) : isSign(thing)))
                 m_found.push_back(&thing);
+        m_warnings = m_found;
     }
 
     bool hasOtherHues(const Thing& thing) const
@@ -334,6 +337,7 @@ private:
     const std::vector<Thing>& m_things;
     const Dress& m_dress;
     std::vector<const Thing*> m_found;
+    std::vector<const Thing*> m_warnings;
     std::vector<const Thing*> m_opposites;
 };
 
@@ -411,19 +415,21 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     std::vector<Thing> things;
     forEachThing(slide, [&](const Place& place, const Shape* shape, const IShapeFillAgent& agent) {
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
-                          paintOf(agent.getLineFill(), theme), agent.textRuns(),
+                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0),
+                          agent.textRuns(),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
                           shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape)});
     });
     const Dress dress(seen);
     const Speakers speakers(things, dress);
     std::ranges::transform(speakers.opposites(), std::back_inserter(m_opposites), &Thing::place);
+    const SignalColors telling(things, dress, speakers.warnings());
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
-    const auto keptOf = [](const Thing& thing) {
+    const auto keptOf = [&](const Thing& thing) {
         Kept kept{.length = lengthOf(thing.words)};
-        if (thing.fill)
-            kept.fill = fixed(*thing.fill);
+        if (thing.fill || (thing.ground && telling.isOne(thing)))
+            kept.fill = fixed(*thing.ground);
         if (thing.line && !thing.isOfTable())
             kept.line = fixed(*thing.line);
         std::ranges::copy_if(thing.words, std::back_inserter(kept.words),
@@ -431,8 +437,10 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         return kept;
     };
     for (const Thing& thing : things) {
-        if (speakers.isOne(thing) || marks.isOne(thing)) {
-            m_kept.emplace(thing.place, keptOf(thing));
+        if (speakers.isOne(thing) || telling.isOne(thing) || marks.isOne(thing)) {
+            const Kept& kept = m_kept.emplace(thing.place, keptOf(thing)).first->second;
+            if (telling.isOne(thing))
+                m_signals.emplace(thing.place, Kept{.fill = kept.fill, .line = kept.line});
             continue;
         }
         TextRuns words = opposed.of(thing);

@@ -21,6 +21,8 @@ public:
 
     // To be asked before it is looked whether all can be seen and read: that may still need other shades.
     void keep(_Slide& slide) const;
+    // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark.
+    void keepSignals(_Slide& slide) const { bringBack(m_signals, slide); }
 
 private:
     struct Kept {
@@ -35,6 +37,7 @@ private:
 
     bool m_wasDark;
     Things m_kept;
+    Things m_signals; // without their words
     std::vector<std::pair<int, int>> m_opposites; // green and red ones
     std::vector<Things> m_paleCards;              // equal ones
 };

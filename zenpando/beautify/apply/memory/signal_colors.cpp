@@ -1,0 +1,147 @@
+#include "zenpando/beautify/apply/memory/signal_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+
+#include <QColor>
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <set>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+
+namespace
+{
+
+enum class Level { None, Red, Orange, Yellow, Green };
+
+Level levelOf(QRgb color)
+{
+    constexpr double dullest = 0.3;
+    const QColor shown(color);
+    if (shown.hslSaturationF() < dullest)
+        return Level::None;
+    const int hue = shown.hslHue();
+    if (hue <= 14 || hue >= 340)
+        return Level::Red;
+    return hue <= 36 ? Level::Orange : hue <= 66 ? Level::Yellow : hue >= 75 && hue <= 170 ? Level::Green : Level::None;
+}
+
+// A pale card says it by its edge.
+std::optional<QRgb> strongestColorOf(const Thing& thing)
+{
+    if (thing.fill && thing.line && thing.line->isPicked && chromaOf(thing.line->color) > chromaOf(thing.fill->color))
+        return thing.line->color;
+    return thing.fill ? std::optional(thing.fill->color) : std::nullopt;
+}
+
+// "#0B3C49", or "11 / 60 / 73".
+std::vector<QRgb> colorsNamedIn(const QString& text)
+{
+    static const QRegularExpression code(QStringLiteral("#([0-9A-Fa-f]{6})\\b"));
+    static const QRegularExpression channels(
+        QStringLiteral("\\b(\\d{1,3})\\s*[,/ ]\\s*(\\d{1,3})\\s*[,/ ]\\s*(\\d{1,3})\\b"));
+    std::vector<QRgb> colors;
+    for (auto found = code.globalMatch(text); found.hasNext();)
+        colors.push_back(found.next().captured(1).toUInt(nullptr, 16) | 0xFF000000);
+    for (auto found = channels.globalMatch(text); found.hasNext();) {
+        const QRegularExpressionMatch one = found.next();
+        const int red = one.captured(1).toInt(), green = one.captured(2).toInt(), blue = one.captured(3).toInt();
+        if (std::max({red, green, blue}) <= 255)
+            colors.push_back(qRgb(red, green, blue));
+    }
+    return colors;
+}
+
+bool isReddish(const std::optional<colored::Paint>& paint)
+{
+    return paint && paint->isPicked && levelOf(paint->color) == Level::Red;
+}
+
+bool hasReddishWords(const Thing& thing)
+{
+    return std::ranges::any_of(thing.words, [](const TextRun& run) {
+        return run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid &&
+               !run.fill.color().isScheme() && levelOf(run.fill.color().toRgb()) == Level::Red;
+    });
+}
+
+} // namespace
+
+SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dress& dress,
+                           const std::vector<const Thing*>& signs)
+    : m_things(things)
+    , m_dress(dress)
+{
+    findSamples();
+    findLevels();
+    findWarnings(signs);
+}
+
+bool SignalColors::isOne(const Thing& thing) const
+{
+    return std::ranges::find(m_found, &thing) != m_found.end();
+}
+
+void SignalColors::add(const Thing& thing)
+{
+    if (!isOne(thing))
+        m_found.push_back(&thing);
+}
+
+// Whatever the deck is dressed in: changed, they would be wrong.
+void SignalColors::findSamples()
+{
+    constexpr int rounded = 2; // of 255
+    std::vector<QRgb> named;
+    for (const Thing& thing : m_things)
+        std::ranges::copy(colorsNamedIn(thing.text), std::back_inserter(named));
+    for (const Thing& thing : m_things)
+        if (thing.ground && std::ranges::any_of(named, [&](QRgb color) {
+                return differenceBetween(color, thing.ground->color) <= rounded;
+            }))
+            add(thing);
+}
+
+// Equal shapes in red, orange, yellow and green, and in no other colours.
+void SignalColors::findLevels()
+{
+    constexpr size_t fewest = 3;
+    for (const Thing& first : m_things) {
+        std::set<Level> levels;
+        std::vector<const Thing*> equal;
+        for (const Thing& thing : m_things)
+            if (const std::optional<QRgb> color = strongestColorOf(thing);
+                color && !first.isOfTable() && thing.isLike(first)) {
+                levels.insert(levelOf(*color));
+                equal.push_back(&thing);
+            }
+        if (levels.size() >= fewest && levels.contains(Level::Red) && !levels.contains(Level::None))
+            for (const Thing* one : equal)
+                add(*one);
+    }
+}
+
+// With all that is red on it.
+void SignalColors::findWarnings(const std::vector<const Thing*>& signs)
+{
+    for (const Thing& frame : m_things) {
+        const auto isOnFrame = [&](const Thing& one) {
+            return &one != &frame && !one.isOfTable() && frame.frame.contains(one.frame.center());
+        };
+        if (!isWarningFrame(frame) ||
+            std::ranges::none_of(signs, [&](const Thing* sign) { return isOnFrame(*sign); }))
+            continue;
+        add(frame);
+        for (const Thing& thing : m_things)
+            if (isOnFrame(thing) && (isReddish(thing.fill) || hasReddishWords(thing)))
+                add(thing);
+    }
+}
+
+bool SignalColors::isWarningFrame(const Thing& thing) const
+{
+    return !thing.isOfTable() && (isReddish(thing.line) || isReddish(thing.ground)) &&
+           !(thing.line && m_dress.has(thing.line->color)) && !(thing.ground && m_dress.has(thing.ground->color));
+}

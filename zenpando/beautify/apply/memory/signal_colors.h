@@ -1,0 +1,28 @@
+// Colours that speak for themselves: samples with their codes, levels from green to red, and warnings with the frame,
+// the ground and the words that go with them.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colored_things.h"
+
+#include <vector>
+
+class SignalColors
+{
+public:
+    // `signs`: red ones that are like nothing else on the slide.
+    SignalColors(const std::vector<colored::Thing>& things, const colored::Dress& dress,
+                 const std::vector<const colored::Thing*>& signs);
+
+    bool isOne(const colored::Thing& thing) const;
+
+private:
+    void findSamples();
+    void findLevels();
+    void findWarnings(const std::vector<const colored::Thing*>& signs);
+    bool isWarningFrame(const colored::Thing& thing) const;
+    void add(const colored::Thing& thing);
+
+    const std::vector<colored::Thing>& m_things;
+    const colored::Dress& m_dress;
+    std::vector<const colored::Thing*> m_found;
+};

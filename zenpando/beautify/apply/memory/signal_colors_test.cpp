@@ -1,0 +1,76 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+struct Drawn {
+    QRectF frame;
+    QRgb fill;
+    QString text;
+};
+
+// As every change of a look does it to what was coloured by hand.
+std::vector<QRgb> inAnotherLook(const std::vector<Drawn>& drawn)
+{
+    Deck made = deck().slide();
+    std::vector<Shape*> shapes;
+    for (const Drawn& one : drawn) {
+        shapes.push_back(&made.shape().text(one.text).lastShape());
+        shapes.back()->setFrame(one.frame);
+        shapes.back()->setFill(Fill::solid(Color::fromRgb(one.fill)));
+    }
+    EXPECT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (size_t i = 0; i < shapes.size(); ++i)
+                shapes[i]->setFill(Fill::solid(accent(1 + int(i))));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    std::vector<QRgb> colors;
+    for (const Shape* shape : shapes)
+        colors.push_back(shape->fill().color().toRgb(made.on(1).themeAgent().interpreter()));
+    return colors;
+}
+
+} // namespace
+
+TEST(SignalColors, stayAndOthersFollowTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb petrol = 0xFF0B3C49, sand = 0xFFF2E6D0, paleRed = 0xFFF8D7DA, paleOrange = 0xFFFFE5CC,
+                   paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, red = 0xFFC62828, rose = 0xFFFDECEA;
+    const auto cards = [](QRgb first, QRgb second, QRgb third) {
+        return std::vector<Drawn>{{{40, 100, 200, 60}, first, "Stop"},
+                                  {{40, 200, 200, 60}, second, "Ask"},
+                                  {{40, 300, 200, 60}, third, "Note"}};
+    };
+    const struct {
+        const char* about;
+        std::vector<Drawn> drawn;
+        bool stay;
+    } cases[] = {
+        {"samples",
+         {{{40, 100, 300, 200}, petrol, "Deep #0B3C49"}, {{340, 100, 90, 200}, sand, "242 / 230 / 208"}},
+         true},
+        {"no samples", {{{40, 100, 300, 200}, petrol, "Deep"}, {{340, 100, 90, 200}, sand, "Sand"}}, false},
+        {"levels", cards(paleRed, paleOrange, paleYellow), true},
+        {"a palette", cards(paleRed, paleBlue, paleYellow), false},
+        {"a warning", {{{40, 200, 600, 90}, rose, ""}, {{60, 210, 60, 60}, red, "!"}}, true},
+    };
+    for (const auto& [about, drawn, stay] : cases) {
+        const std::vector<QRgb> now = inAnotherLook(drawn);
+        for (size_t i = 0; i < drawn.size(); ++i)
+            EXPECT_EQ(now[i] == drawn[i].fill, stay) << about << i;
+    }
+}
