@@ -208,15 +208,35 @@ public:
         return artIn(area, page, bare) * areaOf(transformBetween(page, bare.rect()).mapRect(area));
     }
 
-    double artBelow(int text, const QImage& bare) const
+    double artBelow(int text, const QImage& bare, int step = 24) const
     {
         double art = 0, all = 0;
         for (const PaintedLine& line : linesOf(text)) {
             const QRectF letters = lettersOf(line);
-            art += areaOf(letters) * artIn(letters, {{}, m_slide.content.size}, bare);
+            art += areaOf(letters) * artIn(letters, {{}, m_slide.content.size}, bare, step);
             all += areaOf(letters);
         }
         return art / std::max(1.0, all);
+    }
+
+    // It stood on one even piece of the page, such as a cloud, and runs out of that, however faint its outline is.
+    bool crossesOutlines(int text, const Look& former, const QImage& bare) const
+    {
+        constexpr int faint = 8;            // of 255
+        constexpr double nearlyNone = 0.03; // of what is below the letters
+        constexpr double most = 0.5;        // of a line's height
+        const auto lengthOn = [&](const Look& look) {
+            constexpr double wide = 2; // pixels, as an outline counts
+            double area = 0, height = 1;
+            for (const PaintedLine& line : look.linesOf(text)) {
+                area += areaOf(lettersOf(line));
+                height = std::max(height, line.box.height());
+            }
+            const double pixel = m_slide.content.size.width() / bare.width();
+            return look.artBelow(text, bare, faint) * area / (wide * pixel * height);
+        };
+        return !bare.isNull() && former.artBelow(text, bare, faint) < nearlyNone &&
+               lengthOn(*this) > lengthOn(former) + most;
     }
 
     int tornLines(int text) const
@@ -427,6 +447,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
                         breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         (holds(page, former.wordsOf(text)) && // else it comes back onto the page
                          now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
+                        now.crossesOutlines(text, former, bare) ||
                         (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
                          now.strokesAt(text) > mostStrokes * former.strokesAt(text));
         for (const int other : now.shapes().keys())

@@ -131,12 +131,14 @@ TEST(Harm, isWhatRunsIntoACircleButNotWhatPassesItsCorner)
 TEST(Harm, isWhereWordsRunOntoThePagesArt)
 {
     const SlideContent content = withPictureAt({500, 400, 100, 20});
-    QImage bare(960, 540, QImage::Format_RGB32);
-    bare.fill(QColor(150, 160, 110));
-    QPainter(&bare).fillRect(250, 130, 300, 200, QColor(90, 170, 150)); // as light as the ground
     const PaintedSlide before = laidOut({"One line"}, 100);
-    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 105)}, bare), QSet<int>());
-    EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 135)}, bare), QSet<int>{text});
+    for (const QColor& art : {QColor(90, 170, 150), QColor(162, 172, 122)}) { // as light as the ground, and faint
+        QImage bare(960, 540, QImage::Format_RGB32);
+        bare.fill(QColor(150, 160, 110));
+        QPainter(&bare).fillRect(250, 130, 300, 200, art);
+        EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 105)}, bare), QSet<int>());
+        EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 135)}, bare), QSet<int>{text});
+    }
 }
 
 TEST(Harm, isAChartsCurveThatLargerWordsReach)
