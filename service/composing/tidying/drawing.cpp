@@ -445,7 +445,7 @@ bool Drawing::growAsWhole()
 double Drawing::stretchIn(double room, double height) const
 {
     constexpr int fewest = 3;
-    constexpr double goodForm = 0.6; // height by width
+    constexpr double ofMost = 0.6, ofEach = 0.75; // height by width
     constexpr double least = 1.12;
     QVector<double> forms;
     for (const int shape : body) {
@@ -462,7 +462,7 @@ double Drawing::stretchIn(double room, double height) const
     if (forms.size() < fewest)
         return 1;
     std::sort(forms.begin(), forms.end());
-    const double by = std::min(room / height, goodForm / forms[forms.size() / 2]);
+    const double by = std::min({room / height, ofMost / forms[forms.size() / 2], ofEach / forms.last()});
     return by < least ? 1 : by;
 }
 

@@ -5,6 +5,8 @@
 
 #include <QRegularExpression>
 
+#include <array>
+
 namespace
 {
 
@@ -15,6 +17,7 @@ constexpr double nearlyInLine = 6;
 constexpr double besideRow = 60;
 constexpr double reachOfLine = 8;
 constexpr double leastMoved = 2;
+constexpr double straight = 2; // lines that stand or lie
 
 constexpr double unevenGaps = 0.4;
 
@@ -32,6 +35,7 @@ public:
         findCarriers();
         if (hasBentLines())
             return false;
+        findTied();
         const QVector<QRectF> former = m_drawing.boxes, formerLetters = m_drawing.letters;
         for (const bool isLevel : {true, false})
             alignRows(m_free, isLevel);
@@ -127,11 +131,11 @@ private:
             const int first = open.takeFirst();
             QVector<int> row{first};
             for (const int other : qAsConst(open))
-                if (areAlike(first, other) &&
+                if (areAlike(first, other) && !isTied(other, !isLevel) &&
                     std::abs(across(m_drawing.boxes[first].center() - m_drawing.boxes[other].center())) <
                         nearlyInLine * m_drawing.scale)
                     row += other;
-            if (row.size() < 2 || m_drawing.at(first).rotation != 0)
+            if (row.size() < 2 || m_drawing.at(first).rotation != 0 || isTied(first, !isLevel))
                 continue;
             for (const int one : qAsConst(row))
                 open.removeOne(one);
@@ -153,7 +157,8 @@ private:
             const bool isFrame = m_drawing.at(first).kind == Kind::Text && m_drawing.at(first).isPainted;
             const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
             const double step = (centres.last() - centres.first()) / (row.size() - 1);
-            const bool isEven = row.size() > 2 && *least > 0 && *most - *least < unevenGaps * (step - *least / 2);
+            const bool isEven = row.size() > 2 && *least > 0 && *most - *least < unevenGaps * (step - *least / 2) &&
+                                std::none_of(row.begin(), row.end(), [&](int one) { return isTied(one, isLevel); });
             for (int i = 0; i < row.size(); ++i) {
                 const double centre = isEven ? centres.first() + i * step : centres[i];
                 const QSizeF size =
@@ -196,15 +201,57 @@ private:
                std::abs(size.height() - there.height()) < tolerance * size.height();
     }
 
-    void followEnds(int line, const QVector<QRectF>& former)
+    static bool isUpright(const QRectF& line) { return line.width() < straight; }
+    static bool isLevel(const QRectF& line) { return line.height() < straight; }
+
+    std::array<QPointF, 2> endsOf(int line, const QRectF& box) const
     {
         const pugi::xml_node frame = frameOf(m_drawing.at(line).node);
-        const QRectF box = former[line];
         const bool isFlipped = frame.attribute("flipH").as_bool() != frame.attribute("flipV").as_bool();
-        const QPointF ends[] = {isFlipped ? box.bottomLeft() : box.topLeft(),
-                                isFlipped ? box.topRight() : box.bottomRight()};
+        return {isFlipped ? box.bottomLeft() : box.topLeft(), isFlipped ? box.topRight() : box.bottomRight()};
+    }
+
+    // It ends on another line, such as the axis of a timeline or a mark on that.
+    bool isOnLine(const QPointF& end, int line, const QVector<QRectF>& boxes) const
+    {
+        constexpr double near = 2; // points
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+            return other != line && m_drawing.isLine(other) && m_drawing.at(other).group < 0 &&
+                   m_drawing.at(other).rotation == 0 && (isUpright(boxes[other]) || isLevel(boxes[other])) &&
+                   gapBetween({end, QSizeF(0, 0)}, boxes[other]) < near * m_drawing.scale;
+        });
+    }
+
+    // From these a line leads straight to its place on another line, which it would miss.
+    void findTied()
+    {
+        for (const int line : qAsConst(m_drawing.body)) {
+            const QRectF& box = m_drawing.boxes[line];
+            if (!m_drawing.isLine(line) || m_drawing.at(line).group >= 0 || m_drawing.at(line).rotation != 0 ||
+                isUpright(box) == isLevel(box))
+                continue;
+            const std::array<QPointF, 2> ends = endsOf(line, box);
+            const auto touches = [&](const QPointF& end, int shape) {
+                return gapBetween({end, QSizeF(0, 0)}, m_drawing.boxes[shape]) < reachOfLine * m_drawing.scale;
+            };
+            for (const int end : {0, 1})
+                for (const int shape : qAsConst(m_free))
+                    if (touches(ends[end], shape) && !touches(ends[1 - end], shape) &&
+                        isOnLine(ends[1 - end], line, m_drawing.boxes))
+                        (isUpright(box) ? m_tiedSideways : m_tiedInHeight) += shape;
+        }
+    }
+
+    bool isTied(int shape, bool isSideways) const
+    {
+        return (isSideways ? m_tiedSideways : m_tiedInHeight).contains(shape);
+    }
+
+    void followEnds(int line, const QVector<QRectF>& former)
+    {
+        const std::array<QPointF, 2> ends = endsOf(line, former[line]);
         QPointF moved[2];
-        bool isHeld[2] = {false, false};
+        bool isHeld[2] = {false, false}, stays[2] = {false, false};
         for (int end = 0; end < 2; ++end) {
             double nearest = reachOfLine * m_drawing.scale;
             for (const int shape : qAsConst(m_drawing.body)) {
@@ -217,8 +264,17 @@ private:
                 isHeld[end] = true;
                 moved[end] = transformBetween(former[shape], m_drawing.boxes[shape]).map(ends[end]) - ends[end];
             }
+            stays[end] = !isHeld[end] && isOnLine(ends[end], line, former);
         }
-        if (!isHeld[0] || !isHeld[1] || m_drawing.at(line).rotation != 0)
+        for (int end = 0; end < 2; ++end)
+            if (stays[end] && isHeld[1 - end]) { // the line becomes longer or shorter, and keeps its direction
+                if (isUpright(former[line]))
+                    moved[1 - end].setX(0);
+                if (isLevel(former[line]))
+                    moved[1 - end].setY(0);
+            }
+        const bool isBetween = (isHeld[0] || stays[0]) && (isHeld[1] || stays[1]);
+        if (!isBetween || m_drawing.at(line).rotation != 0)
             moved[0] = moved[1] = isHeld[0] ? moved[0] : moved[1];
         const QPointF from = ends[0] + moved[0], to = ends[1] + moved[1];
         m_drawing.place(line, QRectF(QPointF(std::min(from.x(), to.x()), std::min(from.y(), to.y())),
@@ -228,6 +284,7 @@ private:
     Drawing& m_drawing;
     QVector<int> m_free;        // of any shape below them
     QHash<int, int> m_carriers; // of all others
+    QSet<int> m_tiedSideways, m_tiedInHeight;
 };
 
 } // namespace

@@ -301,7 +301,7 @@ private:
 
     QSizeF scalesIn(const QRectF& room) const
     {
-        constexpr double highest = 0.7;                      // a box against its width
+        constexpr double ofMost = 0.7, ofEach = 0.75;        // the heights of boxes, against their widths
         constexpr double keepsForm = 1.3, slantsLines = 1.5; // between both scales
         constexpr double largest = 28, smallest = 10;        // letters
         const double most = std::min(3.0, m_drawing.largestGrowthOf(m_drawing.body));
@@ -324,7 +324,7 @@ private:
         std::sort(forms.begin(), forms.end());
         const double form = forms.isEmpty() ? 0 : forms[forms.size() / 2];
         if (form > 0)
-            high = std::min(high, std::max(1.0, highest / form) * wide);
+            high = std::min(high, std::max(1.0, std::min(ofMost / form, ofEach / forms.last())) * wide);
         high = std::min(high, ratio * wide);
         wide = std::min(wide, ratio * high);
         const double mostLetters = std::max(1.2, largest * m_scale / std::max(letters, smallest));

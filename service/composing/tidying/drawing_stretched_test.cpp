@@ -37,13 +37,32 @@ QString line(int id, const QPointF& from, const QPointF& to)
         .arg(placed({from, to}));
 }
 
-// As wide as the page, and low: a circle above three boxes, which are a group drawn at twice its size.
-SlideFile lowTree()
+SlideFile pageWithHeadline()
 {
     SlideFile file = sampleSlide(Flow);
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.group < 0 && shape.placeholder.isEmpty())
             shape.node.parent().remove_child(shape.node);
+    return file;
+}
+
+SlideFile pageWith(const QString& drawing)
+{
+    SlideFile file = pageWithHeadline();
+    pugi::xml_node tree = file.shapeTree();
+    appendMarkup(tree, drawing);
+    return SlideFile::open(file.save()).value();
+}
+
+QRectF boxIn(const SlideFile& file, int id)
+{
+    return boxOf(findShape(file.shapeTree(), id));
+}
+
+// As wide as the page, and low: a circle above three boxes, which are a group drawn at twice its size.
+SlideFile lowTree()
+{
+    SlideFile file = pageWithHeadline();
     const QSizeF page = file.size();
     const double left = 0.06 * page.width(), wide = 0.24 * page.width(), step = 0.32 * page.width();
     const double top = 0.28 * page.height(), row = top + 90, middle = left + step + wide / 2;
@@ -110,4 +129,45 @@ TEST(LowDrawings, keepAwayFromTheBarAtThePagesFoot)
     const double now = foot(SlideFile::open(work.file).value());
     EXPECT_GT(now, foot(file) + 20);
     EXPECT_LE(now, top - least);
+}
+
+TEST(LowDrawings, letNoBoxOfARowTowerOverTheOthers)
+{
+    const QSizeF page = pageWithHeadline().size();
+    const double wide = 0.2 * page.width(), middle = 0.5 * page.height();
+    QString row;
+    for (int i = 0; i < 4; ++i) {
+        const double high = (i == 3 ? 0.6 : 0.33) * wide, left = 0.05 * page.width() + i * 1.16 * wide;
+        row += form(101 + i, "roundRect", {left, middle - high / 2, wide, high}, "Step");
+        if (i > 0)
+            row += line(110 + i, {left - 0.16 * wide, middle}, {left, middle});
+    }
+    const Work work = tidiedInPlace(pageWith(row));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QRectF last = boxIn(SlideFile::open(work.file).value(), 104);
+    EXPECT_LT(last.height(), 0.8 * last.width());
+}
+
+TEST(Timelines, keepEachBoxAtItsMark)
+{
+    constexpr double axis = 330, mark = 10, high = 80;
+    const double places[] = {150, 390, 600};
+    QString drawing = line(100, {60, axis}, {900, axis});
+    for (int i = 0; i < 3; ++i) {
+        const double top = 180 + (i == 1 ? 5 : 0);
+        drawing += form(101 + i, "rect", {places[i] - 60, top, 120, high}, "Year") +
+                   line(111 + i, {places[i], axis - mark}, {places[i], axis + mark}) +
+                   line(121 + i, {places[i], top + high}, {places[i], axis - mark});
+    }
+    const Work work = tidiedInPlace(pageWith(drawing));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxIn(result, 101).top(), boxIn(result, 102).top(), 0.5);
+    for (int i = 0; i < 3; ++i) {
+        const QRectF box = boxIn(result, 101 + i), tick = boxIn(result, 111 + i), stem = boxIn(result, 121 + i);
+        EXPECT_NEAR(box.center().x(), tick.center().x(), 1) << i;
+        EXPECT_NEAR(stem.center().x(), tick.center().x(), 1) << i;
+        EXPECT_NEAR(stem.top(), box.bottom(), 1) << i;
+        EXPECT_NEAR(stem.bottom(), tick.top(), 1) << i;
+    }
 }
