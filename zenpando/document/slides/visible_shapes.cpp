@@ -198,6 +198,7 @@ public:
                 clearestMark(shape, ground),
                 areMarksLikeWords(shape, ground),
                 plainColorOf(fill),
+                fill.kind() == FillType::Solid && fill.color().isScheme(),
                 !colors.empty() && isLighterThan(ground, colors.front()),
                 stopsInColorOf(ground, fill, m_theme),
                 contrastToPage(fill, ground),
@@ -239,10 +240,13 @@ public:
             return {};
         if (!areLight) {
             constexpr float share = 0.7f, most = 7; // nearly as clear as they were
+            constexpr float clearOnColor = 6;       // dark letters look dull sooner than their contrast says
             const float former = drawing::contrast(*color, opaque(runs.front().fill.color()));
             return former < drawing::readableContrast
                        ? std::nullopt
-                       : std::optional(std::pair(*color, ShapeContrasts::Words{0, std::min(most, share * former)}));
+                       : std::optional(std::pair(
+                             *color, ShapeContrasts::Words{0, std::clamp(share * former, std::min(former, clearOnColor),
+                                                                         most)}));
         }
         if (drawing::contrast(*color, 0xFFFFFFFF) < least)
             return {};
@@ -768,18 +772,19 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
     return true;
 }
 
-// Dark enough for the light words that stand on it or on others like it.
-std::optional<Color> bearingColor(const Color& color, QRgb former, float needed, const Reader& reader)
+// Dark enough for the light words that stand on it or on others like it. A design has them on plain accents.
+std::optional<Color> bearingColor(const Color& color, const Look& before, float needed, const Reader& reader)
 {
     constexpr double step = 0.05, darkest = -0.4;
-    constexpr float enough = 2.5f; // for white letters, whatever they need
+    constexpr float enoughInDesigns = 2.5f;
     const QRgb light =
         std::ranges::max(Color(Color::Text1).toRgb(reader.theme()), Color(Color::Background1).toRgb(reader.theme()), {},
                          drawing::relativeLuminance);
     const auto contrast = [&](const Color& one) {
         return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, light);
     };
-    if (contrast(color) >= std::min(enough, drawing::contrast(former, 0xFFFFFFFF)))
+    const float enough = before.isOfTheme ? enoughInDesigns : needed;
+    if (contrast(color) >= std::min(enough, drawing::contrast(*before.color, 0xFFFFFFFF)))
         return {};
     Color result = color;
     for (double brightness = color.brightness(); contrast(result) < needed && brightness > darkest;)
@@ -844,7 +849,7 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     keepFaint(shape, before, now, ground, reader);
     if (now.color && now.color != before.color && shape.fill().transparency() <= 0) {
         const Color present = shape.fill().color();
-        const std::optional<Color> color = words.light > 0  ? bearingColor(present, *before.color, words.light, reader)
+        const std::optional<Color> color = words.light > 0  ? bearingColor(present, before, words.light, reader)
                                            : words.dark > 0 ? paleColor(present, words.dark, reader)
                                                             : std::nullopt;
         if (color) {
@@ -1141,11 +1146,16 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
     SharedColors shared(reader.theme(), reader.page().kind() == FillType::Solid
                                             ? std::optional(reader.page().color().toRgb(reader.theme()) | 0xFF000000)
                                             : std::nullopt);
-    QSet<QRgb> turned; // cards whose dark words have got another colour
+    QHash<QRgb, QRgb> turned; // cards whose dark words have got another colour
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const auto card = before.cardOfDarkWords(leaf->api().id());
-            card && !reader.areNearly(0xFF000000, textRunsOf(leaf->api())))
-            turned.insert(*card);
+        if (const auto card = before.cardOfDarkWords(leaf->api().id()))
+            if (const TextRuns runs = textRunsOf(leaf->api()); !runs.empty() && !reader.areNearly(0xFF000000, runs))
+                turned.insert(*card, runs.front().fill.color().toRgb(reader.theme()) | 0xFF000000);
+    const auto staysTurned = [&](QRgb former, const std::optional<QRgb>& color) { // else they will be dark again
+        const auto words = turned.constFind(former);
+        return words != turned.constEnd() &&
+               (isColored(*words) || !color || drawing::contrast(*color, *words) >= drawing::readableContrast);
+    };
     std::vector<OwnColors> own;
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
@@ -1160,7 +1170,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
             return keepLines(shape, former.line, reader);
         own.emplace_back(shape);
         ShapeContrasts::Words words = former.color ? before.wordsOn(*former.color) : ShapeContrasts::Words();
-        if (former.color && turned.contains(*former.color))
+        if (former.color && staysTurned(*former.color, reader.lookOf(shape, ground).color))
             words.dark = 0;
         keepVisible(shape, former, words, ground, reader);
         keepArrow(shape, former, ground, reader);

@@ -32,6 +32,7 @@ public:
         float marks = 0; // of its list, where they have a colour of their own
         bool areMarksLikeWords = false;
         std::optional<QRgb> color;   // of its fill
+        bool isOfTheme = false;      // that colour
         bool isLighter = false;      // than its ground: the fill, or the line where there is none
         quint32 fadingStops = 0;     // of a gradient: those in the colour of its ground, a bit for each
         float toPage = 0;            // the same beside the page's own ground, 0 where that has more than one colour

@@ -324,6 +324,24 @@ TEST(VisibleShapes, paleCardsStayPaleUnderDarkWords)
     EXPECT_GE(drawing::contrast(card.fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000), 6.5);
 }
 
+// On a teal that is neither, whatever the colour that a change has given the words meanwhile.
+TEST(VisibleShapes, cardsGrowDarkForSmallLightWordsAndLightForDarkOnes)
+{
+    constexpr QRgb wine = 0xFF7A1F2B, orange = 0xFFF4A71D, teal = 0xFF2A9D9B, white = 0xFFFFFFFF, black = 0xFF000000;
+    for (const auto& [former, words] : {std::pair(wine, white), {orange, black}}) {
+        Deck made = deck().slide();
+        Shape& card = made.shape().at(20, 20, 200, 60).text("Plan").fill(Color::fromRgb(former)).lastShape();
+        Font letters = card.textFrame().textRange().font();
+        letters.setSize(14);
+        letters.setColor(Color::fromRgb(words));
+        const ShapeContrasts before(made.on(1));
+        card.setFill(Fill::solid(Color::fromRgb(teal)));
+        letters.setColor(Color::fromRgb(white));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        EXPECT_GE(drawing::contrast(card.fill().color().toRgb(), words), words == white ? 4.5 : 7);
+    }
+}
+
 TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
 {
     QImage lines(400, 300, QImage::Format_ARGB32);
