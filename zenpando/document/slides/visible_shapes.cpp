@@ -772,6 +772,30 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
     return true;
 }
 
+// Light enough for the dark words on it.
+std::optional<Color> paleColor(const Color& color, float needed, const Reader& reader)
+{
+    constexpr double step = 0.05, lightest = 0.8;
+    const QRgb dark = std::ranges::min(Color(Color::Text1).toRgb(reader.theme()),
+                                       Color(Color::Background1).toRgb(reader.theme()), {}, drawing::relativeLuminance);
+    const auto contrast = [&](const Color& one) {
+        return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, dark);
+    };
+    if (contrast(color) >= needed)
+        return {};
+    Color result = color;
+    for (double brightness = std::max(0.0, color.brightness()); contrast(result) < needed && brightness < lightest;)
+        result.setBrightness(brightness += step);
+    return result;
+}
+
+// A coral becomes it where it gets darker.
+bool isAlarming(QRgb color)
+{
+    constexpr double saturated = 0.6;
+    return QColor(color).hslSaturationF() > saturated && hueDistance(color, 0xFFFF0000) <= 15;
+}
+
 // Dark enough for the light words that stand on it or on others like it. A design has them on plain accents.
 std::optional<Color> bearingColor(const Color& color, const Look& before, float needed, const Reader& reader)
 {
@@ -789,24 +813,9 @@ std::optional<Color> bearingColor(const Color& color, const Look& before, float 
     Color result = color;
     for (double brightness = color.brightness(); contrast(result) < needed && brightness > darkest;)
         result.setBrightness(brightness -= step);
+    if (isAlarming(result.toRgb(reader.theme())) && !isAlarming(*before.color))
+        return paleColor(color, needed, reader); // the words will be dark
     return contrast(result) >= needed ? std::optional(result) : std::nullopt;
-}
-
-// Light enough for the dark words on it.
-std::optional<Color> paleColor(const Color& color, float needed, const Reader& reader)
-{
-    constexpr double step = 0.05, lightest = 0.8;
-    const QRgb dark = std::ranges::min(Color(Color::Text1).toRgb(reader.theme()),
-                                       Color(Color::Background1).toRgb(reader.theme()), {}, drawing::relativeLuminance);
-    const auto contrast = [&](const Color& one) {
-        return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, dark);
-    };
-    if (contrast(color) >= needed)
-        return {};
-    Color result = color;
-    for (double brightness = std::max(0.0, color.brightness()); contrast(result) < needed && brightness < lightest;)
-        result.setBrightness(brightness += step);
-    return result;
 }
 
 // A black one on a page that has turned as dark: somewhat lighter than that, it goes on bearing its white words.

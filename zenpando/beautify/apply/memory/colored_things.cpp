@@ -4,9 +4,11 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 
 #include <QColor>
@@ -16,6 +18,8 @@
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Fill;
 using drawing::FillType;
+using theme_color::CellFillAgent;
+using theme_color::ShapeFillAgent;
 
 using Theme = drawing::SchemeColorInterpreter;
 
@@ -58,6 +62,15 @@ std::optional<Paint> paintOf(const std::optional<Fill>& fill, const Theme& theme
     return chromaOf(color) < least ? std::nullopt : std::optional(Paint{*fill, color, !fill->color().isScheme()});
 }
 
+Fill fixed(const Paint& paint)
+{
+    if (paint.isPicked)
+        return paint.fill;
+    drawing::Color color = drawing::Color::fromRgb(paint.color);
+    color.setTransparency(paint.fill.transparency());
+    return Fill::solid(color);
+}
+
 bool isFigure(const QString& text)
 {
     constexpr int mostLetters = 3; // of a unit
@@ -78,6 +91,23 @@ bool Thing::isCaptionOf(const Thing& other) const
 {
     constexpr double wider = 1.1;
     return !words.empty() && other.frame.contains(frame.center()) && frame.width() <= wider * other.frame.width();
+}
+
+void forEachThing(_Slide& slide,
+                  const std::function<void(const std::pair<int, int>&, Shape*, theme_color::IShapeFillAgent&)>& visit)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (Table* table = shape.table()) {
+            int number = 0;
+            for (CellFillAgent& cell : CellFillAgent::cellsOf(*table))
+                visit({shape.id(), ++number}, nullptr, cell);
+        } else if (!leaf->isPicture() && !leaf->isEmbeddedObject() && shape.hasChart() != TriTrue &&
+                   shape.hasSmartArt() != TriTrue && !shape.isTitle()) {
+            ShapeFillAgent agent(shape);
+            visit({shape.id(), 0}, &shape, agent);
+        }
+    }
 }
 
 Dress::Dress(_Slide& slide)

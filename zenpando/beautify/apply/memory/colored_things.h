@@ -8,11 +8,18 @@
 #include <QRectF>
 #include <QString>
 
+#include <functional>
 #include <optional>
 #include <utility>
 #include <vector>
 
+class Shape;
 class _Slide;
+
+namespace theme_color
+{
+class IShapeFillAgent;
+}
 
 namespace colored
 {
@@ -34,6 +41,7 @@ struct Paint {
 constexpr int leastChroma = 20; // pale cards count
 std::optional<Paint> paintOf(const std::optional<drawing::Fill>& fill, const drawing::SchemeColorInterpreter& theme,
                              int least = leastChroma);
+drawing::Fill fixed(const Paint& paint); // as it is seen, whatever theme comes
 
 // Nothing but a number, with its unit.
 bool isFigure(const QString& text);
@@ -53,6 +61,10 @@ struct Thing { // a shape or a cell
     bool isLike(const Thing& other) const;
     bool isCaptionOf(const Thing& other) const; // which may have the same frame
 };
+
+// Not those of titles, pictures and charts. A cell comes without its shape.
+void forEachThing(_Slide& slide,
+                  const std::function<void(const std::pair<int, int>&, Shape*, theme_color::IShapeFillAgent&)>& visit);
 
 // The colours in which the deck is dressed: those of its titles and of what its master and layouts paint.
 class Dress

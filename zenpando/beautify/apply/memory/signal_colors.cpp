@@ -67,6 +67,11 @@ bool hasReddishWords(const Thing& thing)
     });
 }
 
+bool isOn(const Thing& frame, const Thing& thing)
+{
+    return &thing != &frame && !thing.isOfTable() && frame.frame.contains(thing.frame.center());
+}
+
 } // namespace
 
 SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dress& dress,
@@ -127,15 +132,12 @@ void SignalColors::findLevels()
 void SignalColors::findWarnings(const std::vector<const Thing*>& signs)
 {
     for (const Thing& frame : m_things) {
-        const auto isOnFrame = [&](const Thing& one) {
-            return &one != &frame && !one.isOfTable() && frame.frame.contains(one.frame.center());
-        };
-        if (!isWarningFrame(frame) ||
-            std::ranges::none_of(signs, [&](const Thing* sign) { return isOnFrame(*sign); }))
+        const bool hasSign = std::ranges::any_of(signs, [&](const Thing* sign) { return isOn(frame, *sign); });
+        if (!isWarningFrame(frame) || (!hasSign && !isRedNotice(frame)))
             continue;
         add(frame);
         for (const Thing& thing : m_things)
-            if (isOnFrame(thing) && (isReddish(thing.fill) || hasReddishWords(thing)))
+            if (isOn(frame, thing) && (isReddish(thing.fill) || hasReddishWords(thing)))
                 add(thing);
     }
 }
@@ -144,4 +146,14 @@ bool SignalColors::isWarningFrame(const Thing& thing) const
 {
     return !thing.isOfTable() && (isReddish(thing.line) || isReddish(thing.ground)) &&
            !(thing.line && m_dress.has(thing.line->color)) && !(thing.ground && m_dress.has(thing.ground->color));
+}
+
+// Words on a pale red ground with a red edge. Cards in several colours have others like them.
+bool SignalColors::isRedNotice(const Thing& thing) const
+{
+    return isReddish(thing.line) && isReddish(thing.ground) &&
+           std::ranges::any_of(m_things, [&](const Thing& one) { return one.isCaptionOf(thing); }) &&
+           std::ranges::none_of(m_things, [&](const Thing& other) {
+               return &other != &thing && (other.fill || other.line) && thing.isLike(other);
+           });
 }

@@ -74,3 +74,14 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
             EXPECT_EQ(now[i] == drawn[i].fill, stay) << about << i;
     }
 }
+
+TEST(SignalColors, theLastStepDoesntTurnRed)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paleBlue = 0xFFD6E6F5, violet = 0xFF7A4BB8;
+    std::vector<Drawn> steps;
+    for (int i = 0; i < 6; ++i)
+        steps.push_back({{20 + 110 * double(i), 200, 100, 60}, i < 5 ? paleBlue : violet, "Step"});
+    EXPECT_EQ(inAnotherLook(steps).back(), violet); // as the sixth accent is
+}

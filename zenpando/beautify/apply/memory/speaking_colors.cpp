@@ -32,9 +32,7 @@ using namespace BEAUTIFYDOCUMENT;
 using namespace colored;
 using drawing::Fill;
 using drawing::FillType;
-using theme_color::CellFillAgent;
 using theme_color::IShapeFillAgent;
-using theme_color::ShapeFillAgent;
 
 namespace
 {
@@ -87,23 +85,6 @@ bool isAreaOnPage(const Shape& shape)
     const QSizeF page = shape.page().size();
     return isLargeArea(shape) &&
            shape.frame().width() * shape.frame().height() < largest * page.width() * page.height();
-}
-
-// A cell comes without its shape.
-void forEachThing(_Slide& slide, const std::function<void(const Place&, Shape*, IShapeFillAgent&)>& visit)
-{
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        Shape& shape = leaf->api();
-        if (Table* table = shape.table()) {
-            int number = 0;
-            for (CellFillAgent& cell : CellFillAgent::cellsOf(*table))
-                visit({shape.id(), ++number}, nullptr, cell);
-        } else if (!leaf->isPicture() && !leaf->isEmbeddedObject() && shape.hasChart() != TriTrue &&
-                   shape.hasSmartArt() != TriTrue && !shape.isTitle()) {
-            ShapeFillAgent agent(shape);
-            visit({shape.id(), 0}, &shape, agent);
-        }
-    }
 }
 
 // The slide's things whose colours are to stay.
@@ -379,15 +360,6 @@ TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, con
     return words;
 }
 
-Fill fixed(const Paint& paint)
-{
-    if (paint.isPicked)
-        return paint.fill;
-    drawing::Color color = drawing::Color::fromRgb(paint.color);
-    color.setTransparency(paint.fill.transparency());
-    return Fill::solid(color);
-}
-
 // Pale cards are dark ones on a dark page, in the same hue: grey, they would say nothing.
 void darkenPaleCards(const std::vector<Place>& cards, _Slide& slide)
 {
@@ -450,6 +422,8 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             m_kept.emplace(thing.place, Kept{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
+    m_oddOnes = OddColors(things);
+
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked || tintLike(QColor(thing.fill->color)) == 0)
@@ -478,6 +452,12 @@ void SpeakingColors::keep(_Slide& slide) const
         if (unchanged > 0 && unchanged < cards.size())
             bringBack(cards, slide);
     }
+}
+
+void SpeakingColors::keepSignals(_Slide& slide) const
+{
+    bringBack(m_signals, slide);
+    m_oddOnes.keep(slide);
 }
 
 void SpeakingColors::bringBack(const Things& things, _Slide& slide)

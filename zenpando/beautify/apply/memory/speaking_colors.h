@@ -3,6 +3,7 @@
 // colours of the deck follows the new look. Pale cards of several colours do so together or not at all.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/odd_colors.h"
 #include "zenpando/document/shapes/text_colors.h"
 
 #include <map>
@@ -21,8 +22,9 @@ public:
 
     // To be asked before it is looked whether all can be seen and read: that may still need other shades.
     void keep(_Slide& slide) const;
-    // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark.
-    void keepSignals(_Slide& slide) const { bringBack(m_signals, slide); }
+    // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark. Nothing else has
+    // begun to warn.
+    void keepSignals(_Slide& slide) const;
 
 private:
     struct Kept {
@@ -40,4 +42,5 @@ private:
     Things m_signals; // without their words
     std::vector<std::pair<int, int>> m_opposites; // green and red ones
     std::vector<Things> m_paleCards;              // equal ones
+    OddColors m_oddOnes;
 };
