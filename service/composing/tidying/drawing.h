@@ -125,7 +125,9 @@ public:
     QRectF withinMargins() const; // of the page
     // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
     QRectF inLineWithHeadline(QRectF room, const QRectF& used) const;
-    bool isPlacedOnPaper(int shape) const;          // a text, by its layout
+    bool isPlacedOnPaper(int shape) const; // a text, by its layout
+    // Not where its lines begin at the edge, however wide they are.
+    bool isCentredBelow(int caption, const QRectF& picture) const;
     QRectF freeRoom(double gap) const;              // also beside the place that the layout has for texts
     QRectF shownBox(int shape) const;               // what can be seen of it, where it stands by now
     QRectF withMarks(int text, QRectF words) const; // that stand before its lines

@@ -47,6 +47,7 @@ struct Text {
     bool isLevel = true;    // else its letters stand in columns
     bool isShifted = false; // one row, by blanks before its letters
     bool hangs = false;     // from the top of its frame
+    bool isInRow = false;   // one line below a picture, beside the words below another
     QRectF reach;           // that it may take
     QRectF place;           // that it takes with larger letters
 };
@@ -417,7 +418,26 @@ private:
                          text.letters.height() < 1.7 * text.size;
         text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
         text.wraps = qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0;
+        text.isInRow = isOneLine(text) && isBelowPicture(shape) &&
+                       std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+                           const QRectF& words = m_drawing.letters[other];
+                           return other != shape && m_drawing.at(other).hasText() && isBelowPicture(other) &&
+                                  std::abs(words.top() - text.letters.top()) < 0.5 * text.size;
+                       });
         return text;
+    }
+
+    bool isBelowPicture(int text) const
+    {
+        constexpr double near = 2; // sizes of letters
+        const QRectF& letters = m_drawing.letters[text];
+        const double size = m_drawing.at(text).size() * grownBy(text);
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+            const QRectF picture = m_drawing.shownBox(other);
+            const double below = letters.top() - picture.bottom();
+            return m_drawing.at(other).kind == Kind::Picture && below > -size && below < near * size &&
+                   letters.left() > picture.left() - size && letters.right() < picture.right() + size;
+        });
     }
 
     // What is free around the letters, or in their frame.
@@ -555,8 +575,8 @@ private:
         const bool isSmall = by * text.size <= readable * m_drawing.scale;
         const bool mayBreak = lines > 1 ? most > comfortable * text.size : isOneRow && isSmall;
         constexpr double evenLines = 0.62; // two of them, of the whole sentence
-        const bool isSentence =
-            isOneRow && letters.width() > comfortable * text.size && text.size < inOneLine * m_drawing.scale;
+        const bool isSentence = isOneRow && !text.isInRow && letters.width() > comfortable * text.size &&
+                                text.size < inOneLine * m_drawing.scale;
         if (!text.isBroken && isSentence)
             widths += std::min(evenLines * needed, most);
         if (!text.isBroken && (isSentence || (mayBreak && m_drawing.liesOnPanel(text.shape))))

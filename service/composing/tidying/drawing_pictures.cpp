@@ -5,6 +5,7 @@
 #include "service/composing/objects.h"
 #include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/figures.h"
 
@@ -350,12 +351,13 @@ private:
     }
 
     // Below the picture's middle, or as far from its left edge as before.
-    double leftOfCaption(const QRectF& words, const QRectF& former, const QRectF& place) const
+    double leftOfCaption(int caption, const QRectF& former, const QRectF& place) const
     {
-        constexpr double nearMiddle = 0.1; // of its width
-        if (std::abs(words.center().x() - former.center().x()) < nearMiddle * former.width())
+        const QRectF& words = m_drawing.letters[caption];
+        if (m_drawing.isCentredBelow(caption, former))
             return place.center().x() - words.width() / 2;
-        return std::max(place.left(), std::min(words.left() + place.left() - former.left(), place.right() - words.width()));
+        return std::max(place.left(),
+                        std::min(words.left() + place.left() - former.left(), place.right() - words.width()));
     }
 
     void hang(const Exhibit& one, const QRectF& place)
@@ -370,9 +372,9 @@ private:
         if (one.caption < 0)
             return;
         const QRectF& words = m_drawing.letters[one.caption];
-        m_drawing.place(one.caption,
-                        m_drawing.boxes[one.caption].translated(leftOfCaption(words, former, grown(place, m_rim)) - words.left(),
-                                                                place.bottom() + m_rim + 0.5 * m_gap - words.top()));
+        const QPointF corner(leftOfCaption(one.caption, former, grown(place, m_rim)),
+                             place.bottom() + m_rim + 0.5 * m_gap);
+        m_drawing.place(one.caption, m_drawing.boxes[one.caption].translated(corner - words.topLeft()));
     }
 
     Drawing& m_drawing;
@@ -389,6 +391,16 @@ private:
 };
 
 } // namespace
+
+bool Drawing::isCentredBelow(int caption, const QRectF& picture) const
+{
+    constexpr double nearMiddle = 0.1; // of the picture's width
+    const QRectF& words = letters[caption];
+    const QString align =
+        Inheritance(slide, at(caption).node).ofParagraph(at(caption).lines.first().paragraph, "algn").as_string("l");
+    const bool beginsAtEdge = align == "l" && std::abs(words.left() - picture.left()) < at(caption).size();
+    return !beginsAtEdge && std::abs(words.center().x() - picture.center().x()) < nearMiddle * picture.width();
+}
 
 bool Drawing::isOpaque() const
 {

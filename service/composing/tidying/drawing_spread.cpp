@@ -521,10 +521,9 @@ private:
     QRectF placeOfCaption(int part, const QRectF& picture)
     {
         const int text = m_parts[part].caption;
-        const QRectF &words = m_drawing.letters[text], &former = m_parts[part].box;
-        const bool isCentred = std::abs(words.center().x() - former.center().x()) < 0.1 * former.width();
+        const double wide = m_raised * (m_drawing.letters[text].width() + at(text).size());
         const double width =
-            isCentred ? std::min(picture.width(), m_raised * (words.width() + at(text).size())) : picture.width();
+            m_drawing.isCentredBelow(text, m_parts[part].box) ? std::min(picture.width(), wide) : picture.width();
         const double height = m_column.heightOf(text, width, m_raised), away = 0.35 * m_gap;
         return {picture.center().x() - width / 2,
                 m_areCaptionsAbove ? picture.top() - height - away : picture.bottom() + away, width, height};

@@ -62,3 +62,28 @@ TEST(Columns, beginOnOneLevelBesideAPicture)
         appendTextBox(file.shapeTree(), first + i, "Words", {60 + 310.0 * i, 150, 290, 300}, {20}, texts[i]);
     EXPECT_LT(unevenness(file, 2), 1);
 }
+
+TEST(Captions, beginAtTheEdgeOfTheirPictureWhereTheyDid)
+{
+    constexpr int second = 300;
+    constexpr double left = 36, top = 108, step = 338, wide = 310;
+    const SlideFile file = pageOf(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            const pugi::xml_node other = shape.node.parent().insert_copy_after(shape.node, shape.node);
+            set(other.first_child().child("p:cNvPr"), "id", second);
+            setBox(shape.node, {left, top, wide, 232});
+            setBox(other, {left + step, top, wide, 232});
+        }
+    const char* captions[] = {"Good: whole stain, edge of the wall visible, taken in daylight",
+                              "Bad: what is this? And where is it? How big?"}; // nearly as wide as the picture
+    for (int i = 0; i < 2; ++i)
+        appendTextBox(file.shapeTree(), first + i, "Words", {left + i * step, 349, wide, 58}, {14}, captions[i]);
+    appendTextBox(file.shapeTree(), 400, "Words", {left, 428, 648, 50}, {16},
+                  "Ask for 3 to 5 photos of each room, one of them with a folding rule or a bottle beside the damage.");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const auto leftOf = [&](int id) { return boxOf(findShape(result.shapeTree(), id)).left(); };
+    EXPECT_NEAR(leftOf(first + 1), leftOf(second), 2);
+}
