@@ -191,3 +191,49 @@ TEST(Covers, keepTheirWordsAboutAsWideAsThePictureBelowThem)
         if (shape.hasText())
             EXPECT_LT(shape.size(), 1.25 * 34);
 }
+
+TEST(Covers, keepATitleLevelWithTheLineBesideIt)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QRectF page({}, file.size());
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, {0, 0, page.width(), 0.84 * page.height()});
+        else
+            file.shapeTree().remove_child(shape.node);
+    const double top = 0.88 * page.height();
+    appendTextBox(file.shapeTree(), 100, "Title", {50, top, 280, 36}, {18}, "The site");
+    appendTextBox(file.shapeTree(), 101, "Line", {350, top + 4, 500, 28}, {12}, "View from the lane to the hills");
+    for (const int text : {100, 101})
+        set(textBodyOf(findShape(file.shapeTree(), text)).child("a:bodyPr"), "anchor", "ctr");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 100)).center().y(),
+                boxOf(findShape(result.shapeTree(), 101)).center().y(), 3);
+}
+
+TEST(Covers, keepAPictureInTheMiddleBesideALogo)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QRectF page({}, file.size()), picture(0.35 * page.width(), 280, 0.3 * page.width(), 180);
+    int id = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            setBox(shape.node, picture);
+            id = shape.id;
+        } else {
+            file.shapeTree().remove_child(shape.node);
+        }
+    appendTextBox(file.shapeTree(), 100, "Title", {50, 36, page.width() - 100, 64}, {44, "tx1", "ctr"}, "Camp");
+    appendTextBox(file.shapeTree(), 101, "Line", {50, 140, page.width() - 100, 90}, {28, "tx1", "ctr"},
+                  "12 to 26 July");
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 102, "Logo", {page.width() - 130, page.height() - 90, 70, 60}, {12}, " ");
+    setFill(findShape(layout, 102).child("p:spPr"), "accent1");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QRectF now = boxOf(findShape(SlideFile::open(work.file)->shapeTree(), id));
+    EXPECT_GT(now.width(), picture.width());
+    EXPECT_NEAR(now.center().x(), page.center().x(), 2);
+}

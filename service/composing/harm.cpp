@@ -177,13 +177,20 @@ public:
         return sum;
     }
 
-    // With lines of its own, such as a chart's curves.
+    // With lines of its own, such as a chart's curves, and no card between.
     bool isOnFigure(int text) const
     {
+        const QRectF words = wordsOf(text);
+        const auto isCovered = [&](const SlideShape* figure) {
+            return std::any_of(m_shapes.begin(), m_shapes.end(), [&](const SlideShape* card) {
+                return card->node.child("p:spPr").child("a:solidFill") && !card->isHidden && figure < card &&
+                       card->box.contains(words);
+            });
+        };
         return std::any_of(m_shapes.begin(), m_shapes.end(), [&](const SlideShape* other) {
             const bool isFigure =
                 other->kind == Kind::Chart || other->kind == Kind::Picture || other->kind == Kind::Other;
-            return isFigure && !other->isHidden && other->box.intersects(wordsOf(text));
+            return isFigure && !other->isHidden && other->box.intersects(words) && !isCovered(other);
         });
     }
 

@@ -389,6 +389,7 @@ bool CoverLetters::isFree(const Part& part) const
     constexpr int shaded = 24, edge = 14, photo = 40; // of 255
     constexpr int faint = 8;                          // too, for outlines on even ground
     constexpr double nearlyNone = 0.03, newOutline = 0.002;
+    constexpr double air = 0.5; // above and below words on a panel, of their size
     const double margin = 0.035 * m_page.width(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
@@ -410,7 +411,8 @@ bool CoverLetters::isFree(const Part& part) const
             continue; // its colours tell
         const double gap = std::max(0.0, gapBetween(former, box)), atSide = std::min(beside, gap),
                      above = std::min(clear, gap);
-        if (covered > 0.8 ? !(box.adjusted(beside, clear, -beside, -clear) | former).contains(place)
+        const double within = std::max(clear, air * part.size * part.by);
+        if (covered > 0.8 ? !(box.adjusted(beside, within, -beside, -within) | former).contains(place)
                           : gap > 0 && box.adjusted(-atSide, -above, atSide, above).intersects(place))
             return false;
         if (covered > 0 && covered <= 0.8 && shareIn(place, box) > covered)
@@ -423,11 +425,12 @@ bool CoverLetters::isFree(const Part& part) const
     if (m_edges[index].areCrossedBy(around))
         return false;
     const Ground& known = m_grounds[index];
-    if (const double outlines = artIn(former, m_page, m_art, faint);
+    const bool isOnPanel = m_drawing.liesOnPanel(part.shape); // what shines through it is everywhere there
+    if (const double outlines = isOnPanel ? 1 : artIn(former, m_page, m_art, faint);
         outlines < nearlyNone && artIn(around, m_page, m_art, faint) > outlines + newOutline)
         return false; // it would leave the cloud or the like that it stands on
     const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
-    if (found.unread > nearlyNone && found.unread >= known.unread)
+    if (found.unread > nearlyNone && found.unread >= known.unread && !(isOnPanel && known.unread > nearlyNone))
         return false;
     if (known.edge >= photo)
         return artIn(place, m_page, m_art) <= artIn(former, m_page, m_art) + moreArt;
@@ -441,14 +444,27 @@ bool CoverLetters::isFree(const Part& part) const
     return found.edge <= known.edge + std::max(edge, known.edge);
 }
 
+// With another text beside the title.
+bool CoverLetters::isInRow() const
+{
+    constexpr double level = 0.25; // of the title's size
+    const QVector<SlideShape>& shapes = m_drawing.content.shapes;
+    for (int other = 0; other < shapes.size(); ++other)
+        if (other != title().shape && at(other).hasText() && m_drawing.isSeen(other) &&
+            std::abs(m_drawing.letters[other].center().y() - title().former.center().y()) < level * title().size)
+            return true;
+    return false;
+}
+
 bool CoverLetters::search(double least)
 {
     QVector<QPointF> moves;
     const bool isInLine = m_edge == Edge::Middle
                               ? std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width()
                               : m_edge == Edge::Left && m_marks.beginAt(title().former.left());
-    const int aside = m_grounds[m_title].unread > 0.02 ? 12 : isInLine ? 0 : 4;
-    const int upOrDown = m_drawing.liesOnPanel(title().shape) || m_isInBand ? 0 : 5;
+    const bool isOnPanel = m_drawing.liesOnPanel(title().shape);
+    const int aside = isInLine && isOnPanel ? 0 : m_grounds[m_title].unread > 0.02 ? 12 : isInLine ? 0 : 4;
+    const int upOrDown = isOnPanel || m_isInBand || isInRow() ? 0 : 5;
     for (int x = -aside; x <= aside; ++x)
         for (int y = -upOrDown; y <= upOrDown; ++y)
             moves += QPointF(x * 0.02 * m_page.width(), y * 0.02 * m_page.height());

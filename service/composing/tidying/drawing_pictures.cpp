@@ -261,7 +261,22 @@ private:
         for (const int text : m_others)
             free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
         free.setTop(std::max(free.top(), m_drawing.topBelowHeadline() + m_gap));
+        if (standInMiddle()) {
+            const double beside = std::max(free.left() - m_page.left(), m_page.right() - free.right());
+            free.setLeft(m_page.left() + beside);
+            free.setRight(m_page.right() - beside);
+        }
         return m_paper.isNull() ? free : free & grown(m_paper, -0.7 * m_gap);
+    }
+
+    // Of the page; there they stay, whatever takes room at one of its sides.
+    bool standInMiddle() const
+    {
+        constexpr double near = 0.005; // of the page's width
+        QRectF all;
+        for (const Exhibit& one : m_exhibits)
+            all |= m_drawing.boxes[one.shape];
+        return std::abs(all.center().x() - m_page.center().x()) < near * m_page.width();
     }
 
     // The page's panel that they reach over. Null where they don't, or where the art has other edges than straight
