@@ -91,8 +91,8 @@ private:
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
 
-    static constexpr int white = 244, ink = 165; // the weakest channel, from and up to
-    static constexpr int black = 90;             // the strongest one
+    static constexpr int white = 244, pale = 200, ink = 165; // the weakest channel, from and up to
+    static constexpr int black = 90;                         // the strongest one
 
     std::vector<QRgb> m_pixels;
     int m_width;
@@ -140,9 +140,10 @@ bool Sample::hasWhiteRim(int inset, double leastShare) const
 
 bool Sample::isOnWhite() const
 {
-    constexpr double much = 0.4, leastRim = 0.9;
+    constexpr double much = 0.4, some = 0.2, leastRim = 0.9;
     constexpr int frame = 6; // pixels that a line around it may take
-    if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= white; }) < much)
+    if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= white; }) < some ||
+        shareOf([](QRgb pixel) { return least(pixel) >= pale; }) < much)
         return false;
     return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim);
 }
@@ -258,21 +259,6 @@ QImage shownPart(const QImage& image, const drawing::RelativeRectangle& crop)
     return pixels == image.rect() ? image : image.copy(pixels);
 }
 
-// A logo in its own colours is no drawing, nor is a figure without a word, unless it is black.
-bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
-{
-    constexpr double large = 0.1; // of the page
-    constexpr int fewLetters = 8;
-    if (shown.isNull())
-        return false;
-    const Sample sample(shown);
-    if (!sample.isOnWhite() || sample.isPhoto() || sample.isReadByCameras())
-        return false;
-    const QSizeF page = picture.page().size();
-    const bool isLarge = picture.width() * picture.height() >= large * page.width() * page.height();
-    return sample.isBlack() || (isLarge && (sample.countLetters() >= fewLetters || sample.isOfThinLines()));
-}
-
 // Colours that stand on white, as they look on a dark ground.
 class DarkInks
 {
@@ -355,32 +341,7 @@ bool losesInk(const QImage& picture, QRgb ground)
 {
     constexpr int side = 480;
     const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground), ground});
-}
-
-// Words or other things below it, which its white has covered.
-bool hidesSomething(Shape& picture)
-{
-    constexpr int side = 400, visible = 60; // pixels; of 255
-    constexpr double few = 0.001;
-    const QRectF frame = picture.frame();
-    BEAUTIFYDOCUMENT::DrawingShapes shapes =
-        BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
-    shapes.erase(std::ranges::find(shapes, &picture.drawing()), shapes.end());
-    std::erase_if(shapes, [&](drawing::AbstractShape* leaf) {
-        return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
-    });
-    const QImage below = paintShapes(shapes, frame, side);
-    const auto differ = [](QRgb one, QRgb other) {
-        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
-    };
-    const auto* pixels = reinterpret_cast<const QRgb*>(below.constBits());
-    const int count = below.width() * below.height();
-    int edges = 0;
-    for (int i = below.width(); i < count; ++i)
-        edges +=
-            (i % below.width() > 0 && differ(pixels[i], pixels[i - 1])) || differ(pixels[i], pixels[i - below.width()]);
-    return edges > few * count;
+    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground), ground}, PartsOf::Drawing);
 }
 
 void show(Shape& shape, const PictureAtomPtr& atom)
@@ -419,6 +380,45 @@ bool turnInks(Shape& picture, const QImage& part, QRgb ground)
 bool isPhoto(const QImage& picture)
 {
     return Sample(picture).isPhoto();
+}
+
+// A logo in its own colours is no drawing, nor is a figure without a word, unless it is black.
+bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
+{
+    constexpr double large = 0.1; // of the page
+    constexpr int fewLetters = 8;
+    if (shown.isNull())
+        return false;
+    const Sample sample(shown);
+    if (!sample.isOnWhite() || sample.isPhoto() || sample.isReadByCameras())
+        return false;
+    const QSizeF page = picture.page().size();
+    const bool isLarge = picture.width() * picture.height() >= large * page.width() * page.height();
+    return sample.isBlack() || (isLarge && (sample.countLetters() >= fewLetters || sample.isOfThinLines()));
+}
+
+bool hidesSomething(Shape& picture)
+{
+    constexpr int side = 400, visible = 60; // pixels; of 255
+    constexpr double few = 0.001;
+    const QRectF frame = picture.frame();
+    BEAUTIFYDOCUMENT::DrawingShapes shapes =
+        BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
+    shapes.erase(std::ranges::find(shapes, &picture.drawing()), shapes.end());
+    std::erase_if(shapes, [&](drawing::AbstractShape* leaf) {
+        return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
+    });
+    const QImage below = paintShapes(shapes, frame, side);
+    const auto differ = [](QRgb one, QRgb other) {
+        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
+    };
+    const auto* pixels = reinterpret_cast<const QRgb*>(below.constBits());
+    const int count = below.width() * below.height();
+    int edges = 0;
+    for (int i = below.width(); i < count; ++i)
+        edges +=
+            (i % below.width() > 0 && differ(pixels[i], pixels[i - 1])) || differ(pixels[i], pixels[i - below.width()]);
+    return edges > few * count;
 }
 
 bool takeFormerDrawingBack(Shape& picture)

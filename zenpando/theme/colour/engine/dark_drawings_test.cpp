@@ -31,6 +31,30 @@ QImage plot()
     return image;
 }
 
+QImage stackedBars()
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    writeLetters(painter, 60, 370);
+    painter.fillRect(100, 50, 300, 150, QColor(0x004586));
+    painter.fillRect(100, 200, 300, 148, QColor(0xF58200));
+    painter.fillRect(50, 348, 500, 3, Qt::black);
+    return image;
+}
+
+QImage planOfPaleRooms()
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    painter.setPen(QPen(QColor(0x333333), 4));
+    for (const QRect& room : {QRect(20, 20, 280, 220), QRect(300, 20, 280, 220), QRect(20, 280, 560, 100)}) {
+        painter.setBrush(QColor(room.left() < 100 ? 0xFBE3CD : 0xD5E6EC));
+        painter.drawRect(room);
+    }
+    writeLetters(painter, 40, 100);
+    return image;
+}
+
 QImage photoOfAThing()
 {
     QImage image = white(600, 400);
@@ -100,6 +124,18 @@ TEST(DarkDrawings, aPlotOnTintedPaperTurnsDarkAsOnWhite)
     const QImage page = drawing::paintSlide(slide, slide.size().toSize());
     EXPECT_EQ(page.pixel(690, 110), page.pixel(50, 300));
     EXPECT_LT(qGray(page.pixel(690, 110)), 100);
+}
+
+TEST(DarkDrawings, partsThatTouchAreToldApartByTheirHues)
+{
+    for (const QImage& image : {stackedBars(), planOfPaleRooms()}) {
+        Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
+
+        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+        const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+        EXPECT_EQ(page.pixel(105, 105), page.pixel(50, 300));
+    }
 }
 
 TEST(DarkDrawings, aBlackSectionWithoutWordsTurnsLight)

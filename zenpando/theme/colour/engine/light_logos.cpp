@@ -2,8 +2,8 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
-#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
+#include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
 
 #include "host/document/shape.h"
@@ -18,8 +18,6 @@
 #include <span>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
-using drawing::Fill;
-using drawing::PictureAtomPtr;
 
 namespace theme_color
 {
@@ -27,51 +25,12 @@ namespace theme_color
 namespace
 {
 
-constexpr int noise = 10; // between the channels of one colour, in files that lose details
 constexpr QRgb white = 0xFFFFFFFF;
 
 bool isClear(QRgb pixel)
 {
     constexpr int seen = 20;
     return qAlpha(pixel) < seen;
-}
-
-// As large as it can be seen; null for what has other colours than its file.
-QImage pixelsOf(const Shape& logo)
-{
-    constexpr int longest = 1600;
-    const Fill shown = logo.drawing().picture();
-    const PictureAtomPtr atom = shown.blip().blipAtom();
-    if (!logo.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.isStretched() ||
-        !shown.blip().svg().isNull() || !shown.blip().effects().isEmpty())
-        return {};
-    const QImage whole = atom->image().toImage();
-    return (std::max(whole.width(), whole.height()) > longest
-                ? whole.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
-                : whole)
-        .convertToFormat(QImage::Format_ARGB32);
-}
-
-bool show(Shape& logo, const QImage& turned)
-{
-    Fill picture = logo.drawing().picture();
-    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::pictureWithOriginal(turned, *picture.blip().blipAtom());
-    if (!atom)
-        return false;
-    picture.mutableBlip().setBlipAtom(atom);
-    logo.drawing().setPicture(picture);
-    return true;
-}
-
-bool losesParts(const QImage& before, QRgb formerGround, const QImage& now, QRgb ground)
-{
-    constexpr int side = 480;
-    const auto small = [](const QImage& image) { // larger ones would have softer edges
-        return std::max(image.width(), image.height()) <= side
-                   ? image
-                   : image.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    };
-    return losesParts(PictureOnGround{small(before), formerGround}, PictureOnGround{small(now), ground});
 }
 
 // The contrast that the colours of a logo need.
@@ -193,56 +152,6 @@ bool isOnWhite(const QImage& logo)
     return count >= much * all;
 }
 
-// Null when something else reaches its rim.
-std::optional<QRgb> colorOfRim(const QImage& logo)
-{
-    const QRgb first = logo.isNull() ? 0 : logo.pixel(0, 0);
-    if (qAlpha(first) < 255)
-        return {};
-    const auto isSame = [&](int x, int y) {
-        const QRgb pixel = logo.pixel(x, y);
-        return qAlpha(pixel) == 255 && differenceBetween(pixel, first) <= noise;
-    };
-    for (int x = 0; x < logo.width(); ++x)
-        if (!isSame(x, 0) || !isSame(x, logo.height() - 1))
-            return {};
-    for (int y = 0; y < logo.height(); ++y)
-        if (!isSame(0, y) || !isSame(logo.width() - 1, y))
-            return {};
-    return first;
-}
-
-// At edges the colour is mixed with the ink beside it, from which it is taken out.
-QImage withoutColor(const QImage& logo, QRgb color)
-{
-    constexpr int reach = 2;
-    QImage ink(logo.size(), QImage::Format_ARGB32);
-    const auto inkAt = [&](int x, int y) -> QRgb {
-        const QRgb pixel = logo.pixel(x, y);
-        const int strength = differenceBetween(pixel, color);
-        if (strength <= noise)
-            return 0;
-        QRgb pure = pixel;
-        int most = strength;
-        bool isEdge = false;
-        for (int down = std::max(0, y - reach); down <= std::min(y + reach, logo.height() - 1); ++down)
-            for (int across = std::max(0, x - reach); across <= std::min(x + reach, logo.width() - 1); ++across) {
-                const QRgb near = logo.pixel(across, down);
-                const int ofNear = differenceBetween(near, color);
-                isEdge = isEdge || ofNear <= noise;
-                if (ofNear > most) {
-                    most = ofNear;
-                    pure = near;
-                }
-            }
-        return isEdge ? (pure & 0xFFFFFF) | QRgb(255 * strength / most) << 24 : pixel;
-    };
-    for (int y = 0; y < logo.height(); ++y)
-        for (int x = 0; x < logo.width(); ++x)
-            ink.setPixel(x, y, inkAt(x, y));
-    return ink;
-}
-
 QImage flattened(const QImage& logo)
 {
     QImage flat(logo.size(), QImage::Format_ARGB32);
@@ -260,8 +169,8 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
         return false;
     const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
         for (const Needs& needs : ways)
-            if (const QImage light = inks.turned(ink, needs); !losesParts(former, formerGround, light, ground))
-                return light == former || show(logo, light);
+            if (const QImage light = inks.turned(ink, needs); !losesParts({former, formerGround}, {light, ground}))
+                return light == former || showPixels(logo, light);
         return false;
     };
     const QImage ink = isOnWhite(former) ? withoutColor(former, white) : former;
@@ -286,7 +195,7 @@ bool clearGroundOfLogo(Shape& logo, QRgb ground)
     if (!rim || differenceBetween(*rim, ground) <= noise)
         return false;
     const QImage ink = withoutColor(former, *rim);
-    return !losesParts(former, *rim, ink, ground) && show(logo, ink);
+    return !losesParts({former, *rim}, {ink, ground}) && showPixels(logo, ink);
 }
 
 } // namespace theme_color

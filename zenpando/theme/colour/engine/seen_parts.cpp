@@ -1,8 +1,11 @@
 #include "zenpando/theme/colour/engine/seen_parts.h"
 
+#include "zenpando/document/base/color_contrast.h"
+
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <array>
 
 namespace theme_color
 {
@@ -10,22 +13,37 @@ namespace theme_color
 namespace
 {
 
-// Of each pixel, as it is seen on the ground.
-std::vector<float> luminancesOf(const PictureOnGround& seen)
+QImage smallCopyOf(const QImage& picture) // larger ones would have softer edges
 {
-    const QImage image = seen.picture.convertToFormat(QImage::Format_ARGB32);
+    constexpr int side = 480;
+    return (std::max(picture.width(), picture.height()) <= side
+                ? picture
+                : picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation))
+        .convertToFormat(QImage::Format_ARGB32);
+}
+
+struct SeenPixels {
+    std::vector<QRgb> colors; // as they are seen on the ground
+    std::vector<float> luminances;
+};
+
+SeenPixels seenOn(const QImage& image, QRgb ground)
+{
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
-    std::vector<float> luminances(size_t(image.width()) * size_t(image.height()));
-    QRgb last = 0;
-    float ofLast = drawing::relativeLuminance(drawing::blended(last, seen.ground));
-    for (size_t i = 0; i < luminances.size(); ++i) {
+    const size_t count = size_t(image.width()) * size_t(image.height());
+    SeenPixels seen{std::vector<QRgb>(count), std::vector<float>(count)};
+    QRgb last = 0, ofLast = drawing::blended(last, ground);
+    float luminance = drawing::relativeLuminance(ofLast);
+    for (size_t i = 0; i < count; ++i) {
         if (pixels[i] != last) {
             last = pixels[i];
-            ofLast = drawing::relativeLuminance(drawing::blended(last, seen.ground));
+            ofLast = drawing::blended(last, ground);
+            luminance = drawing::relativeLuminance(ofLast);
         }
-        luminances[i] = ofLast;
+        seen.colors[i] = ofLast;
+        seen.luminances[i] = luminance;
     }
-    return luminances;
+    return seen;
 }
 
 float contrastOf(float one, float other)
@@ -35,32 +53,52 @@ float contrastOf(float one, float other)
     return (light + flare) / (dark + flare);
 }
 
+constexpr float hardlySeen = 2.5f;
+
+// An axis below a bar is seen from its other side, and parts of a bar by their hues. Letters have neither.
+bool staysApart(const SeenPixels& now, const std::array<size_t, 4>& row)
+{
+    constexpr int alike = 12, clearly = 100; // between the channels
+    const auto isEdge = [&](size_t one) {
+        return contrastOf(now.luminances[row[one]], now.luminances[row[one + 1]]) >= hardlySeen;
+    };
+    const auto difference = [&](size_t one) {
+        return BEAUTIFYDOCUMENT::differenceBetween(now.colors[row[one]], now.colors[row[one + 1]]);
+    };
+    return isEdge(0) || isEdge(2) || (difference(0) <= alike && difference(2) <= alike && difference(1) > clearly);
+}
+
 } // namespace
 
-bool losesParts(const PictureOnGround& before, const PictureOnGround& now)
+bool losesParts(const PictureOnGround& before, const PictureOnGround& now, PartsOf kind)
 {
     constexpr int side = 24, step = 3; // of a part; across soft edges
     constexpr int fewest = 20;         // pixels at edges; fewer are specks
-    constexpr float hardlySeen = 2.5f;
     constexpr double most = 0.6;
-    const std::vector<float> former = luminancesOf(before), present = luminancesOf(now);
-    const int width = before.picture.width(), height = before.picture.height();
+    const QImage small = smallCopyOf(before.picture);
+    const std::vector<float> former = seenOn(small, before.ground).luminances;
+    const SeenPixels present = seenOn(smallCopyOf(now.picture), now.ground);
+    const int width = small.width(), height = small.height();
     for (int top = 0; top < height; top += side)
         for (int left = 0; left < width; left += side) {
             int edges = 0, lost = 0;
-            const auto compare = [&](size_t one, size_t other) {
+            const auto compare = [&](size_t one, size_t way) {
+                const size_t other = one + way;
                 if (contrastOf(former[one], former[other]) < drawing::visibleContrast)
                     return;
                 ++edges;
-                lost += contrastOf(present[one], present[other]) < hardlySeen;
+                const bool isInside = one >= way && other + way < former.size();
+                lost += contrastOf(present.luminances[one], present.luminances[other]) < hardlySeen &&
+                        !(kind == PartsOf::Drawing && isInside &&
+                          staysApart(present, {one - way, one, other, other + way}));
             };
             for (int y = top; y < std::min(top + side, height); ++y)
                 for (int x = left; x < std::min(left + side, width); ++x) {
                     const auto at = size_t(y) * size_t(width) + size_t(x);
                     if (x + step < width)
-                        compare(at, at + step);
+                        compare(at, step);
                     if (y + step < height)
-                        compare(at, at + size_t(step) * size_t(width));
+                        compare(at, size_t(step) * size_t(width));
                 }
             if (edges >= fewest && lost > most * edges)
                 return true;

@@ -11,7 +11,9 @@ struct PictureOnGround {
     QRgb ground;
 };
 
+enum class PartsOf { Logo, Drawing };
+
 // The same picture twice, equally large. Part by part: letters are small beside a seal, and a sign within it.
-bool losesParts(const PictureOnGround& before, const PictureOnGround& now);
+bool losesParts(const PictureOnGround& before, const PictureOnGround& now, PartsOf kind = PartsOf::Logo);
 
 } // namespace theme_color

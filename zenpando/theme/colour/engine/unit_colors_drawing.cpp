@@ -4,6 +4,7 @@
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
 #include "zenpando/theme/colour/engine/light_logos.h"
+#include "zenpando/theme/colour/engine/melted_drawings.h"
 #include "zenpando/theme/colour/engine/painted_shapes.h"
 #include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
@@ -367,8 +368,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const Ink ink = inkOf(alone, ground, wasMended || hadPaper ? ColorClusters() : formerGround);
     const bool isClear = isFormula || isSeeThrough(picture.blip(), context.schemeColors);
     const QRgb formerColor = wasMended || hadPaper || formerGround.empty() ? 0xFFFFFFFF : meanColor(formerGround);
-    if (!isClear && !wasOnWhite({ColorCluster::of(alone.pixel(0, 0))}) && isLogoOfDeck(shape) &&
-        (wasTurned || meltsInto(shape, formerColor)) && clearGroundOfLogo(shape, meanColor(ground)))
+    if (!isClear && !wasOnWhite({ColorCluster::of(alone.pixel(0, 0))}) &&
+        (isLogoOfDeck(shape)
+             ? (wasTurned || meltsInto(shape, formerColor)) && clearGroundOfLogo(shape, meanColor(ground))
+             : clearMeltedGround(shape, wasTurned ? nullptr : &formerColor, meanColor(ground))))
         return;
     if (!isClear && isDark && wasOnWhite(wasMended || hadPaper ? ColorClusters() : formerGround)) {
         if (isBlank(alone))

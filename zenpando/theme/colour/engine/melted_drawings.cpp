@@ -1,0 +1,106 @@
+#include "zenpando/theme/colour/engine/melted_drawings.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/theme/colour/engine/dark_drawings.h"
+#include "zenpando/theme/colour/engine/picture_grounds.h"
+#include "zenpando/theme/colour/engine/seen_parts.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <QHash>
+#include <QPainter>
+
+#include <algorithm>
+
+using BEAUTIFYDOCUMENT::differenceBetween;
+
+namespace theme_color
+{
+
+namespace
+{
+
+constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
+
+bool isDark(QRgb ground)
+{
+    return drawing::contrast(ground, white) > drawing::contrast(ground, black);
+}
+
+QRgb mixed(QRgb one, QRgb other, double share)
+{
+    const auto mix = [share](int from, int to) { return from + qRound((to - from) * share); };
+    return qRgb(mix(qRed(one), qRed(other)), mix(qGreen(one), qGreen(other)), mix(qBlue(one), qBlue(other)));
+}
+
+// As thin lines and letters are seen, which cover no pixel as a whole.
+float contrastOfLine(QRgb ink, QRgb ground)
+{
+    return drawing::contrast(mixed(ground, ink, 0.5), ground);
+}
+
+// The ink in its own hue, from the ground on to the full colour and further, until it stands out as it did.
+QRgb inkOn(QRgb ground, QRgb ink, float wanted)
+{
+    constexpr int steps = 24;
+    const auto [least, most] = std::minmax({qRed(ink), qGreen(ink), qBlue(ink)});
+    const int shift = isDark(ground) ? 255 - most : -least;
+    const QRgb full = qRgb(qRed(ink) + shift, qGreen(ink) + shift, qBlue(ink) + shift);
+    const QRgb end = isDark(ground) ? white : black;
+    for (int step = 1; step < 2 * steps; ++step) {
+        const double way = double(step) / steps;
+        const QRgb turned = way <= 1 ? mixed(ground, full, way) : mixed(full, end, way - 1);
+        if (contrastOfLine(turned, ground) >= wanted ||
+            (way >= 1 && drawing::contrast(turned, ground) >= drawing::readableContrast))
+            return turned;
+    }
+    return end;
+}
+
+QImage turned(QImage inks, QRgb formerGround, QRgb ground)
+{
+    QHash<QRgb, QRgb> known;
+    for (int y = 0; y < inks.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(inks.scanLine(y));
+        std::transform(line, line + inks.width(), line, [&](QRgb pixel) -> QRgb {
+            if (qAlpha(pixel) == 0)
+                return 0;
+            const QRgb ink = pixel | black;
+            auto found = known.find(ink);
+            if (found == known.end())
+                found = known.insert(ink, inkOn(ground, ink, contrastOfLine(ink, formerGround)));
+            return (*found & 0xFFFFFF) | (pixel & black);
+        });
+    }
+    return inks;
+}
+
+QImage onWhite(const QImage& inks)
+{
+    QImage flat(inks.size(), QImage::Format_ARGB32);
+    flat.fill(white);
+    QPainter(&flat).drawImage(0, 0, inks);
+    return flat;
+}
+
+} // namespace
+
+bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
+{
+    constexpr double nearlyAll = 0.9; // lines may run out of it
+    const QImage former = pixelsOf(drawing);
+    const std::optional<QRgb> own = colorOfRim(former, nearlyAll);
+    if (!own || differenceBetween(*own, ground) <= noise ||
+        (formerGround && differenceBetween(*own, *formerGround) > noise) || isPhoto(former) || hidesSomething(drawing))
+        return false;
+    const QImage inks = withoutColor(former, *own);
+    if (isDark(*own) == isDark(ground) && !losesParts({former, *own}, {inks, ground}, PartsOf::Drawing))
+        return showPixels(drawing, inks);
+    const QImage others = turned(inks, *own, ground);
+    return isDrawnOnWhite(drawing, onWhite(turned(inks, *own, white))) &&
+           !losesParts({former, *own}, {others, ground}, PartsOf::Drawing) && showPixels(drawing, others);
+}
+
+} // namespace theme_color

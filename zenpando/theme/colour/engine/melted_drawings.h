@@ -1,0 +1,15 @@
+// Drawings on the very colour of their page, from which their own ground couldn't be told. On another page it becomes
+// clear, and where that has turned from dark to light or the other way round, their inks turn as well.
+#pragma once
+
+#include <QColor>
+
+class Shape;
+
+namespace theme_color
+{
+
+// Null is any colour. False when it had another ground, or parts of it would be lost. See takeFormerDrawingBack.
+bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground);
+
+} // namespace theme_color

@@ -1,0 +1,98 @@
+#include "zenpando/theme/colour/engine/picture_grounds.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using BEAUTIFYDOCUMENT::differenceBetween;
+using drawing::Fill;
+using drawing::PictureAtomPtr;
+
+namespace theme_color
+{
+
+QImage pixelsOf(const Shape& picture)
+{
+    constexpr int longest = 1600;
+    const Fill shown = picture.drawing().picture();
+    const PictureAtomPtr atom = shown.blip().blipAtom();
+    if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.isStretched() ||
+        !shown.blip().svg().isNull() || !shown.blip().effects().isEmpty())
+        return {};
+    const QImage whole = atom->image().toImage();
+    return (std::max(whole.width(), whole.height()) > longest
+                ? whole.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
+                : whole)
+        .convertToFormat(QImage::Format_ARGB32);
+}
+
+bool showPixels(Shape& picture, const QImage& turned)
+{
+    Fill shown = picture.drawing().picture();
+    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::pictureWithOriginal(turned, *shown.blip().blipAtom());
+    if (!atom)
+        return false;
+    shown.mutableBlip().setBlipAtom(atom);
+    picture.drawing().setPicture(shown);
+    return true;
+}
+
+std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare)
+{
+    const QRgb first = picture.isNull() ? 0 : picture.pixel(0, 0);
+    if (qAlpha(first) < 255)
+        return {};
+    int all = 0, same = 0;
+    const auto look = [&](int x, int y) {
+        const QRgb pixel = picture.pixel(x, y);
+        ++all;
+        same += qAlpha(pixel) == 255 && differenceBetween(pixel, first) <= noise;
+    };
+    for (int x = 0; x < picture.width(); ++x)
+        look(x, 0), look(x, picture.height() - 1);
+    for (int y = 0; y < picture.height(); ++y)
+        look(0, y), look(picture.width() - 1, y);
+    return same >= leastShare * all ? std::optional(first) : std::nullopt;
+}
+
+// At edges the colour is mixed with the ink beside it, from which it is taken out.
+QImage withoutColor(const QImage& picture, QRgb color)
+{
+    constexpr int reach = 2;
+    const QImage source = picture.convertToFormat(QImage::Format_ARGB32);
+    const int width = source.width(), height = source.height();
+    const auto* pixels = reinterpret_cast<const QRgb*>(source.constBits());
+    const auto inkAt = [&](int x, int y) -> QRgb {
+        const QRgb pixel = pixels[y * width + x];
+        const int strength = differenceBetween(pixel, color);
+        if (strength <= noise)
+            return 0;
+        QRgb pure = pixel;
+        int most = strength;
+        bool isEdge = false;
+        for (int down = std::max(0, y - reach); down <= std::min(y + reach, height - 1); ++down)
+            for (int across = std::max(0, x - reach); across <= std::min(x + reach, width - 1); ++across) {
+                const QRgb near = pixels[down * width + across];
+                const int ofNear = differenceBetween(near, color);
+                isEdge = isEdge || ofNear <= noise;
+                if (ofNear > most) {
+                    most = ofNear;
+                    pure = near;
+                }
+            }
+        return isEdge ? (pure & 0xFFFFFF) | QRgb(255 * strength / most) << 24 : pixel;
+    };
+    QImage ink(source.size(), QImage::Format_ARGB32);
+    for (int y = 0; y < height; ++y) {
+        auto* line = reinterpret_cast<QRgb*>(ink.scanLine(y));
+        for (int x = 0; x < width; ++x)
+            line[x] = inkAt(x, y);
+    }
+    return ink;
+}
+
+} // namespace theme_color

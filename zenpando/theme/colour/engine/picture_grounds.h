@@ -1,0 +1,22 @@
+// The plain ground that a picture was drawn on, and the picture without it.
+#pragma once
+
+#include <QImage>
+
+#include <optional>
+
+class Shape;
+
+namespace theme_color
+{
+
+constexpr int noise = 10; // between the channels of one colour, in files that lose details
+
+QImage pixelsOf(const Shape& picture); // as large as can be seen; null for what has other colours than its file
+bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingBack
+
+// Null when more than a few pixels of its rim have another one.
+std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare = 1);
+QImage withoutColor(const QImage& picture, QRgb color);
+
+} // namespace theme_color
