@@ -82,7 +82,7 @@ bool Drawing::outlinePictures(bool evenClearOnes)
         const SlideShape& one = at(shape);
         const pugi::xml_node properties = shownForm(one.node).child("p:spPr");
         if (!is(one.node, "p:pic") || one.rotation != 0 || areaOf(one.box) < small * areaOf(page) ||
-            shareIn(page, one.box) > whole || hasOutline(one) ||
+            !grown(page, -1).contains(one.box) || shareIn(page, one.box) > whole || hasOutline(one) ||
             QString(properties.child("a:prstGeom").attribute("prst").as_string("rect")) != "rect" ||
             properties.child("a:custGeom") || shown.contains(shape))
             continue;
