@@ -1,6 +1,7 @@
 #include "service/composing/offers_test.h"
 
 #include "service/composing/tidying/calm_ground.h"
+#include "service/composing/tidying/page_marks.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -74,6 +75,18 @@ TEST(Covers, keepTheirAirToPanelsAndLinesOfThePage)
                 EXPECT_LE(shape.box.bottom(), lowest);
             }
     }
+}
+
+TEST(Covers, leaveALineOfAirAtTheEndOfAPanel)
+{
+    const SlideFile file = sampleSlide(End);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 100, "Panel", {50, 150, 600, 180}, {12}, " ");
+    setFill(findShape(layout, 100).child("p:spPr"), "#224488");
+    const PageMarks marks(file);
+    const QRectF former(70, 260, 300, 20);
+    EXPECT_TRUE(marks.leaveAir(former, former.translated(0, 32), 16, 1));
+    EXPECT_FALSE(marks.leaveAir(former, former.translated(0, 38), 16, 1));
 }
 
 TEST(Covers, getNoPanelWhereADrawingTakesMuchOfThePage)
