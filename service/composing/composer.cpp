@@ -360,8 +360,17 @@ private:
         return std::min(readableContrast, contrast(line.ink, m_inks.groundOf(text.place.box)));
     }
 
+    // Else its letters become smaller by themselves.
+    static void giveRoom(pugi::xml_node text, double more)
+    {
+        const QString anchor = textBodyOf(text).child("a:bodyPr").attribute("anchor").as_string("t");
+        const double above = anchor == "ctr" ? more / 2 : anchor == "b" ? more : 0;
+        setBox(text, boxOf(text).adjusted(0, -above, 0, more - above));
+    }
+
     void writeTexts()
     {
+        constexpr double slack = 0.2; // of the letters' size: room between lines, which the last one doesn't need
         Writer writer(m_content, m_former, m_inks, m_heirs, m_isOwn);
         QSet<int> begun; // items
         for (PlannedText text : m_plan.texts) {
@@ -386,7 +395,9 @@ private:
                                                 : readableContrast);
             inheritFromSources(shape, text);
             m_written.insert(place.shape);
-            m_heights.insert(idOf(shape), place.box.height() + text.size * 0.2);
+            m_heights.insert(idOf(shape), place.box.height() + slack * text.size);
+            if (m_isOwn)
+                giveRoom(shape, slack * text.size);
             m_texts.push_back(shape);
             if (place.item > 0 && !begun.contains(place.item) && text.paragraphs.first().number.isEmpty() &&
                 isCounted(textOf(m_content, text.paragraphs.first().parts), place.item))

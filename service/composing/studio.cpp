@@ -1,5 +1,7 @@
 #include "service/composing/studio.h"
 
+#include "service/package/markup.h"
+
 #include <QCryptographicHash>
 #include <QTimer>
 
@@ -7,6 +9,30 @@ namespace
 {
 
 constexpr int bareWidth = 320; // pixels
+
+// Texts that become smaller by themselves would hide that they don't fit.
+class UnfittedTexts
+{
+public:
+    UnfittedTexts(const SlideFile& file, const Heights& heights)
+    {
+        for (auto height = heights.begin(); height != heights.end(); ++height)
+            if (pugi::xml_node fit = textBodyOf(findShape(file.shapeTree(), height.key()))
+                                         .child("a:bodyPr")
+                                         .child("a:normAutofit")) {
+                fit.set_name("a:noAutofit");
+                m_fits.push_back(fit);
+            }
+    }
+    ~UnfittedTexts()
+    {
+        for (pugi::xml_node fit : m_fits)
+            fit.set_name("a:normAutofit");
+    }
+
+private:
+    std::vector<pugi::xml_node> m_fits;
+};
 
 } // namespace
 
@@ -111,7 +137,8 @@ private:
             return end(outcome);
         m_file->removeUnusedMasters();
         const QByteArray file = m_file->save();
-        paint(file, m_order.pictureWidth, [this, file, heights](const PaintedSlide& painted) {
+        const UnfittedTexts unfitted(*m_file, m_piece.tidies() ? Heights() : heights);
+        paint(m_file->save(), m_order.pictureWidth, [this, file, heights](const PaintedSlide& painted) {
             switch (m_piece.judge(painted, heights)) {
             case Workpiece::Fits:
                 if (m_order.changesVisibly && m_piece.seemsUnchanged(painted.picture))
