@@ -42,7 +42,7 @@ constexpr double leastScale = 0.85;  // of a large picture or drawing
 constexpr double hardlySmaller = 0.94;
 constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
-constexpr double leastCaution = 1.08;
+constexpr double mild = 1.03, leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double visibleGain = 0.1;
@@ -920,8 +920,9 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         m_caution = 1;
         return FitsWithCaution;
     }
-    if (m_caution > 1)
+    if (m_caution >= leastCaution)
         return Overflows;
-    m_caution = std::clamp(worst + 0.04, leastCaution, mostCaution);
+    // A line that is hardly too long needs a second one: then hardly smaller letters will do.
+    m_caution = m_caution == 1 && !tidies() ? mild : std::clamp(worst + 0.04, leastCaution, mostCaution);
     return FitsWithCaution;
 }
