@@ -186,3 +186,23 @@ bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, doubl
     const double now = usual(after, before);
     return now > 0 && now < std::min(large * scale, least * usual(before, after));
 }
+
+bool fillsPanels(const SlideContent& before, const LaidOutSlide& after)
+{
+    constexpr double least = 0.22; // of a line's height, above and below together
+    constexpr double ground = 0.7; // of the page's height
+    const QVector<SlideShape>& shapes = after.content.shapes;
+    const auto isNewPanel = [&](const SlideShape& panel) {
+        return panel.isPainted && !panel.hasText() && panel.kind == SlideShape::Kind::Text &&
+               panel.box.height() < ground * after.content.size.height() &&
+               std::none_of(before.shapes.begin(), before.shapes.end(), [&](auto& one) { return one.id == panel.id; });
+    };
+    return std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& panel) {
+        return isNewPanel(panel) && std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& text) {
+                   const QVector<PaintedLine> lines = after.painted.lines.value(text.id);
+                   const QRectF words = after.painted.bounds.value(text.id);
+                   return !lines.isEmpty() && panel.box.contains(words.center()) &&
+                          panel.box.height() - words.height() < least * lines.first().box.height();
+               });
+    });
+}

@@ -612,7 +612,7 @@ bool Workpiece::hasOtherInOwnLook() const
     const auto first = own == all.end() ? all.begin() : own;
     const auto last = std::find_if(first, all.end(), [](auto* other) { return !other->own; });
     return !stage.room.isEmpty() && std::any_of(first, last, [&](auto* other) {
-        const auto plan = !other->tidies() && !(hasPanels && other->arrangement == "open")
+        const auto plan = !other->tidies() && !(hasPanels && other->arrangement == "open") && suitsFile(*other)
                               ? planSlide(m_content, readingFor(*other, m_content, m_reading), *other, stage, measure)
                               : std::nullopt;
         return plan && keepsSizes(m_reading, *plan) && lostRank(m_content, m_reading, *plan).isEmpty() &&
@@ -838,24 +838,30 @@ bool Workpiece::bringsTextsOntoEdges(const PaintedSlide& painted, const SlideCon
     return areOnEdge(painted, m_users, after) && !areOnEdge(m_users, painted, m_content);
 }
 
+bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
+{
+    const SlideContent now = readSlide(*m_file);
+    PaintedLines points = m_users.lines; // and what else is set anew
+    for (const SlideObject& object : m_reading.objects)
+        for (const int shape : object.shapes)
+            points.remove(m_content.shapes[shape].id);
+    return (isForOwnLook(*m_design) &&
+            (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
+             fillsPanels(m_content, {now, painted}) || bringsTextsOntoEdges(painted, now) ||
+             !shapesOnEdges(m_content, now).isEmpty())) ||
+           breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
+           turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
+           leavesCaption({m_content, m_users}, {now, painted}) ||
+           (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines));
+}
+
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
     const bool isSpoilt = tidies() && hasSpoiltTexts(painted);
     const double worst = isSpoilt ? mostCaution : fullness(painted, heights);
     QSet<int> harmed =
         tidies() && worst <= 1 ? harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture) : QSet<int>();
-    PaintedLines points = m_users.lines; // and what else is set anew
-    for (const SlideObject& object : m_reading.objects)
-        for (const int shape : object.shapes)
-            points.remove(m_content.shapes[shape].id);
-    if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() &&
-        ((isForOwnLook(*m_design) && shrinksLetters(m_users.lines, painted.lines, m_content.scale())) ||
-         breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
-         turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
-         leavesCaption({m_content, m_users}, {readSlide(*m_file), painted}) ||
-         (isForOwnLook(*m_design) && (bringsTextsOntoEdges(painted, readSlide(*m_file)) ||
-                                      !shapesOnEdges(m_content, readSlide(*m_file)).isEmpty())) ||
-         (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines))))
+    if (!tidies() && worst <= 1 && !m_users.lines.isEmpty() && harmsWhatIsSetAnew(painted))
         return Breaks;
     if (m_design->rearranges && worst <= 1 && partsComparison(m_users.lines, painted.lines))
         return Breaks;

@@ -93,6 +93,7 @@ private:
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
     QSet<int> shapesOnEdges(const SlideContent& before, const SlideContent& after) const;
     bool bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const;
+    bool harmsWhatIsSetAnew(const PaintedSlide& painted) const;
     Subject subjectOf(const SlideShape& shape);
     SlideContent withDrawnParts(SlideContent content);
     bool takeCutouts();

@@ -168,6 +168,14 @@ static bool speaksByForms(const Drawing& drawing)
            }) >= fewest;
 }
 
+// Panels around figures, or beside them, are only welcome along with larger letters.
+static bool earnsPanels(const Drawing& drawing)
+{
+    return drawing.isClearlyLarger() || std::all_of(drawing.body.begin(), drawing.body.end(), [&](int shape) {
+               return drawing.at(shape).hasText() || !drawing.isSeen(shape);
+           });
+}
+
 // A slide's mark: the words that it had when it was tidied.
 static const QString tidiedWords = "OVO_VQ_SLIDE_TIDIED_WORDS";
 
@@ -236,10 +244,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= isPainted;
     } else {
         changes |= drawing.outlinePictures();
-        holds |= mayHold && !holds && (drawing.markStrongRow() || drawing.putGroupsOnCards());
+        holds |= mayHold && !holds && (drawing.markStrongRow() || (earnsPanels(drawing) && drawing.putGroupsOnCards()));
         changes |= holds;
     }
-    changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds, changes);
+    changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds && earnsPanels(drawing), changes);
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
     if (!changes && !goesOn && !isNew)
