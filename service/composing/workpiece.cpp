@@ -482,7 +482,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
         *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
                   areaForBody(*m_file, m_content, drawing, m_bare),
                   [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed, m_unlike, m_largest,
-                  m_keepsGround || m_keepsPaper, m_keepsPaper, [this] { return m_keepsPaper || !hasOtherInOwnLook(); },
+                  m_keepsGround || m_keepsPaper, m_keepsPaper,
                   m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr,
                   &m_needsLines, m_changesTitle});
     if (!tidied)
@@ -595,31 +595,6 @@ bool Workpiece::needsManyLines(const Plan& plan) const
 
 // That is set in the deck's own look, and loses nothing. Those that come before this one have failed, or there is no
 // need for this; those that come after another look are too late.
-bool Workpiece::hasOtherInOwnLook() const
-{
-    if (m_reading.items.isEmpty() || isOneMessage(*m_file, m_content, m_reading) ||
-        isTypedInPlace(m_content, m_reading))
-        return false;
-    Stage stage = stageOf(Theme(*m_file));
-    stage.room = roomForBody(*m_file, m_content, m_reading, m_bare);
-    const Wish wish{featureOf(*m_design), {}};
-    const QVector<const Design*> all = chooseDesigns(m_designs, m_content, m_reading, wish);
-    Measure measure;
-    const bool hasPanels = std::any_of(m_reading.body.begin(), m_reading.body.end(), [&](int shape) {
-        return m_content.shapes[shape].isPainted && m_content.shapes[shape].hasText();
-    });
-    const auto own = std::find(all.begin(), all.end(), m_design);
-    const auto first = own == all.end() ? all.begin() : own;
-    const auto last = std::find_if(first, all.end(), [](auto* other) { return !other->own; });
-    return !stage.room.isEmpty() && std::any_of(first, last, [&](auto* other) {
-        const auto plan = !other->tidies() && !(hasPanels && other->arrangement == "open") && suitsFile(*other)
-                              ? planSlide(m_content, readingFor(*other, m_content, m_reading), *other, stage, measure)
-                              : std::nullopt;
-        return plan && keepsSizes(m_reading, *plan) && lostRank(m_content, m_reading, *plan).isEmpty() &&
-               !needsManyLines(*plan);
-    });
-}
-
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
     const bool isOwn = isForOwnLook(*m_design);

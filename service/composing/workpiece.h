@@ -111,7 +111,6 @@ private:
     bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
     bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
     bool needsManyLines(const Plan& plan) const;
-    bool hasOtherInOwnLook() const; // beside the tidied slide
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
     bool showsAccentAt(const QRectF& box) const; // the deck, on its own pages
     std::optional<SlideFile> tableModelFile(const Reading& reading, bool hasHead) const;

@@ -158,16 +158,6 @@ static bool comesInParts(const Drawing& drawing)
                        [&](int shape) { return drawing.entering.contains(idOf(drawing.at(shape).node)); });
 }
 
-// Such as arrows in a row, which would become a list.
-static bool speaksByForms(const Drawing& drawing)
-{
-    constexpr int fewest = 3;
-    return std::count_if(drawing.body.begin(), drawing.body.end(), [&](int shape) {
-               return drawing.at(shape).hasText() && drawing.at(shape).isPainted &&
-                      drawing.withinForm(shape) != drawing.boxes[shape];
-           }) >= fewest;
-}
-
 // Panels around figures, or beside them, are only welcome along with larger letters.
 static bool earnsPanels(const Drawing& drawing)
 {
@@ -233,8 +223,6 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);
-        if (!changes && raises && !drawing.isClearlyLarger() && !speaksByForms(drawing) && !order.isAlone())
-            return {}; // the other gives more
         changes |= raises;
     }
     changes |= drawing.mendInks();

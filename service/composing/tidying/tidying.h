@@ -35,7 +35,6 @@ struct TidyingOrder {
     Growths largest;               // that some things may take
     bool keepsGround = false;      // nothing is put below the drawing
     bool keepsPaper = false;       // nor anything else on the page
-    std::function<bool()> isAlone; // no other design in the deck's own look suits the slide
     QString rearrangement;         // nothing else will do; empty when things stay about where they are
     // Of the tidied slide; null until it was painted once. Panels behind points need to know where these stand.
     const PaintedLines* lines = nullptr;
