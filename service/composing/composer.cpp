@@ -396,7 +396,7 @@ private:
             inheritFromSources(shape, text);
             m_written.insert(place.shape);
             m_heights.insert(idOf(shape), place.box.height() + slack * text.size);
-            if (m_isOwn)
+            if (m_isOwn && featureOf(m_work.design) == Feature::wholeSlide)
                 giveRoom(shape, slack * text.size);
             m_texts.push_back(shape);
             if (place.item > 0 && !begun.contains(place.item) && text.paragraphs.first().number.isEmpty() &&

@@ -173,36 +173,46 @@ Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after)
     return Sizes(before, after).run();
 }
 
-bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale)
+// Before and after, of the texts that only the one or the other has.
+static std::pair<double, double> heightsOfSetAnew(const PaintedLines& before, const PaintedLines& after)
 {
-    constexpr double least = 0.88;
-    constexpr double large = 25;                                                   // points from line to line
-    const auto usual = [](const PaintedLines& texts, const PaintedLines& others) { // of those that only these have
+    const auto usual = [](const PaintedLines& texts, const PaintedLines& others) {
         QVector<PaintedLine> lines;
         for (auto text = texts.begin(); text != texts.end(); ++text)
             lines += others.contains(text.key()) ? QVector<PaintedLine>() : *text;
         return usualHeight(lines);
     };
-    const double now = usual(after, before);
-    return now > 0 && now < std::min(large * scale, least * usual(before, after));
+    return {usual(before, after), usual(after, before)};
 }
 
-bool fillsPanels(const SlideContent& before, const LaidOutSlide& after)
+bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale)
 {
-    constexpr double least = 0.22; // of a line's height, above and below together
-    constexpr double ground = 0.7; // of the page's height
+    constexpr double least = 0.88;
+    constexpr double large = 25; // points from line to line
+    const auto [was, now] = heightsOfSetAnew(before, after);
+    return now > 0 && now < std::min(large * scale, least * was);
+}
+
+bool fillsPanels(const LaidOutSlide& before, const LaidOutSlide& after)
+{
+    constexpr double larger = 1.03;                 // letters, which need less air
+    constexpr double usualAir = 0.22, least = 0.05; // of a line's height, above and below together
+    constexpr double ground = 0.7;                  // of the page's height
     const QVector<SlideShape>& shapes = after.content.shapes;
     const auto isNewPanel = [&](const SlideShape& panel) {
         return panel.isPainted && !panel.hasText() && panel.kind == SlideShape::Kind::Text &&
                panel.box.height() < ground * after.content.size.height() &&
-               std::none_of(before.shapes.begin(), before.shapes.end(), [&](auto& one) { return one.id == panel.id; });
+               std::none_of(before.content.shapes.begin(), before.content.shapes.end(),
+                            [&](auto& one) { return one.id == panel.id; });
     };
+    const auto [was, now] = heightsOfSetAnew(before.painted.lines, after.painted.lines);
+    const double air = now > larger * was ? least : usualAir;
     return std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& panel) {
         return isNewPanel(panel) && std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& text) {
                    const QVector<PaintedLine> lines = after.painted.lines.value(text.id);
                    const QRectF words = after.painted.bounds.value(text.id);
                    return !lines.isEmpty() && panel.box.contains(words.center()) &&
-                          panel.box.height() - words.height() < least * lines.first().box.height();
+                          panel.box.height() - words.height() < air * lines.first().box.height();
                });
     });
 }

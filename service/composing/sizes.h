@@ -12,5 +12,5 @@ Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after);
 // For slides that are set anew: most words are smaller on the page than they were, and not large. `scale`: of letters.
 bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale);
 
-// Words on new panels that reach almost to their edges.
-bool fillsPanels(const SlideContent& before, const LaidOutSlide& after);
+// Words on new panels reach almost to their edges.
+bool fillsPanels(const LaidOutSlide& before, const LaidOutSlide& after);

@@ -17,9 +17,8 @@ public:
     UnfittedTexts(const SlideFile& file, const Heights& heights)
     {
         for (auto height = heights.begin(); height != heights.end(); ++height)
-            if (pugi::xml_node fit = textBodyOf(findShape(file.shapeTree(), height.key()))
-                                         .child("a:bodyPr")
-                                         .child("a:normAutofit")) {
+            if (pugi::xml_node fit =
+                    textBodyOf(findShape(file.shapeTree(), height.key())).child("a:bodyPr").child("a:normAutofit")) {
                 fit.set_name("a:noAutofit");
                 m_fits.push_back(fit);
             }
@@ -137,7 +136,8 @@ private:
             return end(outcome);
         m_file->removeUnusedMasters();
         const QByteArray file = m_file->save();
-        const UnfittedTexts unfitted(*m_file, m_piece.tidies() ? Heights() : heights);
+        const bool areSeveral = !m_piece.tidies() && heights.size() > 1; // which would differ
+        const UnfittedTexts unfitted(*m_file, areSeveral ? heights : Heights());
         paint(m_file->save(), m_order.pictureWidth, [this, file, heights](const PaintedSlide& painted) {
             switch (m_piece.judge(painted, heights)) {
             case Workpiece::Fits:

@@ -482,9 +482,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
         *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
                   areaForBody(*m_file, m_content, drawing, m_bare),
                   [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed, m_unlike, m_largest,
-                  m_keepsGround || m_keepsPaper, m_keepsPaper,
-                  m_design->rearranges ? m_design->arrangement : QString(), m_lines ? &*m_lines : nullptr,
-                  &m_needsLines, m_changesTitle});
+                  m_keepsGround || m_keepsPaper, m_keepsPaper, m_design->rearranges ? m_design->arrangement : QString(),
+                  m_lines ? &*m_lines : nullptr, &m_needsLines, m_changesTitle});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -805,9 +804,8 @@ bool Workpiece::bringsTextsOntoEdges(const PaintedSlide& painted, const SlideCon
         return std::any_of(texts.begin(), texts.end(), [&](int text) {
             const QRectF& words = slide.bounds[text];
             return !other.bounds.contains(text) && liesOnEdge(m_bare.picture, {{}, m_content.size}, words) &&
-                   std::none_of(content.shapes.begin(), content.shapes.end(), [&](const SlideShape& shape) {
-                       return shape.isPainted && shape.box.contains(words);
-                   });
+                   std::none_of(content.shapes.begin(), content.shapes.end(),
+                                [&](const SlideShape& shape) { return shape.isPainted && shape.box.contains(words); });
         });
     };
     return areOnEdge(painted, m_users, after) && !areOnEdge(m_users, painted, m_content);
@@ -822,7 +820,7 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
             points.remove(m_content.shapes[shape].id);
     return (isForOwnLook(*m_design) &&
             (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
-             fillsPanels(m_content, {now, painted}) || bringsTextsOntoEdges(painted, now) ||
+             fillsPanels({m_content, m_users}, {now, painted}) || bringsTextsOntoEdges(painted, now) ||
              !shapesOnEdges(m_content, now).isEmpty())) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
