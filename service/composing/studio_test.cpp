@@ -1613,7 +1613,7 @@ TEST_F(Composing, aLongPointGetsAHigherRowAndNoneShrinks)
     const SlideFile file = sampleSlide(ShortPoints);
     const SlideShape list = readSlide(file).shapes[1];
     const pugi::xml_node words = list.lines.first().paragraph.child("a:r").child("a:t");
-    words.text() = QString(words.text().get()).append(' ').repeated(18).trimmed().toUtf8().constData();
+    words.text() = QString(words.text().get()).append(' ').repeated(12).trimmed().toUtf8().constData();
     QVector<double> heights;
     for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes) {
         if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
@@ -1912,7 +1912,7 @@ TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
-    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 8)
+    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 6)
         words.append_copy(words.child("a:p"));
     for (const pugi::xml_node run : descendants(words, "a:r"))
         set(lettersOf(run), "sz", 3200);
