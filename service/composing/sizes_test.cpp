@@ -68,3 +68,27 @@ TEST(Sizes, tellWhereWordsThatAreSetAnewBecomeSmaller)
     EXPECT_TRUE(shrinksLetters(written(1, 20), written(2, 16), 1));
     EXPECT_FALSE(shrinksLetters(written(1, 20), written(2, 19), 1));
 }
+
+TEST(Sizes, wordsNeedAirOnNewPanelsUnlessTheyAreLarger)
+{
+    Page before = pageWith(20, 12, 100);
+    before.painted.lines.remove(note);
+    const struct {
+        double letters, panel;
+        bool isFull;
+    } cases[] = {{20, 30, false}, {20, 23, true}, {24, 27, false}, {24, 24, true}};
+    for (const auto& one : cases) {
+        Page after = pageWith(20, 12, 100);
+        SlideShape panel, text = after.content.shapes.first();
+        panel.id = 10;
+        panel.isPainted = true;
+        panel.box = {80, 100, 800, one.panel};
+        text.id = 11;
+        after.content.shapes = {panel, text};
+        const QRectF words(100, 100, 12 * one.letters, one.letters);
+        after.painted.lines = {{text.id, {{words, "Seeds that grow in the shade"}}}};
+        after.painted.bounds = {{text.id, words}};
+        EXPECT_EQ(fillsPanels({before.content, before.painted}, {after.content, after.painted}), one.isFull)
+            << one.letters << " on " << one.panel;
+    }
+}
