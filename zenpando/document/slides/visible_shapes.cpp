@@ -245,8 +245,8 @@ public:
             return former < drawing::readableContrast
                        ? std::nullopt
                        : std::optional(std::pair(
-                             *color, ShapeContrasts::Words{0, std::clamp(share * former, std::min(former, clearOnColor),
-                                                                         most)}));
+                             *color, ShapeContrasts::Words{
+                                         0, std::clamp(share * former, std::min(former, clearOnColor), most)}));
         }
         if (drawing::contrast(*color, 0xFFFFFFFF) < least)
             return {};
@@ -534,11 +534,22 @@ Fill recolored(const Fill& fill, const Color& color)
     });
 }
 
+bool bearsOthers(const Shape& shape)
+{
+    const QRectF frame = shape.frame();
+    const DrawingShapes leaves = collectSlideShapes(shape.page().shapes(), Collect::Leaves);
+    return std::any_of(std::ranges::find(leaves, &shape.drawing()), leaves.end(), [&](drawing::AbstractShape* other) {
+        return &other->api() != &shape && isShown(other->api()) && frame.contains(other->api().frame().center());
+    });
+}
+
 // Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
 bool maySink(const Shape& shape, bool isColoredFill)
 {
-    constexpr double largestPlain = 0.03, largest = 0.15;     // of the slide
-    const bool isDrawn = shape.type() == ShapeType::Freeform; // no card
+    constexpr double largestPlain = 0.03, largest = 0.15; // of the slide
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    const bool isBox = !form || form->presetName() == "rect" || form->presetName() == "roundRect";
+    const bool isDrawn = shape.type() == ShapeType::Freeform || (!isBox && !bearsOthers(shape)); // no card
     const double share = isDrawn ? filledShare(shape) : shareOfPage(shape);
     if (isColoredFill)
         return share > largest;

@@ -64,6 +64,29 @@ TEST(VisibleShapes, whatSankIntoItsGroundComesUpAgain)
     EXPECT_NEAR(veil.fill().transparency(), 0.3, 1e-3);
 }
 
+TEST(VisibleShapes, aLargeDiscIsACardOnlyWhereItBearsSomething)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    for (const bool bearsWords : {false, true}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        Shape& night = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF101830)).lastShape();
+        Shape& disc = *slide.shapes().addShape("ellipse", 300, 200, 160, 160);
+        disc.setFill(Fill::solid(white));
+        drawing::Outline none;
+        none.setFill(Fill(drawing::FillType::None));
+        disc.setLine(none);
+        if (bearsWords)
+            made.textBox("Supernova").at(320, 260, 120, 40);
+        const ShapeContrasts before(slide);
+
+        night.setFill(Fill::solid(white));
+        ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+        EXPECT_EQ(disc.fill().color() == white, bearsWords);
+    }
+}
+
 TEST(VisibleShapes, hiddenMarksOfListsStayHidden)
 {
     Deck made = deck().slide().textBox("Beside a picture of a tick");

@@ -144,8 +144,10 @@ bool losesPhoto(_Slide& former, _Slide& now)
     const auto lostPicture = [&](drawing::AbstractShape* leaf, double least) -> drawing::PictureAtomPtr {
         const double share = shareOfPage(leaf->api());
         const drawing::PictureAtomPtr picture = share >= least && isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
-        const bool isLost = picture && present.value(picture->digest()) < mostSmaller * share && isPhoto(*picture);
-        return isLost ? picture : nullptr;
+        return picture && present.value(picture->digest()) < mostSmaller * share ? picture : nullptr;
+    };
+    const auto isDrawing = [](const drawing::PictureAtom& picture) { // thin lines on a plain ground of its own
+        return !isSeeThrough(smallCopyOf(picture)) && showsSomething(picture);
     };
     const auto isOwn = [&](drawing::AbstractShape* leaf, const drawing::PictureAtom& picture) {
         return likes.countFor(leaf->api()).slides == 0 ||
@@ -154,7 +156,8 @@ bool losesPhoto(_Slide& former, _Slide& now)
                 showsSomething(picture));
     };
     for (drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves)) {
-        if (const drawing::PictureAtomPtr picture = lostPicture(leaf, smallest); picture && isOwn(leaf, *picture))
+        if (const drawing::PictureAtomPtr picture = lostPicture(leaf, smallest);
+            picture && (isPhoto(*picture) || isDrawing(*picture)) && isOwn(leaf, *picture))
             return true;
         if (leaf->isPicture() && shareOfPage(leaf->api()) > ground &&
             brightnessOf(now) > brightnessOf(former) + muchLighter)
@@ -168,7 +171,7 @@ bool losesPhoto(_Slide& former, _Slide& now)
                 now.master()->colorMapping() != drawing::SchemeColorMapping::dark())
                 return true; // a logo that was pasted in, and can't follow into the dark
             const drawing::PictureAtomPtr picture = lostPicture(leaf, smallestRepeated);
-            return picture &&
+            return picture && isPhoto(*picture) &&
                    (shareOfPage(leaf->api()) < ground || (!isOfOurDesign(former) && showsSomething(*picture)));
         });
 }

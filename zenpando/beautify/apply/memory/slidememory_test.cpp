@@ -621,6 +621,23 @@ TEST(FormerSlides, missADrawingThatOnlyTheirSlideHad)
     }
 }
 
+TEST(FormerSlides, missADrawingInThinLinesOnAnEnd)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDrawn : {false, true}) {
+        QImage picture(960, 400, QImage::Format_RGB32);
+        picture.fill(QColor(0x3A3A3C));
+        for (int x = 10; isDrawn && x < picture.width(); x += 20)
+            QPainter(&picture).fillRect(x, 20, 1, 360, QColor(0x9A9A9A));
+        Deck made = deck().slide().picture(picture).at(0, 0, 960, 400);
+        made.textBox("Street side").at(60, 440, 400, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 1).remove();
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), isDrawn);
+    }
+}
+
 TEST(FormerSlides, missAHeaderThatIsOnlyASmallMarkAnyMore)
 {
     const TestRuntime runtime;

@@ -15,6 +15,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 
+#include <QHash>
 #include <QPainter>
 
 #include <algorithm>
@@ -88,6 +89,7 @@ private:
     {
         return double(std::ranges::count(withoutSolid(isMeant), 0)) / double(m_pixels.size());
     }
+    bool isMostlyWhite() const;
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
 
@@ -138,12 +140,26 @@ bool Sample::hasWhiteRim(int inset, double leastShare) const
     return count >= leastShare * all;
 }
 
+// A map has another colour for the land, and white streets.
+bool Sample::isMostlyWhite() const
+{
+    constexpr double some = 0.2;
+    constexpr int step = 16;
+    const double share = shareOf([](QRgb pixel) { return least(pixel) >= white; });
+    QHash<QRgb, int> others;
+    for (const QRgb pixel : m_pixels)
+        if (least(pixel) < white)
+            ++others[qRgb(qRed(pixel) / step, qGreen(pixel) / step, qBlue(pixel) / step)];
+    return share >= some &&
+           std::none_of(others.begin(), others.end(), [&](int one) { return one > share * double(m_pixels.size()); });
+}
+
 bool Sample::isOnWhite() const
 {
-    constexpr double much = 0.4, some = 0.2, leastRim = 0.9;
+    constexpr double much = 0.4, leastRim = 0.9;
     constexpr int frame = 6; // pixels that a line around it may take
-    if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= white; }) < some ||
-        shareOf([](QRgb pixel) { return least(pixel) >= pale; }) < much)
+    if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= pale; }) < much ||
+        !isMostlyWhite())
         return false;
     return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim);
 }

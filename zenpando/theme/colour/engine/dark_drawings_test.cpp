@@ -47,9 +47,11 @@ QImage planOfPaleRooms()
     QImage image = white(600, 400);
     QPainter painter(&image);
     painter.setPen(QPen(QColor(0x333333), 4));
-    for (const QRect& room : {QRect(20, 20, 280, 220), QRect(300, 20, 280, 220), QRect(20, 280, 560, 100)}) {
-        painter.setBrush(QColor(room.left() < 100 ? 0xFBE3CD : 0xD5E6EC));
-        painter.drawRect(room);
+    int left = 20;
+    for (const QRgb color : {0xFFFBE3CD, 0xFFD5E6EC, 0xFFE7F0D8, 0xFFEEEEEE}) {
+        painter.setBrush(QColor(color));
+        painter.drawRect(left, 40, 140, 300);
+        left += 140;
     }
     writeLetters(painter, 40, 100);
     return image;

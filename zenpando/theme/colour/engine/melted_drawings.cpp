@@ -52,8 +52,7 @@ QRgb inkOn(QRgb ground, QRgb ink, float wanted)
     for (int step = 1; step < 2 * steps; ++step) {
         const double way = double(step) / steps;
         const QRgb turned = way <= 1 ? mixed(ground, full, way) : mixed(full, end, way - 1);
-        if (contrastOfLine(turned, ground) >= wanted ||
-            (way >= 1 && drawing::contrast(turned, ground) >= drawing::readableContrast))
+        if (contrastOfLine(turned, ground) >= wanted)
             return turned;
     }
     return end;

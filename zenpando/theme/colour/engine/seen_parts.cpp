@@ -5,7 +5,6 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
-#include <array>
 
 namespace theme_color
 {
@@ -56,16 +55,23 @@ float contrastOf(float one, float other)
 constexpr float hardlySeen = 2.5f;
 
 // An axis below a bar is seen from its other side, and parts of a bar by their hues. Letters have neither.
-bool staysApart(const SeenPixels& now, const std::array<size_t, 4>& row)
+bool staysApart(const SeenPixels& now, size_t one, size_t way)
 {
     constexpr int alike = 12, clearly = 100; // between the channels
-    const auto isEdge = [&](size_t one) {
-        return contrastOf(now.luminances[row[one]], now.luminances[row[one + 1]]) >= hardlySeen;
+    constexpr size_t wide = 4;               // ways that an area goes on
+    const size_t other = one + way;
+    if (one < wide * way || other + wide * way >= now.colors.size())
+        return false;
+    const auto isEdge = [&](size_t from, size_t to) {
+        return contrastOf(now.luminances[from], now.luminances[to]) >= hardlySeen;
     };
-    const auto difference = [&](size_t one) {
-        return BEAUTIFYDOCUMENT::differenceBetween(now.colors[row[one]], now.colors[row[one + 1]]);
+    const auto difference = [&](size_t from, size_t to) {
+        return BEAUTIFYDOCUMENT::differenceBetween(now.colors[from], now.colors[to]);
     };
-    return isEdge(0) || isEdge(2) || (difference(0) <= alike && difference(2) <= alike && difference(1) > clearly);
+    const bool isOneWide = difference(one - wide * way, one) <= alike;
+    const bool isOtherWide = difference(other, other + wide * way) <= alike;
+    return (isOneWide && isEdge(other, other + way)) || (isOtherWide && isEdge(one - way, one)) ||
+           (isOneWide && isOtherWide && difference(one, other) > clearly);
 }
 
 } // namespace
@@ -87,10 +93,8 @@ bool losesParts(const PictureOnGround& before, const PictureOnGround& now, Parts
                 if (contrastOf(former[one], former[other]) < drawing::visibleContrast)
                     return;
                 ++edges;
-                const bool isInside = one >= way && other + way < former.size();
                 lost += contrastOf(present.luminances[one], present.luminances[other]) < hardlySeen &&
-                        !(kind == PartsOf::Drawing && isInside &&
-                          staysApart(present, {one - way, one, other, other + way}));
+                        !(kind == PartsOf::Drawing && staysApart(present, one, way));
             };
             for (int y = top; y < std::min(top + side, height); ++y)
                 for (int x = left; x < std::min(left + side, width); ++x) {
