@@ -11,6 +11,7 @@
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/placeholder.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/smartart.h"
@@ -127,7 +128,7 @@ class Reader
 {
 public:
     explicit Reader(SlideBase& page)
-        : m_page(page)
+        : m_shownOn(slideWith(page))
         , m_theme(page.themeAgent().interpreter())
         , m_grounds(page, SlideGrounds::PageAlone)
     {
@@ -249,7 +250,7 @@ private:
         if (run.highlight)
             return {run.highlight->toRgb(m_theme)};
         const QTransform toPage = QTransform::fromTranslate(0, m_lowered) * shapeToPage(shape.drawing());
-        const text::TextLayout& layout = body.layoutOn(&m_page);
+        const text::TextLayout& layout = body.layoutOn(&m_shownOn);
         std::vector<QRectF> lines = layout.selection(run.start, run.length);
         // Lines have air above and below the letters, where a card behind these may have ended.
         constexpr double topOfLetters = 1.05, footOfLetters = 0.2; // above the line's foot, in sizes
@@ -280,7 +281,17 @@ private:
         return ground;
     }
 
-    SlideBase& m_page;
+    // The sign for a page number is longer than the number, and looks out of what lies behind it.
+    static SlideBase& slideWith(SlideBase& page)
+    {
+        const std::vector<_Slide*> slides = page.presentation().slides().all();
+        const auto last = std::ranges::find_if(slides.rbegin(), slides.rend(), [&](const _Slide* slide) {
+            return slide->layout() == &page || slide->master() == &page;
+        });
+        return last == slides.rend() ? page : **last;
+    }
+
+    SlideBase& m_shownOn;
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
     QHash<QString, int> m_counts; // of equal paragraphs
@@ -751,9 +762,10 @@ void keepApart(std::vector<Ink>& inks, const TextContrasts& before, const drawin
     };
     const auto isFree = [&](const Color& color, const auto& moving) {
         const QRgb rgb = color.toRgb(theme);
-        return std::ranges::all_of(moving.second.inks, [&](const Ink* ink) {
-                   return contrastOn(ink->seen->ground, rgb) >= neededContrast(*ink->seen, theme);
-               }) &&
+        return std::ranges::all_of(moving.second.inks,
+                                   [&](const Ink* ink) {
+                                       return contrastOn(ink->seen->ground, rgb) >= neededContrast(*ink->seen, theme);
+                                   }) &&
                std::ranges::all_of(kinds, [&](const auto& kind) {
                    return kind.first == moving.first || !isColored(kind.second.now) ||
                           hueDistance(kind.second.now, rgb) >= anotherHue;
@@ -1021,9 +1033,8 @@ HRESULT keepTextsReadable(SlideBase& page, const TextContrasts& before)
 {
     if (!page.isFree() && !before.isNull())
         keepHighlights(page, before);
-    const HRESULT code = keepReadable(page, before, [&](const Shape& shape) {
-        return page.kind() == PageKind::Slide || !shape.isPlaceholder();
-    });
+    const HRESULT code = keepReadable(
+        page, before, [&](const Shape& shape) { return page.kind() == PageKind::Slide || !shape.isPlaceholder(); });
     if (succeeded(code) && !before.isNull())
         dropBlurringShadows(page, before);
     return code;

@@ -51,6 +51,13 @@ bool isPainted(const Shape& shape)
     return shape.drawing().isPicture() || shape.fillFormat().visible() == TriTrue || shape.line().isVisible();
 }
 
+// Fields, and at most signs beside them.
+bool isPageNumber(const QString& apartFromFields, const QString& text)
+{
+    return apartFromFields != text.simplified() &&
+           std::ranges::none_of(apartFromFields, [](QChar sign) { return sign.isLetter(); });
+}
+
 // Page numbers differ from page to page, and what lies beneath one belongs to it.
 std::vector<Part> partsOf(SlideBase& page)
 {
@@ -61,7 +68,7 @@ std::vector<Part> partsOf(SlideBase& page)
         if (!isShown(shape))
             continue;
         const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
-        const bool hasField = leaf->hasText() && words.isEmpty() && !leaf->textBody()->text().trimmed().isEmpty();
+        const bool hasField = leaf->hasText() && isPageNumber(words, leaf->textBody()->text());
         const bool isDrawn = isPainted(shape);
         if (shape.isPlaceholder() || hasField)
             places.push_back((leaf->hasText() ? shapeWordBounds(shape) : shape.frame()).center());

@@ -7,6 +7,7 @@
 #include "host/document/fillformat.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -67,4 +68,17 @@ TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
 
     drawCross(890, 440); // a pattern
     EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
+}
+
+TEST(DrawnLogos, areNoPageNumbersOnACircle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shapes& drawn = made.on(1).layout()->shapes();
+    drawn.addShape("ellipse", 900, 490, 36, 36);
+    Shape* number = drawn.addTextBox(890, 490, 56, 36);
+    number->page().journal().insertXml(number->drawing().textBody()->node().child("a:p"),
+                                       R"(<a:fld id="{1}" type="slidenum"><a:rPr/><a:t>&lt;number&gt;</a:t></a:fld>)");
+    EXPECT_TRUE(drawnLogosOn(*made.on(1).layout()).empty());
 }
