@@ -168,6 +168,32 @@ TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndSoDoesAMeadowWithItsAnimals)
     EXPECT_GT(art[0]->fill().color().brightness(), art[1]->groupItems().item(1)->fill().color().brightness());
 }
 
+TEST_F(Engine, bandsOfAMasterFollowInASlateOrWithAPattern)
+{
+    const auto plain = [](QRgb color) { return drawing::Fill::solid(drawing::Color::fromRgb(color)); };
+    Deck made = deck().slide();
+    Shapes& art = made.on(1).master()->shapes();
+    drawing::Fill grid = plain(0xFF009EDA);
+    grid.setType(drawing::FillType::Pattern);
+    grid.setColor(drawing::Color::fromRgb(0xFF3465A4));
+    grid.setBackgroundColor(drawing::Color::fromRgb(0xFF009EDA));
+    art.addShape("rect", 0, 0, 960, 80)->setFill(grid);
+    art.addShape("rect", 0, 480, 960, 60)->setFill(plain(0xFF2C3E50));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    std::vector<Shape*> bands = one.on(1).master()->shapes().range().shapes();
+    std::erase_if(bands, &Shape::isPlaceholder);
+    ASSERT_EQ(bands.size(), 2);
+    const drawing::Fill fill = bands[0]->fill();
+    EXPECT_EQ(fill.kind(), drawing::FillType::Pattern);
+    EXPECT_GE(fill.backgroundColor().getScheme(), drawing::Color::Accent1);
+    EXPECT_EQ(fill.color().getScheme(), fill.backgroundColor().getScheme());
+    EXPECT_LT(fill.color().brightness(), fill.backgroundColor().brightness());
+    EXPECT_EQ(bands[1]->fill().color().getScheme(), drawing::Color::Dark2);
+}
+
 TEST_F(Engine, aPageInAPickedColourFollowsWithBandsAndPaleCards)
 {
     const drawing::Fill pink = drawing::Fill::solid(drawing::Color::fromRgb(0xFFFF4D6D));

@@ -12,6 +12,8 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
+#include <QSet>
+
 #include <algorithm>
 #include <cmath>
 #include <vector>
@@ -60,7 +62,9 @@ public:
                     for (const theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(*table))
                         addFill(cell.getForeFill(), cell.rectangle().width() * cell.rectangle().height());
                 else
-                    add(shapeFillColor(&shape), double(shape.width()) * shape.height());
+                    addDrawn(colorOf(shape), double(shape.width()) * shape.height());
+                if (page != &slide && hasPickedFrame(shape)) // a sheet that all slides have
+                    addDrawn(shapeLineColor(&shape), 2.0 * (shape.width() + shape.height()) * shape.line().width());
                 if (page == &slide && shape.isTitle())
                     addWords(shape);
             }
@@ -68,18 +72,44 @@ public:
             m_shown[one.key()] += std::sqrt(one.value());
     }
 
+    // A dark title above a vivid band of its hue shares the band's accent.
     QList<QRgb> inOrder() const
     {
         QList<QRgb> colors = m_shown.keys();
+        const auto isOfBand = [&](QRgb color) {
+            return !m_drawn.contains(color) &&
+                   std::ranges::any_of(m_drawn, [&](QRgb other) { return MasterColors::goWith(color, other); });
+        };
+        colors.erase(std::remove_if(colors.begin(), colors.end(), isOfBand), colors.end());
         std::stable_sort(colors.begin(), colors.end(), [&](QRgb a, QRgb b) { return m_shown[a] > m_shown[b]; });
         return colors;
     }
 
 private:
+    static bool hasPickedFrame(const Shape& shape)
+    {
+        const std::optional<drawing::Fill> line = shape.line().fill();
+        return shape.fill() && shape.line().isVisible() && line && !line->color().isScheme();
+    }
+
+    static QColor colorOf(Shape& shape)
+    {
+        const drawing::Fill fill = shape.fill();
+        const bool isPicked = fill.kind() == drawing::FillType::Pattern && !fill.backgroundColor().isScheme();
+        return isPicked ? fill.backgroundColor().toQColor() : shapeFillColor(&shape);
+    }
+
     void add(const QColor& color, double area)
     {
         if (color.isValid() && isAccentLike(color.rgb()))
             m_areas[color.rgb()] += area * (1 - drawing::relativeLuminance(color.rgb()));
+    }
+
+    void addDrawn(const QColor& color, double area)
+    {
+        add(color, area);
+        if (m_areas.contains(color.rgb()))
+            m_drawn.insert(color.rgb());
     }
 
     void addFill(const std::optional<drawing::Fill>& fill, double area)
@@ -98,6 +128,7 @@ private:
 
     QMap<QRgb, double> m_areas; // on the present slide
     QMap<QRgb, double> m_shown;
+    QSet<QRgb> m_drawn; // not only in words
 };
 
 bool isDull(QRgb color) // as an accent a slate would shout
@@ -139,7 +170,7 @@ QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides
     const auto addWords = [&] {
         for (const QRgb color : pickedForWords(slides)) {
             if (std::ranges::any_of(colors, [&](const QColor& one) {
-                    return one.rgb() == color || MasterColors::areShades(one.rgb(), color);
+                    return one.rgb() == color || MasterColors::goWith(color, one.rgb());
                 }))
                 continue;
             const auto free =
@@ -178,6 +209,13 @@ bool MasterColors::areShades(QRgb one, QRgb other)
         std::minmax(one, other, [](QRgb a, QRgb b) { return QColor(a).lightness() < QColor(b).lightness(); });
     return theme_color::areOfOneFamily(one, other) && !isDull(one) && !isDull(other) &&
            chromaOf(lighter) < farMoreVivid * chromaOf(darker);
+}
+
+bool MasterColors::goWith(QRgb words, QRgb band)
+{
+    constexpr int lastWarmHue = 70, leastChroma = 56;
+    return areShades(words, band) || (theme_color::areOfOneFamily(words, band) && chromaOf(words) >= leastChroma &&
+                                      QColor(words).hslHue() > lastWarmHue);
 }
 
 QList<QColor> MasterColors::masterColors(int sourceMaster) const

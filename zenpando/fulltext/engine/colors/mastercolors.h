@@ -15,6 +15,7 @@ public:
     void computeMasterColors(_Presentation& presentation); // the first time
     QList<QColor> masterColors(int sourceMaster) const;    // six; those that are read as accents 1 to 6
     static bool areShades(QRgb one, QRgb other);           // an amber is none of a brown
+    static bool goWith(QRgb words, QRgb band);             // a dark blue title with a vivid blue band
     bool markMasterRebound(int master);                    // false: it was before
     bool markLayoutTreated(int master, int layout);
 

@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/memory/drawn_logos.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/color_names.h"
@@ -103,6 +104,17 @@ drawing::Fill inShade(const drawing::Fill& fill, const HueShade& shade)
     return drawing::Fill::solid(color);
 }
 
+HueShade accentForWords(const drawing::Fill& fill, const QList<QColor>& colors)
+{
+    const QColor color = fill.color().toQColor();
+    const auto band =
+        std::ranges::find_if(colors, [&](const QColor& one) { return MasterColors::goWith(color.rgb(), one.rgb()); });
+    return colors.contains(color) || band == colors.end()
+               ? accentFor(fill, color, colors)
+               : HueShade{Accent1 + int(band - colors.begin()),
+                          theme_color::brightnessBeside(band->rgb(), color.rgb())};
+}
+
 // Words in the colour of the drawings go on sharing it.
 void rebindTexts(Shape& shape, const QList<QColor>& colors)
 {
@@ -110,13 +122,32 @@ void rebindTexts(Shape& shape, const QList<QColor>& colors)
     for (TextRun& run : textRunsOf(shape)) {
         const bool isPicked =
             run.isOwn && run.fill.kind() == FillType::Solid && !run.fill.color().isScheme() && !run.showsLinkColor;
-        const HueShade accent = isPicked ? accentFor(run.fill, run.fill.color().toQColor(), colors) : HueShade();
+        const HueShade accent = isPicked ? accentForWords(run.fill, colors) : HueShade();
         if (!accent.index)
             continue;
         run.fill = inShade(run.fill, accent);
         changed.push_back(run);
     }
     setTextFills(shape, changed);
+}
+
+// Lines or dots in a band keep the step to the colour that they lie on.
+void rebindPattern(Shape& shape, const QList<QColor>& colors)
+{
+    const drawing::Fill fill = shape.fill();
+    if (fill.kind() != FillType::Pattern || fill.color().isScheme() || fill.backgroundColor().isScheme())
+        return;
+    const HueShade accent =
+        accentFor(drawing::Fill::solid(fill.backgroundColor()), fill.backgroundColor().toQColor(), colors);
+    if (!accent.index)
+        return;
+    const auto light = [](const Color& color) { return std::sqrt(drawing::relativeLuminance(color.toRgb())); };
+    shape.setFill(withColors(fill, [&](const Color& color) {
+        Color named(Color::SchemeColor(drawing::slotOfThemeIndex(accent.index)));
+        named.setBrightness(std::clamp(accent.brightness + light(color) - light(fill.backgroundColor()), -1.0f, 1.0f));
+        named.setTransparency(color.transparency());
+        return named;
+    }));
 }
 
 void rebindTable(Table& table, const QList<QColor>& colors)
@@ -176,6 +207,7 @@ void rebindArt(SlideBase& page, const QList<QColor>& colors)
         if (!ofLogos.contains(leaf->id())) {
             const QColor former = shapeFillColor(&leaf->api());
             rebindShape(leaf->api(), colors);
+            rebindPattern(leaf->api(), colors);
             keepCalm(leaf->api(), former);
         }
 }
@@ -192,6 +224,31 @@ void rebindGround(SlideBase& page, const QList<QColor>& colors)
         return;
     if (const HueShade accent = accentFor(fill, fill.color().toQColor(), colors); accent.index)
         ground->setFill(inShade(fill, accent));
+}
+
+// A slate or a wine red for bands and pages. As an accent it would shout.
+bool isDarkTone(const drawing::Fill& fill)
+{
+    constexpr int leastChroma = 24;
+    constexpr float lightest = 0.07f;
+    return fill.kind() == FillType::Solid && !fill.color().isScheme() &&
+           chromaOf(fill.color().toRgb()) >= leastChroma && drawing::relativeLuminance(fill.color().toRgb()) < lightest;
+}
+
+// What is left in such a tone takes the dark colour of the theme. The slides' own drawings are coloured together later.
+void rebindDarkTones(SlideBase& page)
+{
+    constexpr double large = 0.03; // of the page
+    const double least = large * page.size().width() * page.size().height();
+    std::vector<Shape*> areas;
+    if (page.followMasterBackground() != TriTrue)
+        areas.push_back(page.background().item(1));
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
+        if (page.kind() != PageKind::Slide && double(leaf->api().width()) * leaf->api().height() >= least)
+            areas.push_back(&leaf->api());
+    for (Shape* area : areas)
+        if (const drawing::Fill fill = area->fill(); isDarkTone(fill))
+            area->setFill(inShade(fill, {theme_color::Dark2}));
 }
 
 // The frontmost plain shape that covers nearly all of the page; null without one.
@@ -234,8 +291,9 @@ void contrastGround(SlideBase& page)
 
 } // namespace
 
-void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide)
+void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark)
 {
+    constexpr float darkest = 0.1f;
     const KxDirtyDocument* copy = controller.workingCopy();
     _Master* master = slide.master();
     if (!copy || !master)
@@ -243,6 +301,7 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide)
     const QList<QColor> colors = controller.colors().masterColors(copy->sourceMasterOf(master->id()));
     if (colors.isEmpty())
         return;
+    const bool isDark = dark.isValid() && drawing::relativeLuminance(dark.rgb()) < darkest;
     contrastGround(slide);
     if (CustomLayout* layout = slide.layout();
         layout && controller.colors().markLayoutTreated(master->id(), layout->id()))
@@ -251,9 +310,15 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide)
         for (CustomLayout* layout : master->layouts()) {
             rebindArt(*layout, colors);
             rebindGround(*layout, colors);
+            if (isDark)
+                rebindDarkTones(*layout);
         }
         rebindArt(*master, colors);
+        if (isDark)
+            rebindDarkTones(*master);
     }
     rebindGround(slide, colors);
     rebindShapes(slide, colors);
+    if (isDark)
+        rebindDarkTones(slide);
 }

@@ -2,8 +2,11 @@
 // on, so that the new colours reach it.
 #pragma once
 
+#include <QColor>
+
 class KxFullBeautifyController;
 class _Slide;
 
 // Also on the slide's layout and master, each once in a job. Charts forget the colours of their series. Pictures stay.
-void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide);
+// Large areas in a slate or the like follow the dark colour that the coming theme has for texts and grounds, if given.
+void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark = {});
