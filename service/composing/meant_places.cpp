@@ -1,9 +1,11 @@
 #include "service/composing/meant_places.h"
 
+#include "service/composing/inks.h"
 #include "service/composing/ownlook.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/package/theme.h"
 #include "service/reading/listings.h"
 
 #include <QRegularExpression>
@@ -36,7 +38,7 @@ bool isTypedInPlace(const SlideContent& content, const Reading& reading)
 // verses, whose lines go on from each other.
 static bool isRunningText(const SlideContent& content, const QVector<SlideItem>& items)
 {
-    constexpr int fewest = 2; // lines that go on
+    constexpr int fewest = 2;      // lines that go on
     constexpr int paragraph = 110; // in Latin letters
     constexpr double muchShorter = 0.3;
     int shortest = std::numeric_limits<int>::max(), longest = 0;
@@ -129,6 +131,28 @@ bool hasRemark(const SlideContent& content, const Reading& reading)
         inArrows += one.isPainted && form.contains(arrows);
     }
     return inArrows > 0 && inArrows < texts.size(); // else they are steps
+}
+
+bool hasColouredParts(const SlideContent& content, const Reading& reading, const Theme& theme)
+{
+    constexpr int strong = 90;  // saturation, of 255
+    constexpr int another = 40; // degrees between hues
+    QVector<int> hues;
+    for (const SlideItem& item : reading.items) {
+        const TextPart first = item.passages().first().parts.first();
+        const SlideShape& shape = content.shapes[first.shape];
+        const QColor fill = shape.isPainted ? theme.fillOf(shape.node) : QColor(), ink = lineOf(content, first).ink;
+        const QColor colour = fill.isValid() && !isPlain(fill) ? fill : ink;
+        if (!colour.isValid() || isPlain(colour) || colour.hsvSaturation() < strong)
+            return false;
+        const bool isKnown = std::any_of(hues.begin(), hues.end(), [&](int hue) {
+            const int apart = std::abs(hue - colour.hsvHue());
+            return std::min(apart, 360 - apart) < another;
+        });
+        if (!isKnown)
+            hues += colour.hsvHue();
+    }
+    return hues.size() > 1;
 }
 
 bool hasNoteAsCaption(const SlideContent& content, const Reading& reading)

@@ -4,6 +4,8 @@
 #include "service/package/slidefile.h"
 #include "service/reading/reading.h"
 
+class Theme;
+
 // Listings, and words that were typed in columns or steps: they mean what they do by where they stand.
 bool isTypedInPlace(const SlideContent& content, const Reading& reading);
 
@@ -21,6 +23,9 @@ bool hasRemark(const SlideContent& content, const Reading& reading);
 
 // What stands right below a picture says what it shows, though it reads like a note at the slide's foot.
 bool hasNoteAsCaption(const SlideContent& content, const Reading& reading);
+
+// Each part has a strong colour of its own, such as green for what to do and red for what not to.
+bool hasColouredParts(const SlideContent& content, const Reading& reading, const Theme& theme);
 
 // Of a panel: it has no words to go with.
 bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead);

@@ -73,3 +73,25 @@ TEST(MeantPlaces, tellRunningTextFromPoints)
         EXPECT_TRUE(isOneMessage(file, verses, recognise(verses)));
     }
 }
+
+TEST(MeantPlaces, tellPartsByTheirColours)
+{
+    const struct {
+        std::array<const char*, 2> inks;
+        bool areColoured;
+    } cases[] = {{{"#2E7D32", "#C62828"}, true}, {{"#2E7D32", "#388E3C"}, false}, {{"#2E7D32", "#222222"}, false}};
+    for (const auto& [inks, areColoured] : cases) {
+        SlideContent content;
+        Reading reading;
+        for (const char* ink : inks) {
+            SlideShape shape;
+            shape.lines.resize(1);
+            shape.lines[0].ink = ink;
+            Passage passage;
+            passage.parts = {{content.shapes.size(), 0, 0, 0}};
+            content.shapes += shape;
+            reading.items += SlideItem{{}, {}, {}, {passage}};
+        }
+        EXPECT_EQ(hasColouredParts(content, reading, {}), areColoured) << inks[1];
+    }
+}

@@ -1,5 +1,6 @@
 #include "service/composing/workpiece.h"
 
+#include "service/composing/below.h"
 #include "service/composing/blank_lines.h"
 #include "service/composing/collagerecord.h"
 #include "service/composing/creativecrop.h"
@@ -510,6 +511,8 @@ QString Workpiece::problemIn(const Reading& reading) const
     }
     if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
         return "its lines are one message";
+    if (isForOwnLook(*m_design) && hasColouredParts(m_content, reading, Theme(*m_file)))
+        return "its parts would lose their colours";
     if (featureOf(*m_design) == Feature::wholeSlide && announcesObjects(m_content, reading))
         return "what its lines announce would stand elsewhere";
     if (featureOf(*m_design) == Feature::wholeSlide && isPointedAt(m_content, reading))
@@ -861,6 +864,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     }
     for (const int one : largest.keys())
         harmed += one;
+    if (tidies() && worst <= 1 && !m_users.lines.isEmpty())
+        harmed += textsLeft({m_former, m_users}, {m_tidied, painted});
     if (tidies() && worst <= 1)
         harmed += shapesOnEdges(m_former, m_tidied);
     harmed += torn.apart + (m_design->rearranges ? QSet<int>() : torn.moved);
@@ -897,6 +902,12 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     if (m_caution > 1 && mayKeepTables()) {
         m_keepsTables = true;
         m_caution = 1;
+        return FitsWithCaution;
+    }
+    if (tidies() && !m_design->rearranges && m_caution == keepsPlaces) { // as the user has it
+        if (m_keepsGround)
+            return Fits;
+        m_keepsGround = true;
         return FitsWithCaution;
     }
     if (m_caution >= leastCaution)

@@ -214,7 +214,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool mayHold = isNew && !order.keepsGround && !comesInParts(drawing);
     bool holds = false, isPainted = false;
     if (!order.rearrangement.isEmpty()) {
-        if (!isNew || !drawing.rearrange(order.rearrangement, heights))
+        if (!isNew || !drawing.rearrange(order.rearrangement, heights) ||
+            (order.rearrangement == "parts" && !earnsPanels(drawing)))
             return {};
         changes = holds = true;
     } else if (isNew) {

@@ -1,0 +1,8 @@
+// What stands below what, which tells what belongs together.
+#pragma once
+
+#include "service/composing/harm.h"
+
+// The ids of texts that stood in the middle below a box, as its label, and no longer do; and of those below which a
+// picture stood that now stands above them.
+QSet<int> textsLeft(const LaidOutSlide& before, const LaidOutSlide& after);
