@@ -1,6 +1,7 @@
 #include "service/composing/meant_places.h"
 
 #include "service/package/markup.h"
+#include "service/package/theme.h"
 #include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
 
