@@ -12,7 +12,7 @@
 namespace
 {
 
-constexpr double leastForAccent = 1.9; // contrast
+constexpr double leastForAccent = 1.9, leastForYellow = 1.5; // contrast
 constexpr std::array<const char*, 7> accents{"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"};
 
 bool covers(const pugi::xml_node& shape, const QPointF& point)
@@ -263,7 +263,7 @@ bool Inks::mayFill(const QColor& colour) const
 }
 
 // Yellow and orange, once they are darkened.
-static bool turnsBrown(const QColor& colour)
+bool turnsBrown(const QColor& colour)
 {
     constexpr int first = 12, last = 75; // hues
     return colour.hsvHue() >= first && colour.hsvHue() <= last;
@@ -317,6 +317,13 @@ QStringList Inks::accentsLike(const QColor& ink) const
     return names;
 }
 
+static bool areAkin(const QColor& one, const QColor& other)
+{
+    constexpr int near = 25; // degrees between hues
+    const int apart = std::abs(one.hsvHue() - other.hsvHue());
+    return std::min(apart, 360 - apart) < near;
+}
+
 QString Inks::accentOn(const QColor& ground) const
 {
     if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForAccent) {
@@ -336,12 +343,17 @@ QString Inks::accentOn(const QColor& ground) const
         wanted += accentsLike(colour) + namesOf(colour) + QStringList{colour.name()};
     if (isStrange(ground))
         wanted += toneOfPage(ground).name();
-    for (const char* accent : accents)
-        wanted += accent;
-    for (const QString& accent : qAsConst(wanted))
-        if (contrast(m_theme.color(accent), ground) >= leastForAccent)
+    const auto isClear = [&](const QString& accent) {
+        return contrast(m_theme.color(accent), ground) >= leastForAccent;
+    };
+    if (const auto clear = std::find_if(wanted.begin(), wanted.end(), isClear); clear != wanted.end())
+        return *clear;
+    for (const char* accent : accents) // beside yellow honeycombs, blue would be out of place
+        if (m_ofOrnaments.isValid() && areAkin(m_theme.color(accent), m_ofOrnaments) &&
+            contrast(m_theme.color(accent), ground) >= leastForYellow)
             return accent;
-    return "tx1";
+    const auto clear = std::find_if(std::begin(accents), std::end(accents), isClear);
+    return clear != std::end(accents) ? *clear : "tx1";
 }
 
 QString Inks::accentOn(const QColor& ground, const QColor& headline) const

@@ -66,6 +66,7 @@ private:
 };
 
 bool isPlain(const QColor& ink); // nearly black, grey or white
+bool turnsBrown(const QColor& colour); // when it is darkened
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
 void replaceAccent(const pugi::xml_node& node, const QString& accent); // the first, by another or a plain colour
