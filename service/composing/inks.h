@@ -65,7 +65,7 @@ private:
     std::vector<pugi::xml_node> m_shapes;
 };
 
-bool isPlain(const QColor& ink); // nearly black, grey or white
+bool isPlain(const QColor& ink);       // nearly black, grey or white
 bool turnsBrown(const QColor& colour); // when it is darkened
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none

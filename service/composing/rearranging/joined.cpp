@@ -159,7 +159,8 @@ private:
         const QString white = theme.isDark() ? "tx1" : "bg1";
         const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
         const QString fill = inks.readable(accent, theme.color(white));
-        if (contrast(theme.color(fill), ground) < 1.3 || turnsBrown(theme.color(accent)) || haveOtherHue(fills.first(), theme.color(fill)))
+        if (contrast(theme.color(fill), ground) < 1.3 || turnsBrown(theme.color(accent)) ||
+            haveOtherHue(fills.first(), theme.color(fill)))
             return colours;
         colours.fills.fill(fill);
         colours.inks.fill(inks.readable(white, theme.color(fill)));

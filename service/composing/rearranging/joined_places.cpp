@@ -245,8 +245,7 @@ bool JoinedPlaces::setRows(Sizes& sizes)
         for (int i = 0; i < m_parts.boxes.size(); ++i)
             for (int j = 0; j < m_parts.boxes.size(); ++j) {
                 const double sideways = std::abs(sizes.lefts[i] - sizes.lefts[j]) - (widths[i] + widths[j]) / 2;
-                if (i != j && rows.placeOf(i) < rows.placeOf(j) &&
-                    (sideways < beside * m_scale / 2 || hangsOn(i, j)))
+                if (i != j && rows.placeOf(i) < rows.placeOf(j) && (sideways < beside * m_scale / 2 || hangsOn(i, j)))
                     apart +=
                         {i, j,
                          halves[i] + halves[j] +

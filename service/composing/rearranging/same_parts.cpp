@@ -274,7 +274,8 @@ static bool leaveWordsOfTheirRow(const SameParts& found)
 bool Drawing::laySameParts(Heights& heights)
 {
     const std::optional<SameParts> found = findSameParts(*this);
-    const std::optional<PartCards> cards = found && !leaveWordsOfTheirRow(*found) ? cardsFor(*this, *found) : std::nullopt;
+    const std::optional<PartCards> cards =
+        found && !leaveWordsOfTheirRow(*found) ? cardsFor(*this, *found) : std::nullopt;
     if (cards)
         Setter(*this, heights, *cards).run();
     return cards.has_value();

@@ -84,7 +84,8 @@ private:
     void takeBest(Split& best, const QVector<Split>& all)
     {
         for (Split tried : all)
-            if (placeFigures(tried) && !isHeavy(tried) && !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
+            if (placeFigures(tried) && !isHeavy(tried) && !hidesArt(tried) && setLetters(tried) &&
+                tried.merit > best.merit)
                 best = tried;
     }
 

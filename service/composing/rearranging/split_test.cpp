@@ -82,7 +82,8 @@ TEST_F(SplitPages, fewWordsGetNoNarrowPanel)
         pugi::xml_node body = textBodyOf(text);
         while (body.child("a:p").next_sibling("a:p"))
             body.remove_child(body.last_child());
-        descendants(body, "a:t").front().text() = QString("No stock smiles, ever. ").repeated(times).toUtf8().constData();
+        descendants(body, "a:t").front().text() =
+            QString("No stock smiles, ever. ").repeated(times).toUtf8().constData();
         picture.child("p:blipFill").remove_child("a:srcRect");
         setBox(text, {0.74 * page.width(), 130, 0.22 * page.width(), 300});
         setBox(picture, {40, 112, 0.68 * page.width(), page.height() - 160});

@@ -31,11 +31,11 @@ struct TidyingOrder {
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
     double caution = 1;                                  // texts are taken to be so much larger
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
-    QSet<int> unlike;              // and of some that would differ from others of their kind
-    Growths largest;               // that some things may take
-    bool keepsGround = false;      // nothing is put below the drawing
-    bool keepsPaper = false;       // nor anything else on the page
-    QString rearrangement;         // nothing else will do; empty when things stay about where they are
+    QSet<int> unlike;                                    // and of some that would differ from others of their kind
+    Growths largest;                                     // that some things may take
+    bool keepsGround = false;                            // nothing is put below the drawing
+    bool keepsPaper = false;                             // nor anything else on the page
+    QString rearrangement; // nothing else will do; empty when things stay about where they are
     // Of the tidied slide; null until it was painted once. Panels behind points need to know where these stand.
     const PaintedLines* lines = nullptr;
     bool* needsLines = nullptr; // set when it would go on with them

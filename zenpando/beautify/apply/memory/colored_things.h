@@ -46,9 +46,9 @@ drawing::Fill fixed(const Paint& paint); // as it is seen, whatever theme comes
 // Nothing but a number, with its unit.
 bool isFigure(const QString& text);
 
-struct Thing { // a shape or a cell
+struct Thing {                 // a shape or a cell
     std::pair<int, int> place; // by shape and cell, 0 for the shape itself
-    QRectF frame; // none of a cell
+    QRectF frame;              // none of a cell
     std::optional<Paint> fill;
     std::optional<Paint> line;
     std::optional<Paint> ground; // the same as its fill, or one too pale to count

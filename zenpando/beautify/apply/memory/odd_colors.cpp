@@ -65,8 +65,8 @@ void OddColors::keep(_Slide& slide) const
     colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
         const auto odd = m_odd.find(place);
         const Tone tone = toneAt(place);
-        if (odd == m_odd.end() || tone == Tone::None ||
-            tone == meaningOf(odd->second.fill.color) || tone == toneAt(odd->second.other))
+        if (odd == m_odd.end() || tone == Tone::None || tone == meaningOf(odd->second.fill.color) ||
+            tone == toneAt(odd->second.other))
             return;
         agent.setForeFill(colored::fixed(odd->second.fill));
         if (odd->second.line)

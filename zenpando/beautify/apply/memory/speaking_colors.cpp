@@ -387,8 +387,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     std::vector<Thing> things;
     forEachThing(slide, [&](const Place& place, const Shape* shape, const IShapeFillAgent& agent) {
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
-                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0),
-                          agent.textRuns(),
+                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0), agent.textRuns(),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
                           shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape)});
     });
