@@ -1,5 +1,6 @@
 #include "service/composing/below.h"
 
+#include "service/package/geometry.h"
 #include "service/reading/slidecontent.h"
 
 #include <algorithm>
@@ -30,10 +31,21 @@ bool isLabelLeft(const Place& text, const Place& box, double scale)
            shiftOf(text.was, box.was) < middle * scale && shiftOf(text.now, box.now) > aside * scale;
 }
 
+// A mark on a picture points at what is there.
+bool isMarkLeft(const QRectF& was, const QRectF& now, const Place& picture)
+{
+    constexpr double most = 0.03; // of the picture
+    if (!picture.was.contains(was.center()))
+        return false;
+    const QPointF place = transformBetween(picture.was, picture.now).map(was.center()) - now.center();
+    return std::abs(place.x()) > most * picture.now.width() || std::abs(place.y()) > most * picture.now.height();
+}
+
 } // namespace
 
 QSet<int> textsLeft(const LaidOutSlide& before, const LaidOutSlide& after)
 {
+    constexpr double ground = 0.5; // of the page
     const double scale = before.content.scale();
     QHash<int, const SlideShape*> now;
     for (const SlideShape& shape : after.content.shapes)
@@ -41,7 +53,7 @@ QSet<int> textsLeft(const LaidOutSlide& before, const LaidOutSlide& after)
     QSet<int> left;
     for (const SlideShape& text : before.content.shapes) {
         const Place words{before.painted.bounds.value(text.id), after.painted.bounds.value(text.id)};
-        if (!text.hasText() || text.isPainted || words.was.isEmpty() || words.now.isEmpty())
+        if (!text.hasText() || words.was.isEmpty() || words.now.isEmpty())
             continue;
         for (const SlideShape& other : before.content.shapes) {
             const SlideShape* same = now.value(other.id);
@@ -49,8 +61,11 @@ QSet<int> textsLeft(const LaidOutSlide& before, const LaidOutSlide& after)
                 continue;
             const Place place{other.box, same->box};
             const bool isBox = other.kind == Kind::Text && other.isPainted && other.hasText();
-            if ((isBox && isLabelLeft(words, place, scale)) ||
-                (other.kind == Kind::Picture && isAbove(words.was, place.was) && isAbove(place.now, words.now)))
+            const bool isPicture = other.kind == Kind::Picture;
+            if ((isBox && !text.isPainted && isLabelLeft(words, place, scale)) ||
+                (isPicture && isAbove(words.was, place.was) && isAbove(place.now, words.now)) ||
+                (isPicture && &text > &other && areaOf(other.box) < ground * areaOf({{}, before.content.size}) &&
+                 isMarkLeft(words.was, words.now, place)))
                 left.insert(text.id);
         }
     }

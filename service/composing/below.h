@@ -3,6 +3,6 @@
 
 #include "service/composing/harm.h"
 
-// The ids of texts that stood in the middle below a box, as its label, and no longer do; and of those below which a
-// picture stood that now stands above them.
+// The ids of texts that stood in the middle below a box, as its label, and no longer do; of those below which a picture
+// stood that now stands above them; and of marks that left their place on a picture.
 QSet<int> textsLeft(const LaidOutSlide& before, const LaidOutSlide& after);

@@ -38,10 +38,45 @@ TEST(Below, findsLabelsThatTheirBoxesLeftAndPicturesThatWentUp)
     const struct {
         double boxAt, pictureAt;
         QSet<int> left;
-    } cases[] = {{100, 300, {}}, {130, 320, {label}}, {100, 60, {label}}};
+    } cases[] = {{100, 300, {}}, {130, 320, {label}}, {100, 60, {box, label}}};
     for (const auto& one : cases) {
         const Page after = pageWith(one.boxAt, one.pictureAt);
         EXPECT_EQ(textsLeft({before.content, before.painted}, {after.content, after.painted}), one.left)
             << one.boxAt << ' ' << one.pictureAt;
+    }
+}
+
+TEST(Below, findsMarksThatLeftTheirPlaceOnAPicture)
+{
+    constexpr int picture = 1, mark = 2;
+    struct Page {
+        SlideContent content;
+        PaintedSlide painted;
+    };
+    const auto pageWith = [&](const QRectF& box, const QRectF& words) {
+        Page page;
+        page.content.size = {960, 540};
+        page.content.shapes.resize(2);
+        page.content.shapes[0].id = picture;
+        page.content.shapes[0].kind = SlideShape::Kind::Picture;
+        page.content.shapes[0].box = {500, 100, 400, 400};
+        SlideLine line;
+        line.text = "3";
+        page.content.shapes[1].id = mark;
+        page.content.shapes[1].isPainted = true;
+        page.content.shapes[1].lines = {line};
+        page.content.shapes[1].box = box;
+        page.painted.bounds = {{mark, words}};
+        return page;
+    };
+    const Page before = pageWith({600, 200, 40, 40}, {615, 210, 10, 20});
+    const struct {
+        QRectF box, words;
+        bool isLeft;
+    } cases[] = {{{598, 198, 44, 44}, {614, 209, 12, 22}, false}, {{570, 180, 44, 44}, {586, 191, 12, 22}, true}};
+    for (const auto& one : cases) {
+        const Page after = pageWith(one.box, one.words);
+        EXPECT_EQ(!textsLeft({before.content, before.painted}, {after.content, after.painted}).isEmpty(), one.isLeft)
+            << one.box.left();
     }
 }

@@ -55,6 +55,13 @@ void dropRaising(const pugi::xml_node& paragraph)
             run.child("a:rPr").remove_attribute("baseline");
 }
 
+// Such as a red dot, whose colour is all that it says.
+bool isSign(const pugi::xml_node& run)
+{
+    const QString text = textOfRun(run);
+    return std::none_of(text.begin(), text.end(), [](QChar one) { return one.isLetterOrNumber(); });
+}
+
 void resizeParagraph(pugi::xml_node paragraph, double size)
 {
     dropRaising(paragraph);
@@ -259,7 +266,8 @@ private:
                 const QString wanted = keepsInk && ink.isValid() ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
                 double enough = isWhiteHead || mark.isValid() ? enoughForHeads : readableContrast;
-                if (mark.isValid() && ink.isValid()) // it was readable enough for whoever chose both
+                if (ink.isValid() &&
+                    (mark.isValid() || (isSign(run) && !isPlain(ink)))) // readable enough for whoever chose both
                     enough = std::min(enough, contrast(ink, ground));
                 setFill(letters, m_inks.readable(wanted, ground, enough));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));
