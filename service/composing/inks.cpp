@@ -317,13 +317,6 @@ QStringList Inks::accentsLike(const QColor& ink) const
     return names;
 }
 
-static bool areAkin(const QColor& one, const QColor& other)
-{
-    constexpr int near = 25; // degrees between hues
-    const int apart = std::abs(one.hsvHue() - other.hsvHue());
-    return std::min(apart, 360 - apart) < near;
-}
-
 QString Inks::accentOn(const QColor& ground) const
 {
     if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForAccent) {
@@ -348,8 +341,9 @@ QString Inks::accentOn(const QColor& ground) const
     };
     if (const auto clear = std::find_if(wanted.begin(), wanted.end(), isClear); clear != wanted.end())
         return *clear;
+    constexpr int near = 25;           // degrees between hues
     for (const char* accent : accents) // beside yellow honeycombs, blue would be out of place
-        if (m_ofOrnaments.isValid() && areAkin(m_theme.color(accent), m_ofOrnaments) &&
+        if (m_ofOrnaments.isValid() && hueDistance(m_theme.color(accent), m_ofOrnaments) < near &&
             contrast(m_theme.color(accent), ground) >= leastForYellow)
             return accent;
     const auto clear = std::find_if(std::begin(accents), std::end(accents), isClear);

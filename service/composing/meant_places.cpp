@@ -137,7 +137,7 @@ bool hasColouredParts(const SlideContent& content, const Reading& reading, const
 {
     constexpr int strong = 90;  // saturation, of 255
     constexpr int another = 40; // degrees between hues
-    QVector<int> hues;
+    QVector<QColor> hues;
     for (const SlideItem& item : reading.items) {
         const TextPart first = item.passages().first().parts.first();
         const SlideShape& shape = content.shapes[first.shape];
@@ -145,12 +145,8 @@ bool hasColouredParts(const SlideContent& content, const Reading& reading, const
         const QColor colour = fill.isValid() && !isPlain(fill) ? fill : ink;
         if (!colour.isValid() || isPlain(colour) || colour.hsvSaturation() < strong)
             return false;
-        const bool isKnown = std::any_of(hues.begin(), hues.end(), [&](int hue) {
-            const int apart = std::abs(hue - colour.hsvHue());
-            return std::min(apart, 360 - apart) < another;
-        });
-        if (!isKnown)
-            hues += colour.hsvHue();
+        if (std::none_of(hues.begin(), hues.end(), [&](auto& hue) { return hueDistance(hue, colour) < another; }))
+            hues += colour;
     }
     return hues.size() > 1;
 }

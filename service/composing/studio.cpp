@@ -138,7 +138,8 @@ private:
         const QByteArray file = m_file->save();
         const bool areSeveral = !m_piece.tidies() && heights.size() > 1; // which would differ
         const UnfittedTexts unfitted(*m_file, areSeveral ? heights : Heights());
-        paint(m_file->save(), m_order.pictureWidth, [this, file, heights](const PaintedSlide& painted) {
+        const QByteArray shown = areSeveral ? m_file->save() : file;
+        paint(shown, m_order.pictureWidth, [this, file, heights](const PaintedSlide& painted) {
             switch (m_piece.judge(painted, heights)) {
             case Workpiece::Fits:
                 if (m_order.changesVisibly && m_piece.seemsUnchanged(painted.picture))

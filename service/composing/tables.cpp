@@ -3,6 +3,7 @@
 #include "service/composing/tablemarks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
+#include "service/reading/points.h"
 
 #include <QRegularExpression>
 
@@ -56,12 +57,6 @@ void dropRaising(const pugi::xml_node& paragraph)
 }
 
 // Such as a red dot, whose colour is all that it says.
-bool isSign(const pugi::xml_node& run)
-{
-    const QString text = textOfRun(run);
-    return std::none_of(text.begin(), text.end(), [](QChar one) { return one.isLetterOrNumber(); });
-}
-
 void resizeParagraph(pugi::xml_node paragraph, double size)
 {
     dropRaising(paragraph);
@@ -266,8 +261,8 @@ private:
                 const QString wanted = keepsInk && ink.isValid() ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
                 double enough = isWhiteHead || mark.isValid() ? enoughForHeads : readableContrast;
-                if (ink.isValid() &&
-                    (mark.isValid() || (isSign(run) && !isPlain(ink)))) // readable enough for whoever chose both
+                if (ink.isValid() && (mark.isValid() || (hasOnlySigns(textOfRun(run)) &&
+                                                         !isPlain(ink)))) // readable enough for whoever chose both
                     enough = std::min(enough, contrast(ink, ground));
                 setFill(letters, m_inks.readable(wanted, ground, enough));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));

@@ -133,12 +133,6 @@ private:
         return std::any_of(m_shapes.begin(), m_shapes.end(), [&](int other) { return at(other).hasText(); });
     }
 
-    // "!" on a triangle, a tick on a circle.
-    bool isSign(const SlideLine& line) const
-    {
-        return std::none_of(line.text.begin(), line.text.end(), [](QChar letter) { return letter.isLetterOrNumber(); });
-    }
-
     Role roleOf(int shape) const
     {
         if (at(shape).kind != Kind::Text && at(shape).kind != Kind::Line)
@@ -150,7 +144,7 @@ private:
         const QRectF box = at(shape).bounds();
         const bool carriesText = std::any_of(m_shapes.begin(), m_shapes.end(), [&](int other) {
             return std::any_of(at(other).lines.begin(), at(other).lines.end(), [&](const SlideLine& line) {
-                return !isSign(line) && shareIn(line.box.isEmpty() ? at(other).box : line.box, box) > 0.6;
+                return !hasOnlySigns(line.text) && shareIn(line.box.isEmpty() ? at(other).box : line.box, box) > 0.6;
             });
         });
         return at(shape).kind == Kind::Text && carriesText ? Role::Panel : Role::Drawn;

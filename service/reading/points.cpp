@@ -725,6 +725,11 @@ int typedNumberLength(const QString& text)
     return typedNumber.match(text).capturedLength();
 }
 
+bool hasOnlySigns(const QString& text)
+{
+    return std::none_of(text.begin(), text.end(), [](QChar one) { return one.isLetterOrNumber(); });
+}
+
 bool isNumeral(const QString& text)
 {
     static const QRegularExpression numeral("^(?:\\d{1,2}[.、]?|[①-⑳]|[一二三四五六七八九十]|[IVX]{1,4}\\.?)$");

@@ -25,3 +25,4 @@ void sortByNumbers(const SlideContent& content, Reading& reading);
 bool endsInColon(const QString& text);
 int typedNumberLength(const QString& text); // "1. ", "(2) ", "三、" at its start, with the blanks
 bool isNumeral(const QString& text);
+bool hasOnlySigns(const QString& text); // no letter and no number: "!" on a triangle, a tick on a circle

@@ -1,5 +1,6 @@
 #include "service/reading/units.h"
 
+#include "service/reading/points.h"
 #include "service/reading/roles.h"
 
 #include <QImage>
@@ -29,7 +30,7 @@ QJsonObject typedMark(const QString& typed)
     if (mark.isEmpty())
         return {};
     QJsonObject told{{"bulletCustom", mark}, {"spaceNum", typed.size() - mark.size()}, {"bulletType", bullet}};
-    if (std::none_of(mark.begin(), mark.end(), [](QChar c) { return c.isLetterOrNumber(); }))
+    if (hasOnlySigns(mark))
         return told;
     told["bulletType"] = numbered;
     told["bulletNum"] = QRegularExpression("\\d+").match(mark).captured().toInt();

@@ -63,8 +63,7 @@ bool PageMarks::leaveAir(const QRectF& former, const QRectF& now, double size, d
                    before.isKept(least, 1) || behind.isKept(least, 1);
         const Air top{former.top() - panel.top(), now.top() - panel.top()};
         const Air bottom{panel.bottom() - former.bottom(), panel.bottom() - now.bottom()};
-        const double line = size;
-        return (top.former < 0 || top.isKept(line, by)) && (bottom.former < 0 || bottom.isKept(line, by)) &&
+        return (top.former < 0 || top.isKept(size, by)) && (bottom.former < 0 || bottom.isKept(size, by)) &&
                now.right() < std::max(panel.right(), former.right());
     };
     return std::all_of(m_panels.begin(), m_panels.end(), leavesAir);

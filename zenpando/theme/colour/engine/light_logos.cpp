@@ -10,8 +10,6 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 
-#include <QPainter>
-
 #include <algorithm>
 #include <bitset>
 #include <optional>
@@ -152,14 +150,6 @@ bool isOnWhite(const QImage& logo)
     return count >= much * all;
 }
 
-QImage flattened(const QImage& logo)
-{
-    QImage flat(logo.size(), QImage::Format_ARGB32);
-    flat.fill(white);
-    QPainter(&flat).drawImage(0, 0, logo);
-    return flat;
-}
-
 } // namespace
 
 bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
@@ -178,7 +168,7 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
     if (turn(ink, inks, waysToTurn))
         return true;
     // In the light that its words need, white in its sign can't be seen: the page shows through there.
-    return (inks.hasWords() && turn(withoutColor(flattened(former), white), inks, waysToTurn)) ||
+    return (inks.hasWords() && turn(withoutColor(onWhite(former), white), inks, waysToTurn)) ||
            turn(ink, inks, mildWays);
 }
 

@@ -10,7 +10,6 @@
 #include "host/drawing/contrast.h"
 
 #include <QHash>
-#include <QPainter>
 
 #include <algorithm>
 
@@ -74,14 +73,6 @@ QImage turned(QImage inks, QRgb formerGround, QRgb ground)
         });
     }
     return inks;
-}
-
-QImage onWhite(const QImage& inks)
-{
-    QImage flat(inks.size(), QImage::Format_ARGB32);
-    flat.fill(white);
-    QPainter(&flat).drawImage(0, 0, inks);
-    return flat;
 }
 
 } // namespace

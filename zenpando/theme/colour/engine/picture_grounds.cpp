@@ -6,6 +6,8 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
+#include <QPainter>
+
 #include <algorithm>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
@@ -93,6 +95,14 @@ QImage withoutColor(const QImage& picture, QRgb color)
             line[x] = inkAt(x, y);
     }
     return ink;
+}
+
+QImage onWhite(const QImage& inks)
+{
+    QImage flat(inks.size(), QImage::Format_ARGB32);
+    flat.fill(Qt::white);
+    QPainter(&flat).drawImage(0, 0, inks);
+    return flat;
 }
 
 } // namespace theme_color
