@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/shape.h"
@@ -37,19 +38,29 @@ QImage artOf(_Slide& slide, int width)
                                {.paintsOwnShapes = false});
 }
 
-// Its most frequent colour, if that is light.
-std::optional<QRgb> lightGroundOf(const QImage& art)
+struct ColorShare {
+    QRgb color;
+    double share; // of the picture
+};
+
+ColorShare mostFrequent(const QImage& art, int darkest = 0)
 {
-    constexpr double least = 0.3; // of the page
-    constexpr int light = 200;    // of 255
     std::map<QRgb, int> colors;
     for (int y = 0; y < art.height(); ++y)
         for (int x = 0; x < art.width(); ++x)
-            if (qGray(art.pixel(x, y)) > light)
+            if (qGray(art.pixel(x, y)) >= darkest)
                 ++colors[art.pixel(x, y) & 0xfff8f8f8];
     const auto most = std::ranges::max_element(colors, {}, [](const auto& one) { return one.second; });
-    return most != colors.end() && most->second > least * art.width() * art.height() ? std::optional(most->first)
-                                                                                     : std::nullopt;
+    return most == colors.end() ? ColorShare{}
+                                : ColorShare{most->first, double(most->second) / art.width() / art.height()};
+}
+
+std::optional<QRgb> lightGroundOf(const QImage& art)
+{
+    constexpr double least = 0.3;
+    constexpr int light = 200; // of 255
+    const auto [color, share] = mostFrequent(art, light);
+    return share > least ? std::optional(color) : std::nullopt;
 }
 
 // From top to bottom, in points.
@@ -101,14 +112,19 @@ bool isBare(const QImage& art, const QRectF& panel, const QSizeF& page)
 }
 
 // The panel shows them itself, as long as it is there.
-HRESULT hideCopiesOfLogosOn(const QRectF& panel, _Slide& former, _Slide& now)
+HRESULT hideCopiesOfMarksOn(const QRectF& panel, _Slide& former, _Slide& now)
 {
     QSet<QByteArray> logos;
+    QSet<QString> words;
     for (SlideBase* page = former.parentPage(); page; page = page->parentPage())
-        for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            if (const drawing::PictureAtomPtr picture = leaf->picture().blip().blipAtom();
-                picture && panel.contains(leaf->api().frame()))
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
+            if (!panel.contains(leaf->api().frame()))
+                continue;
+            if (const drawing::PictureAtomPtr picture = leaf->picture().blip().blipAtom())
                 logos.insert(picture->digest());
+            if (leaf->hasText() && !leaf->isPlaceholder())
+                words.insert(leaf->textBody()->text());
+        }
     if (const drawing::Fill ground = pageOfGround(former).background().item(1)->fill(); ground.hasBlip())
         for (const GroundMark& mark : marksInGround(*ground.blip().blipAtom()))
             if (panel.contains(QPointF(mark.place.center().x() * former.size().width(),
@@ -116,7 +132,10 @@ HRESULT hideCopiesOfLogosOn(const QRectF& panel, _Slide& former, _Slide& now)
                 logos.insert(mark.picture->digest());
     for (Shape* shape : now.shapes().range()) {
         const drawing::PictureAtomPtr picture = shape->drawing().picture().blip().blipAtom();
-        if (picture && shape->tags().contains(theme_color::keptLogoTag) && logos.contains(picture->digest()))
+        const bool isShownThere =
+            picture ? logos.contains(picture->digest())
+                    : shape->drawing().hasText() && words.contains(shape->drawing().textBody()->text());
+        if (isShownThere && shape->tags().contains(theme_color::keptLogoTag))
             if (const HRESULT code = shape->setVisible(false); failed(code))
                 return code;
     }
@@ -166,6 +185,52 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
     return coming;
 }
 
+// It is found in steps of some points, and may have taken a strip of the page with it.
+QRect withoutPageBeside(QRect panel, const QImage& art)
+{
+    constexpr int beyond = 20; // pixels
+    const bool isLeft = panel.left() <= 0;
+    const int beside = std::clamp(isLeft ? panel.right() + beyond : panel.left() - beyond, 0, art.width() - 1);
+    const auto isPage = [&](int x) {
+        int count = 0;
+        for (int y = 0; y < art.height(); ++y)
+            count += differenceBetween(art.pixel(x, y), art.pixel(beside, y)) <= clear;
+        return 2 * count > art.height();
+    };
+    int strip = 0;
+    while (strip < panel.width() / 2 && isPage(isLeft ? panel.right() - strip : panel.left() + strip))
+        ++strip;
+    ++strip; // half a pixel of each
+    return panel.adjusted(isLeft ? 0 : strip, 0, isLeft ? -strip : 0, 0);
+}
+
+struct PanelColor {
+    QRgb former;
+    drawing::Color now;
+};
+
+// The look's own, as dark or light as what stands on the panel needs it. Patterns, photos and greys stay as they are.
+std::optional<PanelColor> colorInLook(const QImage& panel, _Slide& now)
+{
+    constexpr double mostly = 0.6;
+    constexpr double leastColor = 0.25; // of saturation
+    constexpr int seen = 100;           // pixels
+    constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
+    const auto [former, share] = mostFrequent(panel.scaled(seen, seen));
+    if (share < mostly || QColor(former).hsvSaturationF() < leastColor)
+        return {};
+    const bool isDark = drawing::contrast(former, white) > drawing::visibleContrast;
+    const QRgb words = isDark ? white : black;
+    const float needed = std::min(drawing::contrast(former, words), drawing::readableContrast);
+    for (const double shade : {0.0, 0.25, 0.5}) {
+        drawing::Color color(drawing::Color::Accent1);
+        color.setBrightness(isDark ? -shade : shade);
+        if (drawing::contrast(color.toRgb(now.themeAgent().interpreter()), words) >= needed)
+            return PanelColor{former, color};
+    }
+    return {};
+}
+
 } // namespace
 
 bool hasSidePanel(_Slide& slide)
@@ -186,14 +251,21 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
         return S_FALSE;
     const QImage art = artOf(former, paintedWidth);
     const double scale = art.width() / now.size().width();
-    const QRect place = QRectF(panel->place.topLeft() * scale, panel->place.size() * scale).toRect() & art.rect();
-    Shape* copy = now.shapes().addPicture(drawing::PictureAtom::fromImage(art.copy(place)), panel->place);
+    const QRect place = withoutPageBeside(
+        QRectF(panel->place.topLeft() * scale, panel->place.size() * scale).toRect() & art.rect(), art);
+    const QImage shown = art.copy(place);
+    const std::optional<PanelColor> color = colorInLook(shown, now);
+    Shape* copy = now.shapes().addPicture(
+        drawing::PictureAtom::fromImage(color ? theme_color::withoutColor(shown, color->former) : shown),
+        QRectF(QPointF(place.topLeft()) / scale, QSizeF(place.size()) / scale));
     if (!copy)
         return E_FAIL;
     copy->zOrder(Shape::ToBack);
     HRESULT code = lightGroundOf(artOf(now, seenWidth)) ? S_OK : copy->tags().add(theme_color::keptLogoTag, panelMark);
+    if (!failed(code) && color)
+        code = copy->setFill(drawing::Fill::solid(color->now));
     if (!failed(code))
-        code = hideCopiesOfLogosOn(panel->place, former, now);
+        code = hideCopiesOfMarksOn(panel->place, former, now);
     return failed(code) || panel->words.empty() ? code : keepNewTextsReadable(now, ShapeRange(panel->words));
 }
 
@@ -204,8 +276,7 @@ void removeNeedlessSidePanel(_Slide& slide)
         shapes, [](Shape* shape) { return shape->tags().value(theme_color::keptLogoTag) == panelMark; });
     if (panel == shapes.end())
         return;
-    if (const QImage art = artOf(slide, seenWidth);
-        !lightGroundOf(art) && isBare(art, (*panel)->frame(), slide.size()))
+    if (const QImage art = artOf(slide, seenWidth); !lightGroundOf(art) && isBare(art, (*panel)->frame(), slide.size()))
         return;
     for (Shape* logo : shapes)
         if (logo->tags().contains(theme_color::keptLogoTag) && (*panel)->frame().contains(logo->frame().center()))

@@ -47,7 +47,8 @@ TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
         slide.setColorMapping(drawing::SchemeColorMapping::dark());
         const bool isFree = left > 220;
         EXPECT_EQ(bringSidePanel(beside.former(), slide), isFree ? S_OK : S_FALSE);
-        EXPECT_EQ(made.painted(1).pixelColor(20, 20).red() > 100, isFree);
+        const QColor seen = made.painted(1).pixelColor(20, 20), own = accent(1).toRgb(slide.themeAgent().interpreter());
+        EXPECT_EQ(std::abs(seen.hslHue() - own.hslHue()) < 5, isFree) << qPrintable(seen.name());
 
         const int count = slide.shapes().count();
         for (const auto& [isLight, shapes] : {std::pair(false, count), std::pair(true, 1)}) { // it goes in the light

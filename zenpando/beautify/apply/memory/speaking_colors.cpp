@@ -46,10 +46,13 @@ bool isPale(QRgb color)
     return QColor(color).lightnessF() > lightest;
 }
 
-// Green and red are told apart in pale shades, too.
-Tone toneOfPale(QRgb color)
+// Beside each other green and red are told apart in pale and dull shades, too.
+Tone toneOfOpposite(QRgb color)
 {
+    constexpr double dullest = 0.3;
     const int hue = QColor(color).hslHue();
+    if (!isPale(color) && QColor(color).hslSaturationF() < dullest)
+        return Tone::None;
     if (hue <= 18 || hue >= 340)
         return Tone::Red;
     return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
@@ -139,7 +142,8 @@ private:
         };
         const bool isAlone = std::ranges::none_of(m_things, [&](const Thing& other) {
             return &other != &thing && other.fill &&
-                   (thing.isLike(other) || differenceBetween(thing.fill->color, other.fill->color) <= same);
+                   ((thing.isLike(other) && !isPale(other.fill->color)) ||
+                    differenceBetween(thing.fill->color, other.fill->color) <= same);
         });
         const bool hasWords =
             std::ranges::any_of(m_things, [&](const Thing& other) { return other.isCaptionOf(thing); });
@@ -279,9 +283,9 @@ private:
     {
         const std::vector<const Thing*> found = m_found;
         const auto belongsTo = [](const Thing& thing, const Thing* one) {
-            return one->fill &&
-                   (thing.isLike(*one) || (!thing.isOfTable() && thing.line &&
-                                           differenceBetween(thing.line->color, one->fill->color) <= same));
+            return one->fill && ((thing.isLike(*one) && isPale(thing.fill->color) == isPale(one->fill->color)) ||
+                                 (!thing.isOfTable() && thing.line &&
+                                  differenceBetween(thing.line->color, one->fill->color) <= same));
         };
         for (const Thing& thing : m_things)
             if (!isOne(thing) && thing.fill && !m_dress.has(thing.fill->color) &&
@@ -296,9 +300,6 @@ private:
         const auto isMeant = [&](const Thing& thing) {
             return thing.fill && thing.fill->isPicked && !m_dress.has(thing.fill->color);
         };
-        const auto toneIn = [](const Thing& thing) {
-            return isPale(thing.fill->color) ? toneOfPale(thing.fill->color) : toneOf(thing.fill->color);
-        };
         for (const Thing& thing : m_things) {
             if (!isMeant(thing) || isOne(thing))
                 continue;
@@ -307,7 +308,8 @@ private:
                 if (isMeant(other) && thing.isLike(other) && isPale(thing.fill->color) == isPale(other.fill->color))
                     equal.push_back(&other);
             const auto has = [&](Tone tone) {
-                return std::ranges::any_of(equal, [&](const Thing* one) { return toneIn(*one) == tone; });
+                return std::ranges::any_of(equal,
+                                           [&](const Thing* one) { return toneOfOpposite(one->fill->color) == tone; });
             };
             if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None))
                 m_opposites.push_back(&thing);
