@@ -33,6 +33,22 @@ QRgb leadingAccent(const QVector<QColor>& scheme)
     return scheme.value(drawing::Color::Accent1).rgb();
 }
 
+bool isPlainPicture(const Fill& fill)
+{
+    return fill.hasBlip() && fill.blip().svg().isNull() && fill.blip().effects().isEmpty();
+}
+
+Fill pictureOf(const Shape& shape)
+{
+    return shape.drawing().isPicture() ? shape.drawing().picture() : shape.fill();
+}
+
+PictureAtomPtr plainPictureOf(const Shape& shape)
+{
+    const Fill fill = pictureOf(shape);
+    return isPlainPicture(fill) ? fill.blip().blipAtom() : nullptr;
+}
+
 class TintedPictures
 {
 public:
@@ -42,11 +58,18 @@ public:
     {
     }
 
+    bool showsThings(const Shape& art)
+    {
+        const PictureAtomPtr present = plainPictureOf(art);
+        const std::optional<ArtHue> hue = present ? hueOf(*originalOf(present)) : std::nullopt;
+        return hue && !hue->isOnly;
+    }
+
     // Null when it has to stay as it is.
     PictureAtomPtr pictureFor(const PictureAtomPtr& present)
     {
         const PictureAtomPtr own = originalOf(present);
-        if (!own || !own->image().isRasterImage())
+        if (!own)
             return nullptr;
         const auto [known, isNew] = m_known.try_emplace(own->digest());
         if (isNew)
@@ -55,17 +78,25 @@ public:
     }
 
 private:
-    PictureAtomPtr tinted(const PictureAtomPtr& own) const
+    const std::optional<ArtHue>& hueOf(const drawing::PictureAtom& own)
+    {
+        const auto [known, isNew] = m_hues.try_emplace(own.digest());
+        if (isNew && own.image().isRasterImage())
+            known->second = hueOfArt(own.image().toImage());
+        return known->second;
+    }
+
+    PictureAtomPtr tinted(const PictureAtomPtr& own)
     {
         constexpr int alike = 30;          // degrees
         constexpr double mostPixels = 4e6; // more can't be seen
-        const QImage whole = own->image().toImage();
-        const std::optional<ArtHue> hue = hueOfArt(whole);
-        if (!hue)
+        const std::optional<ArtHue> hue = hueOf(*own);
+        if (!hue || !hue->isOnly)
             return nullptr;
         const QRgb ownColor = QColor::fromHsv(hue->hue, 255, 255).rgb();
         if (m_first == m_now || (isColored(m_now) && hueDistance(ownColor, m_now) <= alike))
             return own;
+        const QImage whole = own->image().toImage();
         const double pixels = double(whole.width()) * whole.height();
         QImage art = artInHueOf(m_now,
                                 pixels > mostPixels ? whole.scaled(whole.size() * std::sqrt(mostPixels / pixels),
@@ -81,24 +112,19 @@ private:
     std::optional<QRgb> m_first;
     QRgb m_now;
     std::map<QByteArray, PictureAtomPtr> m_known;
+    std::map<QByteArray, std::optional<ArtHue>> m_hues;
 };
-
-bool isPlainPicture(const Fill& fill)
-{
-    return fill.hasBlip() && fill.blip().svg().isNull() && fill.blip().effects().isEmpty();
-}
 
 // S_FALSE when it stays.
 HRESULT color(Shape& shape, TintedPictures& pictures)
 {
-    const bool isPicture = shape.drawing().isPicture();
-    Fill fill = isPicture ? shape.drawing().picture() : shape.fill();
-    const PictureAtomPtr present = isPlainPicture(fill) ? fill.blip().blipAtom() : nullptr;
+    const PictureAtomPtr present = plainPictureOf(shape);
     const PictureAtomPtr wanted = present ? pictures.pictureFor(present) : nullptr;
     if (!wanted || wanted->digest() == present->digest())
         return S_FALSE;
+    Fill fill = pictureOf(shape);
     fill.mutableBlip().setBlipAtom(wanted);
-    if (!isPicture)
+    if (!shape.drawing().isPicture())
         return shape.setFill(fill);
     shape.drawing().setPicture(fill);
     return S_OK;
@@ -125,20 +151,23 @@ HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former)
     TintedPictures pictures(first, leadingAccent(themeColorsOfModel(&master)));
     std::vector<SlideBase*> pages{&master};
     pages.insert(pages.end(), master.layouts().begin(), master.layouts().end());
-    bool hasChanged = false;
+    std::vector<Shape*> art;
     for (SlideBase* page : pages) {
-        std::vector<Shape*> art;
-        if (page == &master || page->followMasterBackground() != TriTrue)
-            art.push_back(page->background().item(1));
+        if (Shape* ground = page->background().item(1);
+            ground && (page == &master || page->followMasterBackground() != TriTrue))
+            art.push_back(ground);
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
             if (!leaf->isPlaceholder() && isAlongEdge(leaf->api()))
                 art.push_back(&leaf->api());
-        for (Shape* shape : art) {
-            const HRESULT code = shape ? color(*shape, pictures) : S_FALSE;
-            if (failed(code))
-                return code;
-            hasChanged = hasChanged || code == S_OK;
-        }
+    }
+    if (std::ranges::any_of(art, [&](const Shape* one) { return pictures.showsThings(*one); }))
+        return S_OK; // the same trees stand on the other pages
+    bool hasChanged = false;
+    for (Shape* shape : art) {
+        const HRESULT code = color(*shape, pictures);
+        if (failed(code))
+            return code;
+        hasChanged = hasChanged || code == S_OK;
     }
     return hasChanged && tag.isEmpty() ? master.tags().add(artTag, QString::number(first, 16)) : S_OK;
 }

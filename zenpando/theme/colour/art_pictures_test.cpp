@@ -35,6 +35,13 @@ QImage twoSides(int width, int height)
     return picture;
 }
 
+QImage hillsInTheEvening(int width, int height)
+{
+    QImage picture = hills(width, height);
+    QPainter(&picture).fillRect(10, 0, width / 15, height, QColor(0xF0A020)); // a sun
+    return picture;
+}
+
 int hueAtFoot(const Deck& deck)
 {
     const QImage page = deck.painted(1);
@@ -85,8 +92,10 @@ TEST(ArtPictures, picturesThatMeanSomethingKeepTheirColours)
     _Master& master = *deck.on(1).master();
     const QSizeF page = master.size();
     const QRectF foot(0, page.height() - 60, page.width(), 60), corner(page.width() - 150, 10, 140, 50);
-    for (const auto& [picture, place] :
-         {std::pair(meadowInTheSun(900, 90), foot), {twoSides(900, 90), foot}, {hills(140, 50), corner}}) {
+    for (const auto& [picture, place] : {std::pair(meadowInTheSun(900, 90), foot),
+                                         {twoSides(900, 90), foot},
+                                         {hillsInTheEvening(900, 90), foot},
+                                         {hills(140, 50), corner}}) {
         Shape& shape = *master.shapes().addPicture(drawing::PictureAtom::fromImage(picture), place);
         const QByteArray own = shape.drawing().picture().blip().blipAtom()->digest();
         ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);

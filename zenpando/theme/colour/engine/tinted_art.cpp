@@ -148,7 +148,7 @@ QRgb mixed(QRgb one, QRgb other, double ofOther)
 std::optional<ArtHue> hueOfArt(const QImage& picture)
 {
     constexpr int seen = 320, widestReach = 60, aroundPaper = 24, offPaper = 8; // pixels, degrees
-    constexpr double least = 0.002, nearlyAll = 0.85;
+    constexpr double least = 0.002, mostly = 0.85, nearlyAll = 0.97;
     const QImage small = picture.scaled(seen, seen, Qt::KeepAspectRatio, Qt::SmoothTransformation)
                              .convertToFormat(QImage::Format_ARGB32);
     Pixels pixels = pixelsOf(small);
@@ -179,8 +179,9 @@ std::optional<ArtHue> hueOfArt(const QImage& picture)
     if (paper)
         found.reach = std::min(widestReach, apart(found.hue, *paper) - offPaper);
     const int all = std::accumulate(counts.begin(), counts.end(), 0);
-    const bool isOne = all >= least * double(pixels.size()) && countAround(found.hue, found.reach) >= nearlyAll * all;
-    return isOne ? std::optional(found) : std::nullopt;
+    const int ofIt = countAround(found.hue, found.reach);
+    found.isOnly = ofIt >= nearlyAll * all;
+    return all >= least * double(pixels.size()) && ofIt >= mostly * all ? std::optional(found) : std::nullopt;
 }
 
 QImage artInHueOf(QRgb color, const QImage& picture, const ArtHue& own)

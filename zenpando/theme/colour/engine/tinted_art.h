@@ -12,6 +12,7 @@ namespace theme_color
 struct ArtHue {
     int hue;   // degrees
     int reach; // to either side
+    bool isOnly = true; // a sun above a hill has another one: it is a picture of them
 };
 
 std::optional<ArtHue> hueOfArt(const QImage& picture);                   // none for all that has to keep its colours
