@@ -8,6 +8,7 @@
 #include "zenpando/theme/colour/engine/tinted_art.h"
 
 #include "host/document/design.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
@@ -130,6 +131,22 @@ HRESULT color(Shape& shape, TintedPictures& pictures)
     return S_OK;
 }
 
+std::vector<Shape*> artOf(_Master& master)
+{
+    std::vector<SlideBase*> pages{&master};
+    pages.insert(pages.end(), master.layouts().begin(), master.layouts().end());
+    std::vector<Shape*> art;
+    for (SlideBase* page : pages) {
+        if (Shape* ground = page->background().item(1);
+            ground && (page == &master || page->followMasterBackground() != TriTrue))
+            art.push_back(ground);
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (!leaf->isPlaceholder() && isAlongEdge(leaf->api()))
+                art.push_back(&leaf->api());
+    }
+    return art;
+}
+
 } // namespace
 
 bool isAlongEdge(const Shape& shape)
@@ -149,21 +166,11 @@ HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former)
     const QString tag = master.tags().value(artTag);
     const QRgb first = tag.isEmpty() ? leadingAccent(former) : tag.toUInt(nullptr, 16);
     TintedPictures pictures(first, leadingAccent(themeColorsOfModel(&master)));
-    std::vector<SlideBase*> pages{&master};
-    pages.insert(pages.end(), master.layouts().begin(), master.layouts().end());
-    std::vector<Shape*> art;
-    for (SlideBase* page : pages) {
-        if (Shape* ground = page->background().item(1);
-            ground && (page == &master || page->followMasterBackground() != TriTrue))
-            art.push_back(ground);
-        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            if (!leaf->isPlaceholder() && isAlongEdge(leaf->api()))
-                art.push_back(&leaf->api());
-    }
-    if (std::ranges::any_of(art, [&](const Shape* one) { return pictures.showsThings(*one); }))
-        return S_OK; // the same trees stand on the other pages
+    for (_Master* one : master.presentation().designs().masters()) // covers often have one of their own
+        if (std::ranges::any_of(artOf(*one), [&](const Shape* art) { return pictures.showsThings(*art); }))
+            return S_OK; // the same trees stand on the other pages
     bool hasChanged = false;
-    for (Shape* shape : art) {
+    for (Shape* shape : artOf(master)) {
         const HRESULT code = color(*shape, pictures);
         if (failed(code))
             return code;

@@ -209,7 +209,8 @@ struct PanelColor {
     drawing::Color now;
 };
 
-// The look's own, as dark or light as what stands on the panel needs it. Patterns, photos and greys stay as they are.
+// The look's own, as dark or light as what stands on the panel needs it. Patterns, photos and pale greys stay as they
+// are.
 std::optional<PanelColor> colorInLook(const QImage& panel, _Slide& now)
 {
     constexpr double mostly = 0.6;
@@ -217,17 +218,25 @@ std::optional<PanelColor> colorInLook(const QImage& panel, _Slide& now)
     constexpr int seen = 100;           // pixels
     constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
     const auto [former, share] = mostFrequent(panel.scaled(seen, seen));
-    if (share < mostly || QColor(former).hsvSaturationF() < leastColor)
+    if (share < mostly)
         return {};
+    const drawing::SchemeColorInterpreter theme = now.themeAgent().interpreter();
     const bool isDark = drawing::contrast(former, white) > drawing::visibleContrast;
     const QRgb words = isDark ? white : black;
     const float needed = std::min(drawing::contrast(former, words), drawing::readableContrast);
-    for (const double shade : {0.0, 0.25, 0.5}) {
-        drawing::Color color(drawing::Color::Accent1);
-        color.setBrightness(isDark ? -shade : shade);
-        if (drawing::contrast(color.toRgb(now.themeAgent().interpreter()), words) >= needed)
-            return PanelColor{former, color};
+    std::vector<drawing::Color> colors;
+    if (QColor(former).hsvSaturationF() < leastColor) {
+        if (!isDark)
+            return {};
+        const drawing::Color darkest(drawing::Color::Dark2), page(drawing::Color::Background1);
+        if (drawing::contrast(darkest.toRgb(theme), page.toRgb(theme)) > drawing::visibleContrast)
+            colors.push_back(darkest);
     }
+    for (const double shade : {0.0, 0.25, 0.5})
+        colors.emplace_back(drawing::Color::Accent1).setBrightness(isDark ? -shade : shade);
+    for (const drawing::Color& color : colors)
+        if (drawing::contrast(color.toRgb(theme), words) >= needed)
+            return PanelColor{former, color};
     return {};
 }
 
