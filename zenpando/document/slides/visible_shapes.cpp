@@ -543,13 +543,17 @@ bool bearsOthers(const Shape& shape)
     });
 }
 
+bool isBox(const Shape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return !form || form->presetName() == "rect" || form->presetName() == "roundRect";
+}
+
 // Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
 bool maySink(const Shape& shape, bool isColoredFill)
 {
     constexpr double largestPlain = 0.03, largest = 0.15; // of the slide
-    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
-    const bool isBox = !form || form->presetName() == "rect" || form->presetName() == "roundRect";
-    const bool isDrawn = shape.type() == ShapeType::Freeform || (!isBox && !bearsOthers(shape)); // no card
+    const bool isDrawn = shape.type() == ShapeType::Freeform || (!isBox(shape) && !bearsOthers(shape)); // no card
     const double share = isDrawn ? filledShare(shape) : shareOfPage(shape);
     if (isColoredFill)
         return share > largest;
@@ -829,14 +833,16 @@ std::optional<Color> bearingColor(const Color& color, const Look& before, float 
     return contrast(result) >= needed ? std::optional(result) : std::nullopt;
 }
 
-// A black one on a page that has turned as dark: somewhat lighter than that, it goes on bearing its white words.
-void raiseDarkCard(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+// A black card on a page that has turned as dark, or a white box on one as light, stands out from it a little.
+void raiseCard(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
 {
-    constexpr float raised = 1.4f;
+    constexpr float onDark = 1.4f, onLight = 1.12f;
     const Color plain = colorThatHides(ground, reader);
-    if (!before.isColored && !before.isLighter && before.ground == Look::NoGround && reader.isDark(plain) &&
-        shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0)
-        shape.setFill(faintFill(shape.fill(), plain, ground, reader, raised));
+    const bool isOnDark = reader.isDark(plain);
+    if (!before.isColored && before.isLighter != isOnDark && (isOnDark || isBox(shape)) &&
+        before.ground == Look::NoGround && shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0 &&
+        !shape.drawing().effects().outerShadow)
+        shape.setFill(faintFill(shape.fill(), plain, ground, reader, isOnDark ? onDark : onLight));
 }
 
 void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,
@@ -913,7 +919,7 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     if (colors.empty())
         return;
     if (wasFilled && maySink(shape, isInColor)) {
-        raiseDarkCard(shape, before, ground, reader);
+        raiseCard(shape, before, ground, reader);
         return;
     }
     const std::optional<Color> color = colorThatShows(isIcon ? before.isColored : isInColor, ground, reader,

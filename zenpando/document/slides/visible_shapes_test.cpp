@@ -380,6 +380,21 @@ TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
 }
 
 // Whose ground runs from white to a colour.
+TEST(VisibleShapes, whiteBoxesOfADarkPageAreSeenOnAWhiteOne)
+{
+    Deck made = deck().slide();
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFF14284B)));
+    Shape& card = made.shape().at(100, 100, 200, 120).text("Due in May").fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    card.lineFormat().setVisible(false);
+    const ShapeContrasts before(made.on(1));
+    page.setFill(Fill::solid(Color(Color::Background1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    const QRgb now = card.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_GT(drawing::contrast(now, 0xFFFFFFFF), 1.1);
+    EXPECT_LT(drawing::contrast(now, 0xFFFFFFFF), 1.3);
+}
+
 TEST(VisibleShapes, whiteCardsWithAnEdgeStayEqual)
 {
     Deck made = deck().slide();

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
+#include "zenpando/theme/colour/engine/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
 
@@ -83,8 +84,13 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
     const QImage former = pixelsOf(drawing);
     const std::optional<QRgb> own = colorOfRim(former, nearlyAll);
     if (!own || differenceBetween(*own, ground) <= noise ||
-        (formerGround && differenceBetween(*own, *formerGround) > noise) || isPhoto(former) || hidesSomething(drawing))
+        (formerGround && differenceBetween(*own, *formerGround) > noise) || hidesSomething(drawing))
         return false;
+    if (isPhoto(former)) {
+        const QImage whole = withoutSurroundings(former, *own);
+        return !whole.isNull() && !losesParts({former, *own}, {whole, ground}, PartsOf::Drawing) &&
+               showPixels(drawing, whole);
+    }
     const QImage inks = withoutColor(former, *own);
     if (isDark(*own) == isDark(ground) && !losesParts({former, *own}, {inks, ground}, PartsOf::Drawing))
         return showPixels(drawing, inks);

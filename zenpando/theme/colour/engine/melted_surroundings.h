@@ -1,0 +1,12 @@
+// A phone, a badge or a round photo that was saved in a box of its page's colour.
+#pragma once
+
+#include <QImage>
+
+namespace theme_color
+{
+
+// Null unless the colour of its rim ends sharply all around one whole thing: a night sky or a shadow doesn't.
+QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim);
+
+} // namespace theme_color

@@ -1,0 +1,53 @@
+#include "zenpando/theme/colour/colours_test.h"
+
+#include <QPainter>
+
+using namespace theme_color;
+
+namespace
+{
+
+constexpr QRgb night = 0xFF10151C;
+
+// A photo in a round frame, or a lamp whose light fades into the dark.
+QImage pictureAtNight(bool endsSharply)
+{
+    QImage picture(300, 400, QImage::Format_RGB32);
+    picture.fill(night);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(endsSharply ? QPen(QColor(0x5A5A5A), 12) : QPen(Qt::NoPen));
+    QRadialGradient light(150, 200, 140);
+    light.setColorAt(0, QColor(0xE8E6E1));
+    light.setColorAt(1, QColor(night));
+    painter.setBrush(endsSharply ? QBrush(QColor(0xE8E6E1)) : QBrush(light));
+    painter.drawRoundedRect(16, 16, 268, 368, 60, 60);
+    painter.fillRect(60, 300, 180, 40, QColor(night)); // within it
+    painter.end();
+    for (int y = 120; y < 280; ++y)
+        for (int x = 60; x < 240; ++x)
+            picture.setPixel(x, y, qRgb(90 + x * y % 23, 120 + x * y % 19, 60 + (x + y) % 17));
+    return picture;
+}
+
+} // namespace
+
+TEST(MeltedSurroundings, goWithThePageWhereTheThingInThemEndsSharply)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    for (const bool endsSharply : {true, false}) {
+        Deck deck = ::deck().slide().picture(pictureAtNight(endsSharply)).at(100, 50, 300, 400);
+        _Slide& slide = deck.on(1);
+        slide.setFollowMasterBackground(false);
+        Shape& ground = *slide.background().item(1);
+        ground.setFill(drawing::Fill::solid(rgb(night)));
+
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] { return ground.setFill(drawing::Fill::solid(rgb(white))), S_OK; }),
+                  S_OK);
+
+        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        EXPECT_EQ(page.pixel(102, 52), endsSharply ? white : night);
+        EXPECT_EQ(page.pixel(250, 370), night) << "a part of it";
+    }
+}
