@@ -448,14 +448,15 @@ public:
                (contrastOn(ground, fill.color().toRgb(m_theme)) < unseen || !isPlain());
     }
 
-    // All texts of the design have it, against the pictures on its pages.
+    // Against the picture that its page has for a ground, or that the pages of the design have whose texts all have it.
     bool isVeilOfDesign(const Shape& shape, const Ground& ground) const
     {
         const Shape* place = shape.placeholderSource();
         const Fill fill = shape.fill();
         return place && fill.kind() == FillType::Solid && fill.transparency() > 0 &&
-               contrastOn(ground, opaque(fill.color())) < lost && place->fill().kind() == FillType::Solid &&
-               place->fill().color().toRgb(m_theme) == fill.color().toRgb(m_theme);
+               contrastOn(ground, opaque(fill.color())) < lost &&
+               (m_page.hasBlip() || (place->fill().kind() == FillType::Solid &&
+                                     place->fill().color().toRgb(m_theme) == fill.color().toRgb(m_theme)));
     }
 
 private:

@@ -234,17 +234,21 @@ TEST(VisibleShapes, aDarkVeilOverTheSlideStaysDarkOnADarkPage)
 
 TEST(VisibleShapes, aVeilOfTheDesignGoesWithItsGround)
 {
-    for (const bool isOfDesign : {true, false}) {
+    enum Veil { OfAllTexts, OnPicture, OfThisText };
+    QImage sky(8, 8, QImage::Format_RGB32);
+    sky.fill(0xFFEAF4F5);
+    for (const Veil veil : {OfAllTexts, OnPicture, OfThisText}) {
         Deck made = deck().slide(LayoutTitleOnly);
         Shape& title = made.shape(1, 1);
         title.textFrame().textRange().setText("Harvest");
         Color white = Color::fromRgb(0xFFFFFFFF);
         white.setTransparency(0.5);
         title.setFill(Fill::solid(white));
-        if (isOfDesign)
+        if (veil == OfAllTexts)
             title.placeholderSource()->setFill(title.fill());
         Shape& page = *made.on(1).master()->background().item(1);
-        page.setFill(Fill::solid(Color::fromRgb(0xFFEAF4F5)));
+        page.setFill(veil == OnPicture ? Fill::picture(drawing::PictureAtom::fromImage(sky))
+                                       : Fill::solid(Color::fromRgb(sky.pixel(0, 0))));
         const ShapeContrasts before(made.on(1));
         page.setFill(Fill::solid(Color(Color::Background1)));
         title.placeholderSource()->setFill(Fill(drawing::FillType::None));
@@ -252,7 +256,7 @@ TEST(VisibleShapes, aVeilOfTheDesignGoesWithItsGround)
         ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
 
         const QRgb card = title.fill().color().toRgb(made.on(1).themeAgent().interpreter()) | 0xFF000000;
-        EXPECT_EQ(card == 0xFFFFFFFF, isOfDesign) << std::hex << card;
+        EXPECT_EQ(card == 0xFFFFFFFF, veil != OfThisText) << std::hex << card;
     }
 }
 
