@@ -1,10 +1,8 @@
 #include "zenpando/beautify/apply/memory/cover_height.h"
 
 #include "zenpando/beautify/apply/memory/cover_words.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 
-#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -16,17 +14,6 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-// A title with a subtitle, and nothing else that the user has put there.
-bool isCoverOfWords(_Slide& slide)
-{
-    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    const auto isSubtitle = [](const drawing::AbstractShape* leaf) {
-        return PlaceholderKind(leaf->api().placeholderKind()) == PlaceholderKind::Subtitle;
-    };
-    return std::ranges::any_of(leaves, isSubtitle) &&
-           std::ranges::all_of(leaves, [](const drawing::AbstractShape* leaf) { return leaf->isPlaceholder(); });
-}
 
 QRectF placeOf(const CoverWords& words)
 {

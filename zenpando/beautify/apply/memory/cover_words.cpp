@@ -15,6 +15,16 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+bool isCoverOfWords(_Slide& slide)
+{
+    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto isSubtitle = [](const drawing::AbstractShape* leaf) {
+        return PlaceholderKind(leaf->api().placeholderKind()) == PlaceholderKind::Subtitle;
+    };
+    return std::ranges::any_of(leaves, isSubtitle) &&
+           std::ranges::all_of(leaves, [](const drawing::AbstractShape* leaf) { return leaf->isPlaceholder(); });
+}
+
 std::vector<Shape*> textsOfCover(_Slide& slide)
 {
     std::vector<Shape*> texts;

@@ -31,3 +31,5 @@ private:
 };
 
 std::vector<Shape*> textsOfCover(_Slide& slide);
+// A title with a subtitle, and nothing else that the user has put there.
+bool isCoverOfWords(_Slide& slide);

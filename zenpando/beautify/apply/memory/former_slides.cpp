@@ -456,43 +456,9 @@ bool becomesBare(_Slide& former, _Slide& now)
     return whiteShareOf(now) > bare && becomesWhiter(former, now);
 }
 
-// What is to be seen on the page, in pixels.
-struct Ornaments {
-    int edges = 0; // gradients have none
-    int area = 0;  // unlike most of the page
-};
-
-Ornaments ornamentsOn(_Slide& slide, bool countsOwnShapes)
-{
-    constexpr QSize size(96, 54);
-    constexpr int visible = 6, clear = 40; // of 255
-    const QImage page = drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = countsOwnShapes});
-    const auto differ = [](QRgb one, QRgb other, int least) { return differenceBetween(one, other) > least; };
-    std::map<QRgb, int> colors;
-    for (int y = 0; y < page.height(); ++y)
-        for (int x = 0; x < page.width(); ++x)
-            ++colors[page.pixel(x, y) & 0xfff0f0f0];
-    Ornaments found;
-    if (colors.empty())
-        return found;
-    const QRgb ground = std::ranges::max_element(colors, {}, [](const auto& one) { return one.second; })->first;
-    for (int y = 1; y < page.height(); ++y)
-        for (int x = 1; x < page.width(); ++x) {
-            const QRgb pixel = page.pixel(x, y);
-            found.area += differ(pixel, ground, clear);
-            found.edges += differ(pixel, page.pixel(x - 1, y), visible) || differ(pixel, page.pixel(x, y - 1), visible);
-        }
-    return found;
-}
-
-// Its bands, cards or backdrop have gone, and the new look has next to nothing for them.
 bool losesOrnaments(_Slide& former, _Slide& now)
 {
-    constexpr double muchLess = 0.4;
-    constexpr int fewEdges = 60, smallArea = 400; // of some 5000 pixels
-    const Ornaments before = ornamentsOn(former, false), present = ornamentsOn(now, false);
-    return (before.edges > fewEdges && present.edges < muchLess * before.edges) ||
-           (before.area > smallArea && present.area < muchLess * before.area);
+    return areOrnamentsLost(ornamentsOn(former, false), ornamentsOn(now, false));
 }
 
 // Dark as the new look, with a photo or drawings behind its content that the look has nothing for.

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/page_shares.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -7,6 +8,10 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+
+#include <algorithm>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -55,6 +60,37 @@ bool isMostlyDark(const QImage& seen)
 {
     constexpr double mostly = 0.5;
     return shareOf(seen, isDark) > mostly;
+}
+
+Ornaments ornamentsOn(_Slide& slide, bool countsOwnShapes)
+{
+    constexpr QSize size(96, 54);
+    constexpr int visible = 6, clear = 40; // of 255
+    const QImage page = drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = countsOwnShapes});
+    const auto differ = [](QRgb one, QRgb other, int least) { return differenceBetween(one, other) > least; };
+    std::map<QRgb, int> colors;
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            ++colors[page.pixel(x, y) & 0xfff0f0f0];
+    Ornaments found;
+    if (colors.empty())
+        return found;
+    const QRgb ground = std::ranges::max_element(colors, {}, [](const auto& one) { return one.second; })->first;
+    for (int y = 1; y < page.height(); ++y)
+        for (int x = 1; x < page.width(); ++x) {
+            const QRgb pixel = page.pixel(x, y);
+            found.area += differ(pixel, ground, clear);
+            found.edges += differ(pixel, page.pixel(x - 1, y), visible) || differ(pixel, page.pixel(x, y - 1), visible);
+        }
+    return found;
+}
+
+bool areOrnamentsLost(const Ornaments& before, const Ornaments& present)
+{
+    constexpr double muchLess = 0.4;
+    constexpr int fewEdges = 60, smallArea = 400; // of some 5000 pixels
+    return (before.edges > fewEdges && present.edges < muchLess * before.edges) ||
+           (before.area > smallArea && present.area < muchLess * before.area);
 }
 
 } // namespace page_shares

@@ -28,4 +28,13 @@ bool isLight(QRgb pixel);
 bool isDark(QRgb pixel);
 bool isMostlyDark(const QImage& seen);
 
+// What is to be seen on the page, in pixels.
+struct Ornaments {
+    int edges = 0; // gradients have none
+    int area = 0;  // unlike most of the page
+};
+Ornaments ornamentsOn(_Slide& slide, bool countsOwnShapes);
+// Its bands, cards or backdrop have gone, and the new look has next to nothing for them.
+bool areOrnamentsLost(const Ornaments& before, const Ornaments& present);
+
 } // namespace page_shares

@@ -20,6 +20,7 @@
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/theme_forms.h"
 #include "zenpando/beautify/apply/memory/tight_lines.h"
+#include "zenpando/beautify/apply/memory/torn_cover.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -724,6 +725,7 @@ struct SlideMemory::Parts {
     int touches = 0;
     std::optional<FormerArrangement> arrangement;
     std::optional<CoverHeight> height;
+    std::optional<TornCover> cover;
     std::optional<EdgeBands> bands;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -768,6 +770,7 @@ void SlideMemory::add(int touches)
     if (touches & (Places | Design) && !m_parts->bands) {
         m_parts->bands.emplace(before);
         m_parts->height.emplace(before);
+        m_parts->cover.emplace(before);
     }
     if (touches & Fonts) {
         m_parts->lines.emplace(before);
@@ -823,7 +826,8 @@ HRESULT SlideMemory::settle()
     else if (m_parts->places)
         m_parts->places->keep(slide);
     if (m_parts->arrangement) {
-        const bool isBack = m_parts->touches & Design && m_parts->arrangement->bringBackInRoom(slide);
+        const bool isBack = m_parts->touches & Design && !m_parts->cover->takeLayout(slide) &&
+                            m_parts->arrangement->bringBackInRoom(slide);
         if ((isBack || m_parts->arrangement->bringBack(slide)) && m_parts->places)
             m_parts->places->keep(slide);
         m_parts->arrangement->keepSizes(slide);
