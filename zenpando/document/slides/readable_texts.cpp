@@ -313,13 +313,18 @@ bool isForPlainTexts(const Color& color)
     return color.getScheme() == Color::Text1 || color.getScheme() == Color::Background1;
 }
 
-// Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale.
+// Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale, and
+// black on a strong colour dull.
 float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
+    const auto isColoredBehindLight = [&](QRgb below) {
+        return isColored(below) && drawing::relativeLuminance(below) <
+                                       drawing::relativeLuminance(seen.run.fill.color().toRgb(theme) | 0xFF000000);
+    };
     const bool keepsColor =
         seen.run.fill.kind() == FillType::Gradient ||
         (isColored(seen.run.fill.color().toRgb(theme)) && !isForPlainTexts(seen.run.fill.color())) ||
-        std::ranges::any_of(seen.ground, isColored);
+        std::ranges::any_of(seen.ground, isColoredBehindLight);
     return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
 }
 

@@ -382,6 +382,21 @@ TEST(ReadableTexts, wordsInAColourStayStriking)
     EXPECT_GT(qBlue(seen(title)), qRed(seen(title)));
 }
 
+TEST(ReadableTexts, largeWordsMayBeFaintOnAStrongColourIfTheyAreWhite)
+{
+    for (const QRgb own : {0xFF000000, 0xFFFFFFFF}) {
+        const QRgb strong = own == 0xFFFFFFFF ? 0xFFE05050 : 0xFF1F60A8; // a contrast of 3 to 4
+        Deck made = deck().slide();
+        Shape& card = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(own ^ 0x00FFFFFF)).lastShape();
+        Shape& title = write(made, {20, 20}, Color::fromRgb(own));
+        fontOf(title).setSize(32);
+        const TextContrasts before(made.on(1));
+        card.setFill(drawing::Fill::solid(Color::fromRgb(strong)));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_EQ(seen(title), 0xFFFFFFFF);
+    }
+}
+
 TEST(ReadableTexts, aGreyStaysQuietInAThemeWhoseTextsAreNavy)
 {
     Deck made = deck().slide();
