@@ -35,6 +35,23 @@ TornCover::TornCover(_Slide& slide)
         m_art = page_shares::ornamentsOn(slide, false);
 }
 
+// The places of a layout may be narrow for art beside them that this one hasn't.
+static void widenInRoom(_Slide& slide)
+{
+    const CoverWords words(slide);
+    for (Shape* text : words.texts()) {
+        const std::vector<QRectF> before = words.places();
+        const QRectF frame = text->frame();
+        QRectF wide = frame;
+        wide.setRight(slide.size().width() - frame.left());
+        if (text->textFrame().textRange().paragraphFormat().alignment() != AlignLeft || wide.width() <= frame.width())
+            continue;
+        text->setFrame(wide);
+        if (!words.isClear(before))
+            text->setFrame(frame);
+    }
+}
+
 bool TornCover::takeLayout(_Slide& slide) const
 {
     if (m_art.edges == 0 || !page_shares::areOrnamentsLost(m_art, page_shares::ornamentsOn(slide, false)))
@@ -43,6 +60,7 @@ bool TornCover::takeLayout(_Slide& slide) const
         for (Shape* text : textsOfCover(slide))
             if (!text->placeholderSource() || failed(dropOwnLook(*text)) || failed(dropOwnFrame(*text)))
                 return E_FAIL;
+        widenInRoom(slide);
         theme_template::shareRoomBelowTitle(slide);
         return S_OK;
     }));
