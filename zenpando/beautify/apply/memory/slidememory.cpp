@@ -20,6 +20,7 @@
 #include "zenpando/beautify/apply/memory/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/theme_forms.h"
 #include "zenpando/beautify/apply/memory/tight_lines.h"
+#include "zenpando/beautify/apply/memory/title_bar.h"
 #include "zenpando/beautify/apply/memory/torn_cover.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/designs/theme_colors.h"
@@ -726,6 +727,7 @@ struct SlideMemory::Parts {
     std::optional<FormerArrangement> arrangement;
     std::optional<CoverHeight> height;
     std::optional<TornCover> cover;
+    std::optional<TitleBar> bar;
     std::optional<EdgeBands> bands;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -787,6 +789,7 @@ void SlideMemory::add(int touches)
         m_parts->footers.emplace(before);
         m_parts->edges.emplace(before);
         m_parts->forms.emplace(before);
+        m_parts->bar.emplace(before);
         m_parts->charts.emplace(before);
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
@@ -890,6 +893,8 @@ HRESULT SlideMemory::settle()
         keepFootersQuiet(slide, *m_parts->texts);
     if (succeeded(code) && m_parts->placeholders)
         code = m_parts->placeholders->restore(slide);
+    if (succeeded(code) && m_parts->bar)
+        code = m_parts->bar->follow(slide);
     return failed(code) ? code : m_parts->returning->renew(slide);
 }
 
