@@ -570,6 +570,23 @@ TEST_P(Recolouring, paleBandsStayPaleBesideAStrongColour)
     }
 }
 
+TEST_P(Recolouring, theHeadOfATableAndTheBandsBelowItShareAnAccent)
+{
+    const QRgb heads[] = {0x3B2A2A, 0x8C2F23}; // dull and strong
+    for (const QRgb head : heads) {
+        Table& table = *slide.shapes().addTable(4, 1, 20, 20, 420, 150)->table();
+        const QRgb rows[] = {head, 0xF6E8C4, 0xECD6A0, 0xF6E8C4};
+        for (int row = 1; row <= 4; ++row)
+            table.cell(row, 1)->setFill(Fill::solid(rgb(rows[row - 1])));
+
+        ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+        EXPECT_TRUE(isAccent(indexOf(table.cell(1, 1)->fill())));
+        for (int row = 2; row <= 4; ++row)
+            EXPECT_EQ(indexOf(table.cell(row, 1)->fill()), indexOf(table.cell(1, 1)->fill())) << row;
+    }
+}
+
 TEST_P(Recolouring, aDarkTableStaysDarkOnADarkPage)
 {
     Table& table = *slide.shapes().addTable(3, 1, 20, 20, 420, 150)->table();

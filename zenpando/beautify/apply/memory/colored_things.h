@@ -55,7 +55,8 @@ struct Thing {                 // a shape or a cell
     BEAUTIFYDOCUMENT::TextRuns words;
     QString text; // none of a cell
     bool isSketch = false;
-    bool isLarge = false; // but not the whole page
+    bool isLarge = false;      // but not the whole page
+    bool isInFirstRow = false; // of a table
 
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other) const;

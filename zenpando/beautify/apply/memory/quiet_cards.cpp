@@ -153,8 +153,11 @@ QuietCards::QuietCards(_Slide& slide)
             continue;
         }
         int number = 0;
+        std::map<QRgb, std::vector<int>> equal;
         for (CellFillAgent& cell : CellFillAgent::cellsOf(*shape.table())) {
             read({shape.id(), ++number}, cell.rectangle(), cell);
+            if (const std::optional<QRgb> color = page.colorOf(cell.getForeFill()))
+                equal[*color].push_back(number);
             for (const CellBorder border : borders) {
                 cell.addressBorder(border);
                 const std::optional<QRgb> line = cell.hasOwnBorder() ? page.colorOf(cell.getLineFill()) : std::nullopt;
@@ -162,8 +165,21 @@ QuietCards::QuietCards(_Slide& slide)
                     m_gaps.emplace(shape.id(), number, int(border));
             }
         }
+        for (const auto& [color, cells] : equal)
+            keepEqual(shape.id(), cells);
     }
     leaveSetsOfColors(filled);
+}
+
+// A picture behind a table is lighter here than there.
+void QuietCards::keepEqual(int table, const std::vector<int>& cells)
+{
+    const auto first = std::ranges::find_if(cells, [&](int cell) { return m_cards.contains({table, cell}); });
+    if (first == cells.end())
+        return;
+    const Card card = m_cards[{table, *first}];
+    for (const int cell : cells)
+        m_cards[{table, cell}] = card;
 }
 
 // One dark card among others in bright colours is told apart by its own.

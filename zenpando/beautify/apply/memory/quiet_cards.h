@@ -21,6 +21,7 @@ public:
     HRESULT keep(_Slide& slide) const;  // when all has its colours but the words
 
 private:
+    void keepEqual(int table, const std::vector<int>& cells);
     void leaveSetsOfColors(const std::vector<Shape*>& filled);
 
     struct Card {

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
+#include "zenpando/beautify/apply/memory/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/cover_height.h"
 #include "zenpando/beautify/apply/memory/edge_bands.h"
@@ -744,6 +745,7 @@ struct SlideMemory::Parts {
     std::optional<SpeakingColors> speaking;
     std::optional<ChartContrasts> charts;
     std::optional<GreyCells> cells;
+    std::optional<CellGrounds> heads;
     std::optional<QuietCards> cards;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
@@ -798,9 +800,11 @@ void SlideMemory::add(int touches)
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
         m_parts->cells.emplace(before);
+        m_parts->heads.emplace(before);
         m_parts->cards.emplace(before);
         returnOwnColors(slide);
         GreyCells::giveBack(slide);
+        CellGrounds::giveBack(slide);
         if (touches & Colors) {
             PictureEdges::takeAway(slide);
             m_parts->speaking.emplace(slide, before);
@@ -872,6 +876,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->cells)
         if (const HRESULT code = m_parts->cells->follow(slide); failed(code))
             return code;
+    if (const HRESULT code = m_parts->heads->keep(slide); failed(code))
+        return code;
     theme_color::layPapersBehindObjects(slide);
     if (m_parts->drawings)
         m_parts->drawings->turnDrawingsBelowOthers(slide);

@@ -112,15 +112,25 @@ public:
     const std::vector<const Thing*>& opposites() const { return m_opposites; }
 
 private:
-    // A red sign that is like nothing else, or states from green to red. In a table any other colours will do. A deck
-    // may have a red card among others, red things only, and a red table with shades of it.
+    // A red sign that is like nothing else, or states from green to red. In a table any other colours will do, below
+    // its head. A deck may have a red card among others, red things only, and a red table with shades of it.
     void findWarnings()
     {
         for (const Thing& thing : m_things)
             if (thing.fill && thing.fill->isPicked && toneOf(thing.fill->color) == Tone::Red &&
-                !m_dress.has(thing.fill->color) && (thing.isOfTable() ? hasOtherHues(thing) : isSign(thing)))
+                !m_dress.has(thing.fill->color) &&
+                (thing.isOfTable() ? hasOtherHues(thing) && !isInHead(thing) : isSign(thing)))
                 m_found.push_back(&thing);
         m_warnings = m_found;
+    }
+
+    // A first row in one colour.
+    bool isInHead(const Thing& cell) const
+    {
+        return cell.isInFirstRow && std::ranges::all_of(m_things, [&](const Thing& other) {
+                   return !other.isInFirstRow || !cell.isLike(other) ||
+                          (other.fill && differenceBetween(other.fill->color, cell.fill->color) <= same);
+               });
     }
 
     bool hasOtherHues(const Thing& thing) const
@@ -391,7 +401,8 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
                           paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0), agent.textRuns(),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
-                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape)});
+                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape),
+                          !shape && static_cast<const theme_color::CellFillAgent&>(agent).isInFirstRow()});
     });
     const Dress dress(seen);
     const Speakers speakers(things, dress);

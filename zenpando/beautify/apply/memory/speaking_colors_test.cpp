@@ -62,6 +62,22 @@ TEST(SpeakingColors, statesOfATableStayAndItsHeadFollowsTheLook)
     }
 }
 
+TEST(SpeakingColors, aRedHeadOfATableIsNoWarningAndARedCellIs)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isHead : {true, false}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(2, 2, 100, 200, 500, 200)->table();
+        const std::vector<Shape*> cells{table.cell(1, 1), table.cell(1, 2), table.cell(2, 1), table.cell(2, 2)};
+        const QRgb colors[] = {red, isHead ? red : blue, blue, blue};
+        for (size_t i = 0; i < cells.size(); ++i)
+            cells[i]->setFill(plain(colors[i]));
+        giveAccents(made, cells);
+        EXPECT_EQ(cells[0]->fill() == plain(red), !isHead);
+    }
+}
+
 TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
 {
     const TestRuntime runtime;

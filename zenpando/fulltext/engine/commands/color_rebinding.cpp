@@ -230,7 +230,7 @@ void rebindGround(SlideBase& page, const QList<QColor>& colors)
 bool isDarkTone(const drawing::Fill& fill)
 {
     constexpr int leastChroma = 24;
-    constexpr float lightest = 0.07f;
+    constexpr float lightest = 0.1f;
     return fill.kind() == FillType::Solid && !fill.color().isScheme() &&
            chromaOf(fill.color().toRgb()) >= leastChroma && drawing::relativeLuminance(fill.color().toRgb()) < lightest;
 }
@@ -249,6 +249,12 @@ void rebindDarkTones(SlideBase& page)
     for (Shape* area : areas)
         if (const drawing::Fill fill = area->fill(); isDarkTone(fill))
             area->setFill(inShade(fill, {theme_color::Dark2}));
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
+        if (Table* table = leaf->api().table())
+            for (CellFillAgent& cell : CellFillAgent::cellsOf(*table))
+                if (const drawing::Fill fill = cell.getForeFill().value_or(drawing::Fill());
+                    cell.hasOwnFill() && isDarkTone(fill))
+                    cell.setForeFill(inShade(fill, {theme_color::Dark2}));
 }
 
 // The frontmost plain shape that covers nearly all of the page; null without one.

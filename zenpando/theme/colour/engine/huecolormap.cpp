@@ -12,6 +12,7 @@
 using BEAUTIFYDOCUMENT::chromaOf;
 using BEAUTIFYDOCUMENT::hueDistance;
 using BEAUTIFYDOCUMENT::isColored;
+using BEAUTIFYDOCUMENT::tintLike;
 
 namespace theme_color
 {
@@ -204,7 +205,9 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
     }
 
     HueColorMap map{.themeIndexes = themeIndexes};
-    const QVector<QRgb> hues = fills.orderedHues() + borders.orderedHues();
+    QVector<QRgb> ofFills = fills.orderedHues();
+    const auto pale = std::ranges::stable_partition(ofFills, [](QRgb hue) { return tintLike(QColor(hue)) == 0; });
+    const QVector<QRgb> hues = ofFills + borders.orderedHues();
     if (hues.isEmpty())
         return map;
     const QVector<int> all = fills.freeIndexes(themeIndexes);
@@ -213,6 +216,15 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
         untaken.removeAll(shade.index);
     map.hueToIndex = ofStyle;
     assign(hues, untaken, all, map.hueToIndex, &scheme);
+    for (const QRgb hue : ofFills)
+        if (!map.hueToIndex.contains(hue)) // a head in a dark grey, which is to lead its table still
+            map.hueToIndex.insert(hue, {untaken.isEmpty() ? all.front() : untaken.front()});
+    const auto isBand = [&](QRgb hue) {
+        return !isOfTheme(scheme, hue) && (hue == pale.front() || areOfOneFamily(hue, pale.front()));
+    };
+    if (pale.begin() != ofFills.begin() && std::ranges::all_of(pale, isBand)) // they go with the head
+        for (const QRgb hue : pale)
+            map.hueToIndex[hue].index = map.hueToIndex[ofFills.front()].index;
     return map;
 }
 

@@ -36,7 +36,8 @@ HueColorMap buildSlideHueMap(const SchemeColorInterpreterEx& scheme, const std::
 // Series come before all else.
 HueColorMap buildChartHueMap(const SchemeColorInterpreterEx& scheme, std::vector<chart::Element> elements,
                              const QVector<int>& themeIndexes);
-// The hues of the table's style keep their theme colours, and the others take those that are left first.
+// The hues of the table's style keep their theme colours, and the others take those that are left first. Pale bands of
+// one hue go with the head.
 HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<CellFillAgent>& cells,
                             const QVector<int>& themeIndexes);
 

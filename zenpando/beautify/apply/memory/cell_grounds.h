@@ -1,0 +1,33 @@
+// Cells in a strong or dark colour, as the heads of tables have one, go on bearing their words: where the new colour
+// comes too near to these, it takes another shade.
+#pragma once
+
+#include "host/base/result.h"
+
+#include "zenpando/document/shapes/text_colors.h"
+
+#include <map>
+#include <vector>
+
+class _Slide;
+
+class CellGrounds
+{
+public:
+    explicit CellGrounds(_Slide& slide); // before a change, in the look that it has
+    HRESULT keep(_Slide& slide) const;   // when all has its colours but the words
+
+    // The colours that cells had before another shade was needed, so that each next change starts from these.
+    static HRESULT giveBack(_Slide& slide);
+
+private:
+    struct Cell {
+        QRgb ground = 0;                        // 0: in no plain colour
+        BEAUTIFYDOCUMENT::TextRuns pickedWords; // in colours that were given by hand
+    };
+    struct Cells {
+        std::vector<Cell> all;
+        std::map<QRgb, QRgb> words; // on each ground, those that stand out most
+    };
+    std::map<int, Cells> m_tables; // by shape
+};

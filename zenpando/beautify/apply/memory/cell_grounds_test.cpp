@@ -1,0 +1,51 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(CellGrounds, headsOfTablesBearTheirWordsInAnyAccentAndLeaveNoTraceOfThoseTried)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb brown = 0xFF8A5A3C, gold = 0xFFC6A04A, white = 0xFFFFFFFF, navy = 0xFF14284B;
+    constexpr QRgb bright = 0xFF49C0EE, deep = 0xFF1F3864;
+    const struct {
+        QRgb ground;
+        QRgb words;
+        QRgb tried; // that the words can't be read on
+        QRgb next;  // on which they can
+    } cases[] = {{brown, white, bright, deep}, {gold, navy, deep, bright}};
+    for (const auto& [ground, words, tried, next] : cases) {
+        Deck made = deck().slide();
+        Shape& cell = *made.on(1).shapes().addTable(1, 1, 100, 100, 400, 60)->table()->cell(1, 1);
+        cell.textFrame().textRange().setText("Year");
+        cell.textFrame().textRange().font().setColor(Color::fromRgb(words));
+        cell.setFill(Fill::solid(Color::fromRgb(ground)));
+        const auto change = [&](QRgb now) {
+            return made.tool().change([&] {
+                return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                    drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+                    scheme.setColor(Color::Accent1, Color::fromRgb(now));
+                    const HRESULT code = made.on(1).master()->setColorScheme(scheme);
+                    return failed(code) || !cell.fill().color().isScheme() ? cell.setFill(Fill::solid(accent(1)))
+                                                                           : code;
+                });
+            });
+        };
+        ASSERT_EQ(change(tried), S_OK);
+        const QRgb seen = cell.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_GE(drawing::contrast(seen, words), drawing::readableContrast);
+        EXPECT_EQ(cell.textFrame().textRange().font().color().toRgb(), words);
+        ASSERT_EQ(change(next), S_OK);
+        EXPECT_EQ(cell.fill(), Fill::solid(accent(1))) << "no trace of the one that was tried";
+    }
+}
