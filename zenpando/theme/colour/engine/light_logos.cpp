@@ -36,7 +36,7 @@ struct Needs {
     float sign;
     float words;
     bool areWordsAsOnWhite = false; // they stand out as much as they did there, when they don't reach it
-    bool leavesSign = false;        // also where it has the colour of the words
+    bool isSignApart = false;       // also where it has the colour of the words
 };
 
 // From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
@@ -46,8 +46,13 @@ constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
                                 {drawing::visibleContrast, drawing::readableContrast, true},
                                 {drawing::visibleContrast, drawing::readableContrast}};
 
-// Parts that touch each other in several colours, as on a pencil, can't all be as light as words.
-constexpr Needs mildWays[] = {{0, drawing::visibleContrast}, {drawing::visibleContrast, drawing::visibleContrast}};
+// Parts that touch each other in several colours, as on a pencil, can't all be as light as words: a sign would melt
+// into the bright ones that it has.
+constexpr float mildest = 2.6f;
+constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, true, true},
+                              {mildest, drawing::readableContrast, false, true},
+                              {0, drawing::visibleContrast},
+                              {drawing::visibleContrast, drawing::visibleContrast}};
 
 // The largest part is a sign, which only needs to be seen. All others have to be read, and their colours with them.
 class LogoInks
@@ -61,7 +66,7 @@ public:
 private:
     static constexpr int bits = 5; // of each channel tell inks apart
     static size_t numberOf(QRgb ink);
-    QRgb inkFor(QRgb ink, const Needs& needs) const;
+    QRgb inkFor(QRgb ink, bool isRead, const Needs& needs) const;
 
     QRgb m_ground;
     std::bitset<size_t(1) << (3 * bits)> m_areRead;
@@ -97,16 +102,18 @@ QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
 {
     QImage light = logo;
     QRgb last = 0, ofLast = 0;
+    bool wasApart = false;
     size_t at = 0;
     for (int y = 0; y < light.height(); ++y) {
         auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
         std::transform(line, line + light.width(), line, [&](QRgb pixel) {
-            const bool isSign = m_isSign[at++];
-            if (isClear(pixel) || (needs.leavesSign && isSign))
+            const bool isApart = m_isSign[at++] && needs.isSignApart;
+            if (isClear(pixel))
                 return pixel;
-            if (const QRgb opaque = pixel | 0xFF000000; opaque != last) {
+            if (const QRgb opaque = pixel | 0xFF000000; opaque != last || isApart != wasApart) {
                 last = opaque;
-                ofLast = inkFor(opaque, needs);
+                wasApart = isApart;
+                ofLast = inkFor(opaque, !isApart && m_areRead.test(numberOf(opaque)), needs);
             }
             return (ofLast & 0xFFFFFF) | (pixel & 0xFF000000);
         });
@@ -114,10 +121,9 @@ QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
     return light;
 }
 
-QRgb LogoInks::inkFor(QRgb ink, const Needs& needs) const
+QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
 {
     constexpr int step = 4;
-    const bool isRead = m_areRead.test(numberOf(ink));
     const float needed = isRead ? needs.words : needs.sign;
     if (drawing::contrast(ink, m_ground) >= needed)
         return ink;

@@ -132,6 +132,23 @@ TEST(LightLogos, aSignKeepsWhatItHasInTheColourOfTheWords)
     EXPECT_EQ(shown.at(2, 2), shown.at(-20, 30)) << "no sheet";
 }
 
+TEST(LightLogos, aNameIsReadBesideASignInItsColourThatHasABrightPart)
+{
+    constexpr QRgb teal = 0xFF004C5C;
+    QImage logo = logoOn(Qt::transparent, QColor(teal));
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 100, QColor(teal));
+    painter.fillRect(60, 50, 50, 60, QColor(0xF7941D));
+    painter.end();
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    EXPECT_GE(drawing::contrast(shown.at(76, 30), shown.at(-20, 30)), drawing::readableContrast);
+    EXPECT_GE(drawing::contrast(shown.at(20, 20), shown.at(-20, 30)), 2.4);
+    EXPECT_GE(drawing::contrast(shown.at(45, 40), shown.at(20, 20)), 2.4);
+}
+
 TEST(LightLogos, partsInSeveralColoursAreSeenWithoutASheet)
 {
     QImage pencil(400, 120, QImage::Format_ARGB32);

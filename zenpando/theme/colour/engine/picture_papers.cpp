@@ -108,8 +108,8 @@ bool hasPaper(Shape& picture)
 
 void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
 {
-    constexpr double share = 0.1, least = 3, most = 6; // of the lower side; points
-    constexpr double roundness = 1.2;                  // of the margin
+    constexpr double share = 0.18, least = 5, most = 8; // of the lower side; points
+    constexpr double roundness = 1.2;                   // of the margin
     picture.setFill(paper);
     const QRectF part = paintedPart(alone);
     if (part.isEmpty() || !canHaveRim(picture))
