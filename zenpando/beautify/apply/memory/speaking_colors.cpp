@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/speaking_colors.h"
 
 #include "zenpando/beautify/apply/memory/opposed_words.h"
+#include "zenpando/beautify/apply/memory/pale_panels.h"
 #include "zenpando/beautify/apply/memory/picture_marks.h"
 #include "zenpando/beautify/apply/memory/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -39,12 +40,6 @@ namespace
 
 using Theme = drawing::SchemeColorInterpreter;
 using Place = std::pair<int, int>;
-
-bool isPale(QRgb color)
-{
-    constexpr double lightest = 0.72; // of what has a tone
-    return QColor(color).lightnessF() > lightest;
-}
 
 // Beside each other green and red are told apart in pale and dull shades, too.
 Tone toneOfOpposite(QRgb color)
@@ -372,24 +367,6 @@ TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, con
     return words;
 }
 
-// Pale cards are dark ones on a dark page, in the same hue: grey, they would say nothing.
-void darkenPaleCards(const std::vector<Place>& cards, _Slide& slide)
-{
-    constexpr double lightness = 0.2, saturation = 0.4;
-    forEachThing(slide, [&](const Place& place, Shape* shape, IShapeFillAgent& agent) {
-        const std::optional<Fill> fill = agent.getForeFill();
-        if (!shape || !fill || fill->kind() != FillType::Solid || std::ranges::find(cards, place) == cards.end())
-            return;
-        const QRgb color = fill->color().toRgb(slide.themeAgent().interpreter());
-        if (!isPale(color))
-            return;
-        const OwnColors own(*shape);
-        agent.setForeFill(Fill::solid(
-            drawing::Color::fromRgb(QColor::fromHslF(QColor(color).hslHueF(), saturation, lightness).rgb())));
-        own.note();
-    });
-}
-
 } // namespace
 
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
@@ -406,7 +383,8 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     });
     const Dress dress(seen);
     const Speakers speakers(things, dress);
-    std::ranges::transform(speakers.opposites(), std::back_inserter(m_opposites), &Thing::place);
+    for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
+        std::ranges::transform(turning, std::back_inserter(m_darkOnDark), &Thing::place);
     const SignalColors telling(things, dress, speakers.warnings());
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
@@ -454,7 +432,7 @@ void SpeakingColors::keep(_Slide& slide) const
 {
     bringBack(m_kept, slide);
     if (!m_wasDark && isPageDark(slide))
-        darkenPaleCards(m_opposites, slide);
+        darkenPaleThings(m_darkOnDark, slide);
     for (const Things& cards : m_paleCards) {
         size_t unchanged = 0;
         forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {

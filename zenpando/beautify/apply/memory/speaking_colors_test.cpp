@@ -96,6 +96,31 @@ TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
     }
 }
 
+TEST(SpeakingColors, panelsInLineTurnDarkTogether)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> panels;
+    for (const QRgb color : {0xFFFDF0E0, 0xFFEAF0F7}) {
+        panels.push_back(&made.shape().at(100 + 250 * float(panels.size()), 100, 220, 380).lastShape());
+        panels.back()->setFill(plain(color));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
+            Color pale = accent(2);
+            pale.setBrightness(0.8);
+            panels[0]->setFill(Fill::solid(pale));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    for (const Shape* panel : panels)
+        EXPECT_LT(qGray(panel->fill().color().toRgb(made.on(1).themeAgent().interpreter())), 100);
+}
+
 TEST(SpeakingColors, aFaceStaysYellow)
 {
     const TestRuntime runtime;
