@@ -215,6 +215,22 @@ TEST_F(Engine, aPageInAPickedColourFollowsWithBandsAndPaleCards)
     EXPECT_EQ(shapes.back()->fill().color().getScheme(), shapes[shapes.size() - 2]->fill().color().getScheme());
 }
 
+TEST_F(Engine, aPitchGoesOnBeyondItsLines)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    CustomLayout& cover = *made.on(1).layout();
+    cover.setFollowMasterBackground(false);
+    for (Shape* grass : {cover.background().item(1), cover.shapes().addShape("rect", 30, 30, 900, 480)})
+        grass->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF2E7D32)));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const QImage page = one.painted(1);
+    EXPECT_NE(page.pixelColor(3, 3), QColor("#2e7d32"));
+    EXPECT_EQ(page.pixelColor(3, 3), page.pixelColor(page.rect().center()));
+}
+
 TEST_F(Engine, whatIsDrawnInBlackCanBeSeenOnADarkGround)
 {
     QImage ink(200, 200, QImage::Format_ARGB32);

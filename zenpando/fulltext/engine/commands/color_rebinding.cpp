@@ -212,17 +212,27 @@ void rebindArt(SlideBase& page, const QList<QColor>& colors)
         }
 }
 
+// A pitch or a meadow that goes on beyond its lines.
+bool hasArtInColor(SlideBase& page, const QColor& color)
+{
+    return std::ranges::any_of(collectSlideShapes(page.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
+        return !leaf->api().isPlaceholder() && shapeFillColor(&leaf->api()) == color;
+    });
+}
+
 // A page that is all in one of the colours, which bands and titles elsewhere have too. Few accents would bear the dark
-// words of a yellow one.
+// words of a yellow one. To be asked before what is drawn on it changes.
 void rebindGround(SlideBase& page, const QList<QColor>& colors)
 {
     constexpr float lightest = 0.5f;
     Shape* ground = page.followMasterBackground() == TriTrue ? nullptr : page.background().item(1);
     const drawing::Fill fill = ground ? ground->fill() : drawing::Fill();
-    if (fill.kind() != FillType::Solid || fill.color().isScheme() || !isStrongColor(fill.color().toQColor()) ||
-        drawing::relativeLuminance(fill.color().toRgb()) > lightest)
+    if (fill.kind() != FillType::Solid || fill.color().isScheme())
         return;
-    if (const HueShade accent = accentFor(fill, fill.color().toQColor(), colors); accent.index)
+    const QColor color = fill.color().toQColor();
+    if (drawing::relativeLuminance(color.rgb()) > lightest || !(isStrongColor(color) || hasArtInColor(page, color)))
+        return;
+    if (const HueShade accent = accentFor(fill, color, colors); accent.index)
         ground->setFill(inShade(fill, accent));
 }
 
@@ -314,8 +324,8 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, cons
         contrastGround(*layout);
     if (controller.colors().markMasterRebound(master->id())) {
         for (CustomLayout* layout : master->layouts()) {
-            rebindArt(*layout, colors);
             rebindGround(*layout, colors);
+            rebindArt(*layout, colors);
             if (isDark)
                 rebindDarkTones(*layout);
         }

@@ -181,13 +181,23 @@ void KSlideThemeColorChanger::fixTextColor(Color& color, const QColor& backgroun
     showNode(color, isOnLight && !isWhite ? readableDarkShade(own, background).value_or(plain) : plain);
 }
 
-// Of like shapes none gets another shade for the sake of its own ground, as long as one can do without.
+// Of like shapes none gets another shade for the sake of its own ground, as long as one can do without. Else all take
+// the mildest.
 void KSlideThemeColorChanger::shareFills()
 {
-    for (const auto& [shape, uncorrected] : std::exchange(m_corrections, {}))
-        if (const auto former = m_formerFills.constFind(shape->drawing().id());
-            former != m_formerFills.cend() && m_goodFills.contains(*former))
-            shape->setFill(Fill::solid(uncorrected));
+    std::vector<Correction> corrections = std::exchange(m_corrections, {});
+    std::ranges::stable_sort(corrections, {}, [&](const Correction& one) {
+        return differenceBetween(shown(one.shape->fill().color()).rgb(), shown(one.uncorrected).rgb());
+    });
+    QHash<QRgb, Fill> shared;
+    for (const auto& [shape, uncorrected] : corrections) {
+        const auto former = m_formerFills.constFind(shape->drawing().id());
+        if (former == m_formerFills.cend())
+            continue;
+        if (!shared.contains(*former))
+            shared.insert(*former, m_goodFills.contains(*former) ? Fill::solid(uncorrected) : shape->fill());
+        shape->setFill(shared[*former]);
+    }
     m_goodFills.clear();
 }
 

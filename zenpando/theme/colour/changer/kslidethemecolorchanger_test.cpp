@@ -107,6 +107,22 @@ TEST(ThemeColorChanger, whatWouldVanishTakesAnotherShadeUnlessItIsFixed)
     EXPECT_GE(contrastOf(text), 4.5) << "the slide is dark, whatever the mode says";
 }
 
+TEST(ThemeColorChanger, equalBoxesTakeOneShadeOnAGroundThatHasGotTheirColour)
+{
+    Deck deck = ::deck().slide();
+    addCard(deck, {0, 0, 960, 540}, accent(1));
+    Shape& heading = addCard(deck, {200, 100, 500, 100}, accent(2));
+    heading.tags().add("OVO_VQ_UNIT_TYPE", "l_h_e");
+    Shape& box = addCard(deck, {200, 210, 500, 100}, accent(2));
+    QVector<QColor> colors = wine;
+    colors[drawing::Color::Accent1] = colors[drawing::Color::Accent2] = QColor(0x1F5EA8);
+
+    ASSERT_EQ(change(deck, colors, everything, BackgroundLight1), S_OK);
+
+    EXPECT_NE(box.fill(), Fill::solid(accent(2)));
+    EXPECT_EQ(heading.fill(), box.fill());
+}
+
 TEST(ThemeColorChanger, cardsOfADarkDeckStayAsLightAsTheyWere)
 {
     constexpr int withoutCorrections = 19;
