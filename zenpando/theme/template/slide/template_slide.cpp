@@ -28,6 +28,7 @@
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/lines_above_title.h"
 #include "zenpando/theme/template/slide/ornaments.h"
+#include "zenpando/theme/template/slide/picture_room.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -196,7 +197,7 @@ HRESULT applyThroughEngine(_Slide& slide, _Presentation* source, Design& design,
     const KRecognitionStoreScope byTagsAlone(nullptr);
     const QSet<QString> usersExamples = exampleUnitsOf(slide);
     const HRESULT code = KBeautifyOperations::instance().applyThemeLayoutToSlide(
-        slide, *source, {page.kind, page.sectionNumber, page.contentsItemCount});
+        slide, *source, {kindBesidePictures(slide, *source, page.kind), page.sectionNumber, page.contentsItemCount});
     if (failed(code))
         return code;
     removeExampleTexts(slide, usersExamples);
