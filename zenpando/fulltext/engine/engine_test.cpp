@@ -132,7 +132,8 @@ TEST_F(Engine, aSingleColourThatWasPickedByHandFollowsToo)
 TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndSoDoesAMeadowWithItsAnimals)
 {
     const auto plain = [](QRgb color) { return drawing::Fill::solid(drawing::Color::fromRgb(color)); };
-    constexpr QRgb navy = 0xFF1D3461, paleBlue = 0xFFA9BAD9, green = 0xFF74B531, meadow = 0xFF9ECF6C;
+    constexpr QRgb navy = 0xFF1D3461, paleBlue = 0xFFA9BAD9, green = 0xFF74B531, meadow = 0xFF9ECF6C,
+                   cream = 0xFFF6E8C4;
     pugi::xml_document outline;
     outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='2' h='2'><a:moveTo><a:pt x='0' y='0'/></a:moveTo>"
                         "<a:lnTo><a:pt x='2' y='0'/></a:lnTo><a:lnTo><a:pt x='1' y='2'/></a:lnTo><a:close/></a:path>"
@@ -149,7 +150,9 @@ TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndSoDoesAMeadowWithItsAnimals)
     ShapeRange(animal).group();
     for (const QRgb color : {navy, paleBlue})
         made.shape().at(color == navy ? 40 : 400, 60, 300, 100).fill(drawing::Color::fromRgb(color));
-    made.on(1).shapes().addTable(2, 1, 40, 200, 400, 100)->table()->cell(1, 1)->setFill(plain(navy));
+    Table& table = *made.on(1).shapes().addTable(2, 1, 40, 200, 400, 100)->table();
+    table.cell(1, 1)->setFill(plain(navy));
+    table.cell(2, 1)->setFill(plain(cream));
     const Deck one = open(made.saved());
 
     ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
@@ -158,7 +161,8 @@ TEST_F(Engine, pickedColoursOfOneHueShareAnAccentAndSoDoesAMeadowWithItsAnimals)
     EXPECT_GE(accent, drawing::Color::Accent1);
     EXPECT_EQ(one.shape(1, 2).fill().color().getScheme(), accent);
     EXPECT_GT(one.shape(1, 2).fill().color().brightness(), 0.2);
-    EXPECT_EQ(one.shape(1, 3).table()->cell(1, 1)->fill().color().getScheme(), accent);
+    for (const int row : {1, 2})
+        EXPECT_EQ(one.shape(1, 3).table()->cell(row, 1)->fill().color().getScheme(), accent) << row;
     const auto scheme = [](const Shape* shape) { return shape->fill().color().getScheme(); };
     std::vector<Shape*> art = one.on(1).master()->shapes().range().shapes();
     std::erase_if(art, &Shape::isPlaceholder);

@@ -150,14 +150,60 @@ void rebindPattern(Shape& shape, const QList<QColor>& colors)
     }));
 }
 
+bool hasHue(QRgb color)
+{
+    constexpr int leastChroma = 10;
+    return chromaOf(color) >= leastChroma;
+}
+
+bool isPale(QRgb color)
+{
+    return tintLike(QColor(color)) != 0;
+}
+
+// Of a table with one strong colour and pale bands of one hue, which go with it. 0 for others.
+int accentOfTable(const std::vector<drawing::Fill>& picked, const QList<QColor>& colors)
+{
+    constexpr int nearHue = 20;
+    std::optional<QRgb> band;
+    int accent = 0;
+    for (const drawing::Fill& fill : picked) {
+        const QRgb color = fill.color().toRgb();
+        if (!hasHue(color))
+            continue;
+        if (isPale(color)) {
+            band = band.value_or(color);
+            if (hueDistance(color, *band) > nearHue)
+                return 0;
+            continue;
+        }
+        const int own = accentFor(fill, QColor(color), colors).index;
+        if (own == 0 || (accent != 0 && own != accent))
+            return 0;
+        accent = own;
+    }
+    return accent;
+}
+
 void rebindTable(Table& table, const QList<QColor>& colors)
 {
-    for (CellFillAgent& cell : CellFillAgent::cellsOf(table)) {
-        const drawing::Fill fill = cell.getForeFill().value_or(drawing::Fill());
-        if (!cell.hasOwnFill() || fill.kind() != FillType::Solid || fill.color().isScheme())
-            continue;
-        if (const HueShade accent = shadeFor(fill, fill.color().toQColor(), colors); accent.index)
-            cell.setForeFill(inShade(fill, accent));
+    std::vector<CellFillAgent> cells = CellFillAgent::cellsOf(table);
+    std::vector<CellFillAgent*> changeable;
+    std::vector<drawing::Fill> picked;
+    for (CellFillAgent& cell : cells)
+        if (const drawing::Fill fill = cell.getForeFill().value_or(drawing::Fill());
+            cell.hasOwnFill() && fill.kind() == FillType::Solid && !fill.color().isScheme()) {
+            changeable.push_back(&cell);
+            picked.push_back(fill);
+        }
+    const int ofTable = accentOfTable(picked, colors);
+    for (size_t i = 0; i < picked.size(); ++i) {
+        const QColor color = picked[i].color().toQColor();
+        const bool isBand = ofTable != 0 && hasHue(color.rgb()) && isPale(color.rgb());
+        const HueShade accent =
+            isBand ? HueShade{ofTable, float(color.lightnessF())} : shadeFor(picked[i], color, colors);
+        if (accent.index)
+            changeable[i]->setForeFill(inShade(picked[i], accent));
     }
 }
 
