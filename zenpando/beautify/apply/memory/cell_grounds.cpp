@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
@@ -54,6 +55,11 @@ bool isStrongOrDark(QRgb color)
     return color != 0 && tintLike(QColor(color)) == 0;
 }
 
+bool isLighter(QRgb one, QRgb other)
+{
+    return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
+}
+
 // Darker, a pale violet would glare.
 Color shadeOf(const Color& color, double brightness, const Theme& theme)
 {
@@ -71,7 +77,7 @@ Color shadeBearing(QRgb words, const Color& color, QRgb former, const Theme& the
 {
     constexpr float withEase = 7;
     constexpr double step = 0.05, furthest = 0.8;
-    const bool areLight = drawing::relativeLuminance(words) > drawing::relativeLuminance(former);
+    const bool areLight = isLighter(words, former);
     const float enough = areLight && isColored(former) ? drawing::readableContrast : withEase;
     const float needed = std::min(drawing::contrast(former, words), enough);
     const double away = areLight ? -step : step;
@@ -90,6 +96,7 @@ CellGrounds::CellGrounds(_Slide& slide)
     const Theme theme = slide.themeAgent().interpreter();
     for (Shape* shape : tablesOn(slide)) {
         Cells& cells = m_tables[shape->id()];
+        std::set<QRgb> withBoth;
         for (const CellFillAgent& agent : CellFillAgent::cellsOf(*shape->table())) {
             const QRgb ground = plainColorOf(agent.getForeFill(), theme);
             TextRuns picked = agent.textRuns();
@@ -99,11 +106,18 @@ CellGrounds::CellGrounds(_Slide& slide)
                 continue;
             // What bears no words stays free; but a dark grey could bear white ones.
             QRgb& words = cells.words.try_emplace(ground, isColored(ground) ? ground : white).first->second;
-            for (const TextRun& run : agent.textRuns())
-                if (const QRgb color = plainColorOf(run.fill, theme);
-                    run.isVisible && color != 0 && drawing::contrast(ground, color) > drawing::contrast(ground, words))
+            for (const TextRun& run : agent.textRuns()) {
+                const QRgb color = plainColorOf(run.fill, theme);
+                if (!run.isVisible || color == 0)
+                    continue;
+                if (words != ground && isLighter(color, ground) != isLighter(words, ground))
+                    withBoth.insert(ground);
+                if (drawing::contrast(ground, color) > drawing::contrast(ground, words))
                     words = color;
+            }
         }
+        for (const QRgb ground : withBoth) // another shade would be bad for light words or for dark ones
+            cells.words.erase(ground);
     }
 }
 

@@ -49,3 +49,29 @@ TEST(CellGrounds, headsOfTablesBearTheirWordsInAnyAccentAndLeaveNoTraceOfThoseTr
         EXPECT_EQ(cell.fill(), Fill::solid(accent(1))) << "no trace of the one that was tried";
     }
 }
+
+TEST(CellGrounds, staysPlainBelowLightWordsAndDarkOnes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(2, 1, 100, 100, 400, 60)->table();
+    for (const int row : {1, 2}) {
+        Shape& cell = *table.cell(row, 1);
+        cell.textFrame().textRange().setText("Strategy");
+        cell.textFrame().textRange().font().setColor(Color::fromRgb(row == 1 ? 0xFFFFFFFF : 0xFF000000));
+        cell.setFill(Fill::solid(Color::fromRgb(0xFFC0504D)));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+            scheme.setColor(Color::Accent1, Color::fromRgb(0xFFF79646));
+            for (const int row : {1, 2})
+                table.cell(row, 1)->setFill(Fill::solid(accent(1)));
+            return made.on(1).master()->setColorScheme(scheme);
+        });
+    }),
+              S_OK);
+    for (const int row : {1, 2})
+        EXPECT_EQ(table.cell(row, 1)->fill(), Fill::solid(accent(1))) << row;
+}
