@@ -136,17 +136,19 @@ QColor colourOfOrnaments(const QImage& bare)
             strong.insert(count.key(), *count);
             all += *count;
         }
-    if (strong.isEmpty() && !counts.isEmpty()) { // black bars are a deck's look, too; words cover less
-        const auto bars = mostOf(counts);
-        const bool areBars = *bars > leastOfBars * bare.width() * bare.height() && isNearlyBlack(bars.key());
-        return areBars ? greyForBlack : QColor();
-    }
-    if (strong.isEmpty())
+    if (counts.isEmpty())
         return {};
-    const auto most = mostOf(strong);
-    if (*most >= std::max(least * bare.width() * bare.height(), leastOfAll * all))
-        return most.key();
-    return hueOfOrnaments(strong, ground, 4 * least * bare.width() * bare.height());
+    const int pixels = bare.width() * bare.height();
+    const auto bars = mostOf(counts); // black ones are a deck's look, too; words cover less
+    const bool hasBars = *bars > leastOfBars * pixels && isNearlyBlack(bars.key());
+    if (!strong.isEmpty()) {
+        if (const auto most = mostOf(strong); *most >= std::max(least * pixels, leastOfAll * all))
+            return most.key();
+        const double enough = hasBars ? least / 4 : 4 * least; // a golden line goes with them
+        if (const QColor hue = hueOfOrnaments(strong, ground, enough * pixels); hue.isValid())
+            return hue;
+    }
+    return hasBars ? greyForBlack : QColor();
 }
 
 } // namespace
@@ -341,6 +343,8 @@ QString Inks::accentOn(const QColor& ground) const
     };
     if (const auto clear = std::find_if(wanted.begin(), wanted.end(), isClear); clear != wanted.end())
         return *clear;
+    if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForYellow)
+        return m_ofOrnaments.name();
     constexpr int near = 25;           // degrees between hues
     for (const char* accent : accents) // beside yellow honeycombs, blue would be out of place
         if (m_ofOrnaments.isValid() && hueDistance(m_theme.color(accent), m_ofOrnaments) < near &&
