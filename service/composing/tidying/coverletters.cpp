@@ -221,7 +221,8 @@ void CoverLetters::findEdge()
     (m_edge == Edge::Middle  ? atMiddle
      : m_edge == Edge::Right ? atRight
                              : atLeft) -= nearlyOneWidth * m_page.width(); // such lines stand alike at all edges
-    if (std::abs(letters.center().x() - m_page.center().x()) < nearMiddle * m_page.width())
+    const bool isInMiddle = std::abs(letters.center().x() - m_page.center().x()) < nearMiddle * m_page.width();
+    if (isInMiddle && !(align == "l" && atLeft < atMiddle)) // as wide by chance
         m_edge = Edge::Middle;
     else if (atLeft + atMiddle + atRight > 0)
         m_edge = atLeft <= std::min(atMiddle, atRight) ? Edge::Left : atMiddle <= atRight ? Edge::Middle : Edge::Right;

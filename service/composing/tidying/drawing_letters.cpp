@@ -1,4 +1,5 @@
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/page_marks.h"
 #include "service/composing/tidying/room_for_letters.h"
 
 #include "service/matching/measure.h"
@@ -87,6 +88,7 @@ public:
         : m_drawing(drawing)
         , m_heights(heights)
         , m_room(drawing)
+        , m_marks(drawing.slide)
     {
     }
 
@@ -444,7 +446,9 @@ private:
     QRectF reachOf(const Text& text) const
     {
         if (!text.isBound)
-            return levelWithPictures(m_room.around({text.shape}, text.letters), text.letters);
+            return m_marks.withinLines(text.letters,
+                                       levelWithPictures(m_room.around({text.shape}, text.letters), text.letters),
+                                       text.size);
         return m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
     }
 
@@ -657,6 +661,7 @@ private:
     Drawing& m_drawing;
     Heights& m_heights;
     RoomForLetters m_room;
+    const PageMarks m_marks;
     Measure m_measure;
 };
 

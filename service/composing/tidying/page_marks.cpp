@@ -6,7 +6,7 @@
 namespace
 {
 
-constexpr double rounding = 1; // points
+constexpr double rounding = 1, thin = 7; // points
 
 bool isPlain(const pugi::xml_node& shape, const QRectF& page)
 {
@@ -20,7 +20,8 @@ bool isPanel(const pugi::xml_node& shape)
     const pugi::xml_node properties = shape.child("p:spPr");
     const QString form = properties.child("a:prstGeom").attribute("prst").value();
     return QStringList{"rect", "roundRect", "line", "straightConnector1"}.contains(form) &&
-           (is(shape, "p:cxnSp") || properties.child("a:solidFill") || properties.child("a:gradFill"));
+           (is(shape, "p:cxnSp") || properties.child("a:solidFill") || properties.child("a:gradFill") ||
+            (form == "line" && properties.child("a:ln").child("a:solidFill")));
 }
 
 // From one end of the words to that of a panel, at the side where they had it.
@@ -49,7 +50,6 @@ PageMarks::PageMarks(const SlideFile& slide)
 bool PageMarks::leaveAir(const QRectF& former, const QRectF& now, double size, double by) const
 {
     constexpr double mostly = 0.8;
-    constexpr double thin = 7;     // points
     constexpr double hardly = 0.7; // nearer to lines, as larger letters have more air of their own
     constexpr double enough = 0.6; // of the size of the letters
     const auto leavesAir = [&](const QRectF& panel) {
@@ -66,7 +66,21 @@ bool PageMarks::leaveAir(const QRectF& former, const QRectF& now, double size, d
         return (top.former < 0 || top.isKept(size, by)) && (bottom.former < 0 || bottom.isKept(size, by)) &&
                now.right() < std::max(panel.right(), former.right());
     };
-    return std::all_of(m_panels.begin(), m_panels.end(), leavesAir);
+    return withinLines(former, now, size) == now && std::all_of(m_panels.begin(), m_panels.end(), leavesAir);
+}
+
+QRectF PageMarks::withinLines(const QRectF& words, QRectF place, double size) const
+{
+    constexpr double near = 1.5; // of the size
+    for (const QRectF& line : m_panels) {
+        const double gap = std::max(line.top() - words.bottom(), words.top() - line.bottom());
+        if (line.height() > thin || gap < -size || gap > near * size || words.left() < line.left() - rounding ||
+            words.right() > line.right() + rounding)
+            continue;
+        place.setLeft(std::max(place.left(), line.left() - rounding));
+        place.setRight(std::min(place.right(), line.right() + rounding));
+    }
+    return place;
 }
 
 bool PageMarks::beginAt(double left) const
