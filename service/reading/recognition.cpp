@@ -270,7 +270,8 @@ private:
             const bool isLogo = at(shape).kind == Kind::Picture && at(shape).unitType != "d" &&
                                 areaOf(box) < largestLogo * areaOf(m_page);
             const bool isOrnament = isBlank(shape) && !grown(m_page, -2).contains(box);
-            if (isButton(shape) || ((isLogo || isOrnament) && isAtEdge(m_content, box) && standsAlone(shape)))
+            if (isButton(shape) || (at(shape).isPainted && closesList(shape, m_open)) ||
+                ((isLogo || isOrnament) && isAtEdge(m_content, box) && standsAlone(shape)))
                 fixed += shape;
         }
         m_reading.fixed += takeWhere(m_open, [&](int shape) { return fixed.contains(shape); });
@@ -282,8 +283,8 @@ private:
         constexpr int mostLines = 2;
         const auto isPoint = [](const SlideLine& line) { return line.mark != Mark::None; };
         const SlideShape& one = at(shape);
-        if (one.kind != Kind::Text || !one.hasText() || one.isPainted || !one.placeholder.isEmpty() ||
-            one.lines.size() > mostLines || std::any_of(one.lines.begin(), one.lines.end(), isPoint))
+        if (one.kind != Kind::Text || !one.hasText() || !one.placeholder.isEmpty() || one.lines.size() > mostLines ||
+            std::any_of(one.lines.begin(), one.lines.end(), isPoint))
             return false;
         const QRectF words = one.seen();
         bool isBelowList = false; // captions stand beside it
@@ -315,7 +316,7 @@ private:
         };
         QVector<int> notes = takeWhere(m_open, [&](int shape) {
             const SlideShape& one = at(shape);
-            if ((one.unitType == "f" && one.unitIndex == "3") || closesList(shape, all))
+            if ((one.unitType == "f" && one.unitIndex == "3") || (!one.isPainted && closesList(shape, all)))
                 return true;
             const bool isSmall = (one.size() <= smallLetters * m_scale || one.size() <= largest * 0.7) &&
                                  one.size() < quieter * usualBeside(shape);
