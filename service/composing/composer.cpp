@@ -199,6 +199,7 @@ private:
     // A look's ground lies below all that stays of the slide; in the deck's own look the body lies above it.
     void takeShapes()
     {
+        constexpr double asYellow = 10; // contrast to black: darkened for white words, it would be brown
         const Design& design = m_work.design;
         set(m_slide.root(m_slide.slide()), "xmlns:r",
             m_work.designFile.root(m_work.designFile.slide()).attribute("xmlns:r").value());
@@ -209,6 +210,7 @@ private:
         const bool hasWhiteWords = std::any_of(design.places.begin(), design.places.end(),
                                                [](const Place& place) { return place.ink == "bg1"; });
         const QString accent = m_isOwn && hasWhiteWords ? m_inks.accentBelowWhite(ground) : m_inks.accentOn(ground);
+        const bool bearsDarkWords = contrast(m_inks.theme().color(accent), Qt::black) > asYellow;
         // On a drawing or pattern a tint would turn muddy.
         const bool isLight = m_inks.isLight(ground);
         const bool needsOpaqueOnes = m_isOwn && isLight && m_inks.hasArt(body);
@@ -230,8 +232,9 @@ private:
                     turnRound(frameOf(after));
             }
             if (m_isOwn)
-                replaceAccent(after, isLight && carriesWords(design, idOf(model)) ? m_inks.readable(accent, Qt::white)
-                                                                                  : accent);
+                replaceAccent(after, isLight && carriesWords(design, idOf(model)) && !bearsDarkWords
+                                         ? m_inks.readable(accent, Qt::white)
+                                         : accent);
             const pugi::xml_node fill = after.child("p:spPr").child("a:solidFill");
             const QColor users = fill.first_child().child("a:alpha") ? fillOfUsers(boxOf(after)) : QColor();
             if (users.isValid())
