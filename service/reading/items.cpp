@@ -224,13 +224,15 @@ private:
     {
         if (m_texts.isEmpty() || !m_reading.lead.isEmpty() || m_texts.size() + m_reading.items.size() < 2)
             return;
+        constexpr double clearlyLarger = 1.2;
         const int first = m_texts.first();
         const Passages passages = passagesOf(m_content, first);
         const QRectF box = at(first).seen();
         const auto isUnlike = [&](int other) {
             return other == first ||
                    (at(other).seen().top() >= box.center().y() &&
-                    (at(other).lines.size() > 2 || at(other).box.width() < at(first).box.width() * 0.6));
+                    (at(other).lines.size() > 2 || at(other).box.width() < at(first).box.width() * 0.6 ||
+                     at(other).size() * clearlyLarger < at(first).size()));
         };
         const bool isAbove = m_reading.items.isEmpty() || box.center().y() < boxOf(m_reading.items.first()).top();
         const bool isHeading = m_texts.size() > 2 && detailOf(first) >= 0 && at(first).placeholder.isEmpty();
