@@ -629,13 +629,16 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
     const auto isBeside = [](const QRectF& words, const QRectF& picture) {
         return words.center().x() < picture.left() || words.center().x() > picture.right();
     };
+    const auto mayHaveCaption = [](const SlideShape& shape) {
+        return shape.kind == Kind::Picture || shape.kind == Kind::Table;
+    };
     QHash<int, QRectF> pictures;
     for (const SlideShape& shape : after.content.shapes)
-        if (shape.kind == Kind::Picture)
+        if (mayHaveCaption(shape))
             pictures.insert(shape.id, shape.box);
     for (const MovedRow& row : movedRows(before.painted.lines, after.painted.lines))
         for (const SlideShape& shape : before.content.shapes)
-            if (shape.kind == Kind::Picture && pictures.contains(shape.id) && isBelow(row.was, shape.box) &&
+            if (mayHaveCaption(shape) && pictures.contains(shape.id) && isBelow(row.was, shape.box) &&
                 isBeside(row.now, pictures[shape.id]))
                 return true;
     return false;

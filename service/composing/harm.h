@@ -38,7 +38,7 @@ bool turnsOrder(const PaintedLines& before, const PaintedLines& after);
 // Two columns that were compared line by line no longer stand side by side.
 bool partsComparison(const PaintedLines& before, const PaintedLines& after);
 
-// What stood right below a picture stands beside it.
+// What stood right below a picture or table stands beside it.
 bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after);
 
 // For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that

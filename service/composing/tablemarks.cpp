@@ -2,6 +2,8 @@
 
 #include "service/package/markup.h"
 
+#include <QSet>
+
 namespace
 {
 
@@ -39,6 +41,17 @@ QColor stripeAt(const std::vector<Fills>& rows, size_t heads, size_t row)
     return areAllPainted ? usualOf(shades) : QColor();
 }
 
+// From red to green: a dress has one colour, or two that take turns.
+bool speaksInFirstColumn(const std::vector<Fills>& rows, size_t heads)
+{
+    constexpr int ofDress = 2;
+    QSet<QRgb> colours;
+    for (size_t row = heads; row < rows.size(); ++row)
+        if (!rows[row].empty() && rows[row].front().isValid())
+            colours.insert(rows[row].front().rgb());
+    return colours.size() > ofDress;
+}
+
 } // namespace
 
 TableMarks::TableMarks(const std::vector<pugi::xml_node>& rows, size_t heads, const Theme& theme)
@@ -53,6 +66,7 @@ TableMarks::TableMarks(const std::vector<pugi::xml_node>& rows, size_t heads, co
             painted.back().push_back(fill.isValid() && fill.alpha() > 0 ? fill : QColor());
         }
     }
+    const size_t firstToSpeak = speaksInFirstColumn(painted, heads) ? 0 : 1;
     int cells = 0, single = 0;
     for (size_t row = 0; row < rows.size(); ++row) {
         const QColor shade = shadeOf(painted[row]);
@@ -60,7 +74,7 @@ TableMarks::TableMarks(const std::vector<pugi::xml_node>& rows, size_t heads, co
         m_fills.emplace_back(painted[row].size());
         for (size_t cell = 0; cell < painted[row].size(); ++cell) {
             const QColor fill = painted[row][cell];
-            const bool isSingle = cell > 0 && fill.isValid() && fill.hsvSaturationF() > leastColour && fill != shade;
+            const bool isSingle = cell >= firstToSpeak && fill.isValid() && fill.hsvSaturationF() > leastColour && fill != shade;
             if (isSum || isSingle)
                 m_fills[row][cell] = fill;
             cells += row >= heads;

@@ -41,6 +41,7 @@ TEST(TableMarks, areSumsStatesAndTheColumnThatCountsButNoDress)
         {{"hhh", "...", "...", "sss", "...", "sss"}, {"...", "...", "...", "sss", "...", "sss"}}, // sums
         {{"hhh", "...", "ppp", "...", "ppp", "sss"}, {"...", "...", "...", "...", "...", "sss"}}, // below stripes
         {{"hhhh", "..r.", "..y.", "..r."}, {"....", "..r.", "..y.", "..r."}},                     // states
+        {{"hhh", "r..", "y..", "s.."}, {"...", "r..", "y..", "s.."}},                             // from red to green
         {{"..s..", ".....", "....."}, {"..s..", ".....", "....."}},                               // one of the heads
     };
     for (const auto& [table, marks] : cases)

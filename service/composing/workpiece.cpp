@@ -10,6 +10,7 @@
 #include "service/composing/meant_places.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/pageart.h"
 #include "service/composing/paper.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
@@ -783,7 +784,7 @@ static QRectF placeOf(int id, const SlideContent& content, const PaintedSlide& p
     return painted.bounds.value(id, shape == content.shapes.end() ? QRectF() : shape->box);
 }
 
-// Pictures and frames that lay within one area of the page, and don't any more.
+// Pictures and frames that lay within one area of the page and don't any more, or that hide something it shows.
 QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideContent& after) const
 {
     const QRectF page({}, m_content.size);
@@ -791,11 +792,17 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
     for (const SlideShape& shape : before.shapes)
         if (shape.kind == Kind::Picture || (shape.kind == Kind::Text && shape.isPainted))
             former.insert(shape.id, shape.bounds());
+    const int title = m_reading.title.isEmpty() ? -1 : m_reading.title.first().parts.first().shape;
+    const PageArt art(m_bare.picture, m_users, m_content.size, title < 0 ? QRectF() : m_content.shapes[title].seen());
+    const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(box); };
+    const auto isOnEdge = [&](const QRectF& box) { return liesOnEdge(m_bare.picture, page, box); };
     QSet<int> found;
-    for (const SlideShape& shape : after.shapes)
-        if (former.contains(shape.id) && former[shape.id] != shape.bounds() &&
-            !liesOnEdge(m_bare.picture, page, former[shape.id]) && liesOnEdge(m_bare.picture, page, shape.bounds()))
+    for (const SlideShape& shape : after.shapes) {
+        const QRectF was = former.value(shape.id), now = shape.bounds();
+        if (former.contains(shape.id) && was != now &&
+            ((!isOnEdge(was) && isOnEdge(now)) || (!isOnArt(was) && isOnArt(now))))
             found += shape.id;
+    }
     return found;
 }
 

@@ -157,26 +157,31 @@ private:
                (m_texts.size() > 3 && std::count_if(m_texts.begin(), m_texts.end(), isAligned) < m_texts.size() - 1);
     }
 
-    // "Contact: ..." below the bullets, behind a blank line.
-    void takeClosingLine(Passages& passages)
+    // "Contact: ..." below the bullets, behind a blank line, and what follows it.
+    void takeClosingLines(Passages& passages)
     {
-        constexpr int fewest = 2; // points
+        constexpr int fewest = 2, most = 3; // points, lines
         const auto isPoint = [](const Passage& one) { return one.mark != Mark::None; };
-        if (passages.size() <= fewest || !m_reading.note.isEmpty() || passages.last().level > 0 ||
-            isPoint(passages.last()) || !std::all_of(passages.begin(), passages.end() - 1, isPoint))
+        const auto end = std::find_if_not(passages.begin(), passages.end(), isPoint);
+        const int points = int(end - passages.begin()), lines = passages.size() - points;
+        if (points < fewest || lines == 0 || lines > most || !m_reading.note.isEmpty())
             return;
-        const TextPart& last = passages.last().parts.first();
-        const SlideLine &line = lineOf(m_content, last), &above = at(last.shape).lines[last.line - 1];
-        const QString text = textOf(m_content, passages.last().parts);
-        if (line.start > above.start + above.text.size() + 1 && widthOf(text) <= longestCaption &&
-            typedNumberLength(text) == 0)
-            m_reading.note = {passages.takeLast()};
+        const TextPart& first = end->parts.first();
+        const SlideLine &line = lineOf(m_content, first), &above = at(first.shape).lines[first.line - 1];
+        if (line.start > above.start + above.text.size() + 1 && std::all_of(end, passages.end(), [&](auto& passage) {
+                const QString text = textOf(m_content, passage.parts);
+                return !isPoint(passage) && passage.level == 0 && widthOf(text) <= longestCaption &&
+                       typedNumberLength(text) == 0;
+            })) {
+            m_reading.note = passages.mid(points);
+            passages.resize(points);
+        }
     }
 
     void takeItemsOfBox(int shape)
     {
         Passages passages = passagesOf(m_content, shape);
-        takeClosingLine(passages);
+        takeClosingLines(passages);
         if (m_reading.lead.isEmpty())
             m_reading.lead = takeLead(m_content, passages);
         m_reading.items += itemsOf(passages);

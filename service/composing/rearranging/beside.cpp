@@ -311,7 +311,7 @@ private:
     bool isFree(const QRectF& panel) const
     {
         constexpr double softly = 3; // contrast; grounds may run from dark to light
-        return !m_drawing.art.isHiddenBy(panel) &&
+        return !m_drawing.art.isHiddenBy(panel) && !m_drawing.areCardsLighter(m_drawing.order.inks.groundOf(panel)) &&
                (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
                !m_drawing.clearLook(m_column.texts, panel).isEmpty();
     }

@@ -69,7 +69,8 @@ private:
             room.setTop(std::max(room.top(), m_headline.bottom() + 0.6 * gap * m_scale));
         Split best;
         const Inks& inks = m_drawing.order.inks;
-        if (room.isEmpty() || !inks.isLight(inks.groundOf(room)))
+        const QColor paper = inks.groundOf(room);
+        if (room.isEmpty() || !inks.isLight(paper) || m_drawing.areCardsLighter(paper))
             return best;
         takeBest(best, atSide(ground, room, isLeft));
         if (!standBeside())
@@ -257,6 +258,7 @@ private:
     bool placeFigures(Split& tried)
     {
         constexpr double keeps = 0.97, most = 2.2, leastFilled = 0.65;
+        constexpr double mostLifted = 0.2;                // else there is a hole below them
         constexpr double larger = 1.15, muchLarger = 1.2; // what makes up for shorter lines, or for a loud band
         const double between = gap * m_scale;
         const QRectF& place = tried.place;
@@ -315,7 +317,8 @@ private:
             all |= box;
         if (all.width() < leastFilled * place.width() && all.height() < leastFilled * place.height())
             return false;
-        if (const double lower = all.top() - std::max(m_shown.top(), place.top()); isBelowHeadline(tried) && lower > 0)
+        if (const double lower = all.top() - std::max(m_shown.top(), place.top());
+            isBelowHeadline(tried) && lower > 0 && lower < mostLifted * place.height())
             for (QRectF& box : boxes)
                 box.translate(0, -lower);
         tried.figures = boxes;

@@ -118,8 +118,9 @@ bool WordsAndFigures::hasFigure() const
     int parts = 0;
     for (const int shape : m_drawing.body) {
         const Kind kind = at(shape).kind;
-        if (!at(shape).isHidden && (kind == Kind::Picture || kind == Kind::Media || kind == Kind::Chart ||
-                                    kind == Kind::Diagram || kind == Kind::Other))
+        if (!at(shape).isHidden && !m_drawing.isWriting(shape) &&
+            (kind == Kind::Picture || kind == Kind::Media || kind == Kind::Chart || kind == Kind::Diagram ||
+             kind == Kind::Other))
             return true;
         parts += m_figures.contains(m_drawing.topOf(shape)) && kind != Kind::Group && m_drawing.isSeen(shape);
     }

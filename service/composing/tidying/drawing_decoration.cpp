@@ -188,6 +188,13 @@ bool Drawing::melts(int picture) const
            meltsIntoGround(painted, transformBetween(page, painted.rect()).mapRect(at(picture).box).toRect());
 }
 
+bool Drawing::isWriting(int picture) const
+{
+    constexpr double highest = 0.2 /* of the page */, form = 2.5;
+    const QRectF& box = boxes[picture];
+    return box.height() < highest * page.height() && box.width() > form * box.height() && melts(picture);
+}
+
 // Drawings and pictures on a tinted ground lie on a card, or on a band across the page where there is no margin beside
 // it. On white ones a card only looks like a patch; so it does below panels of the drawing's own.
 bool Drawing::hold()
@@ -292,6 +299,11 @@ QString Drawing::cardLook(const QColor& ground) const
 QColor Drawing::cardColour(const QColor& ground) const
 {
     return over(order.inks.theme().color(cardFill(order.inks, ground)), ground);
+}
+
+bool Drawing::areCardsLighter(const QColor& ground) const
+{
+    return order.inks.isLight(ground) && contrast(cardColour(ground), Qt::black) > contrast(ground, Qt::black);
 }
 
 bool Drawing::staysReadable(const QVector<int>& shapes, const QColor& ground, const QColor& now) const

@@ -445,11 +445,10 @@ private:
     // What is free around the letters, or in their frame.
     QRectF reachOf(const Text& text) const
     {
-        if (!text.isBound)
-            return m_marks.withinLines(text.letters,
-                                       levelWithPictures(m_room.around({text.shape}, text.letters), text.letters),
-                                       text.size);
-        return m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
+        if (text.isBound)
+            return m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
+        const QRectF reach = levelWithPictures(m_room.around({text.shape}, text.letters), text.letters);
+        return m_drawing.order.drawing.isCover() ? m_marks.withinLines(text.letters, reach, text.size) : reach;
     }
 
     // What stands beside a picture or chart, within its height, doesn't stick out above or below it.

@@ -54,9 +54,10 @@ struct Exhibit {
     int shape = 0;
     int caption = -1;
     Edges edges;
-    QSizeF size;        // of what is drawn, as the user has it
-    double largest = 0; // height, before it gets blurred
-    double clear = 0;   // that a rim can show around it
+    QSizeF size;            // of what is drawn, as the user has it
+    double largest = 0;     // height, before it gets blurred
+    bool isWriting = false; // which would outgrow the words
+    double clear = 0;       // that a rim can show around it
     bool castsShadow = false;
 };
 
@@ -178,7 +179,7 @@ private:
     void lookAtPictures()
     {
         constexpr double sharp = 1000; // pixels across the page
-        constexpr double mostGrown = 2.2;
+        constexpr double mostGrown = 2.2, asWriting = 1.25;
         constexpr double leastRim = rim / 2; // that shows nothing that a crop has hidden
         bool haveRims = true;
         for (Exhibit& one : m_exhibits) {
@@ -187,7 +188,8 @@ private:
             const bool isPlain = picture.kind == Kind::Picture && !hasOwnEdge(picture);
             const QSizeF size = m_drawing.boxes[one.shape].size();
             one.clear = subject.edges.clear * std::max(size.width(), size.height());
-            one.castsShadow = isPlain && !subject.isSeeThrough;
+            one.isWriting = isPlain && m_drawing.isWriting(one.shape);
+            one.castsShadow = isPlain && !subject.isSeeThrough && !one.isWriting;
             haveRims &= one.clear >= leastRim * m_drawing.scale;
             one.edges = one.castsShadow ? subject.edges : Edges();
             one.largest = subject.size.height() * m_page.width() / sharp;
@@ -201,8 +203,10 @@ private:
                 one.edges = {};
             const QRectF &box = m_drawing.boxes[one.shape], &drawn = one.edges.drawn;
             one.size = {std::max(1.0, box.width() * drawn.width()), std::max(1.0, box.height() * drawn.height())};
-            one.largest = std::min(std::max(one.largest * drawn.height(), mostGrown * one.size.height()),
-                                   m_drawing.largestGrowthOf({one.shape}) * one.size.height());
+            one.largest =
+                std::min(one.isWriting ? asWriting * one.size.height()
+                                       : std::max(one.largest * drawn.height(), mostGrown * one.size.height()),
+                         m_drawing.largestGrowthOf({one.shape}) * one.size.height());
         }
     }
 
