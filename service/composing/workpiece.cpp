@@ -10,7 +10,6 @@
 #include "service/composing/meant_places.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
-#include "service/composing/pageart.h"
 #include "service/composing/paper.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
@@ -784,6 +783,26 @@ static QRectF placeOf(int id, const SlideContent& content, const PaintedSlide& p
     return painted.bounds.value(id, shape == content.shapes.end() ? QRectF() : shape->box);
 }
 
+static constexpr double clearOfArt = 4; // points
+
+PageArt Workpiece::artOfPage() const
+{
+    const int title = m_reading.title.isEmpty() ? -1 : m_reading.title.first().parts.first().shape;
+    return {m_bare.picture, m_users, m_content.size, title < 0 ? QRectF() : m_content.shapes[title].seen()};
+}
+
+bool Workpiece::hidesArtBelowCards() const
+{
+    const auto isNew = [&](const SlideShape& shape) {
+        return shape.isPainted && std::none_of(m_former.shapes.begin(), m_former.shapes.end(),
+                                               [&](const SlideShape& former) { return former.id == shape.id; });
+    };
+    const PageArt art = artOfPage();
+    return std::any_of(m_tidied.shapes.begin(), m_tidied.shapes.end(), [&](const SlideShape& shape) {
+        return isNew(shape) && art.isHiddenBy(grown(shape.box, clearOfArt));
+    });
+}
+
 // Pictures and frames that lay within one area of the page and don't any more, or that hide something it shows.
 QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideContent& after) const
 {
@@ -792,9 +811,8 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
     for (const SlideShape& shape : before.shapes)
         if (shape.kind == Kind::Picture || (shape.kind == Kind::Text && shape.isPainted))
             former.insert(shape.id, shape.bounds());
-    const int title = m_reading.title.isEmpty() ? -1 : m_reading.title.first().parts.first().shape;
-    const PageArt art(m_bare.picture, m_users, m_content.size, title < 0 ? QRectF() : m_content.shapes[title].seen());
-    const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(box); };
+    const PageArt art = artOfPage();
+    const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(grown(box, clearOfArt)); };
     const auto isOnEdge = [&](const QRectF& box) { return liesOnEdge(m_bare.picture, page, box); };
     QSet<int> found;
     for (const SlideShape& shape : after.shapes) {
@@ -852,7 +870,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     if (tidies() && worst <= 1 && !m_users.lines.isEmpty())
         torn = m_relations.tornIn(Relations({m_tidied, painted}, Theme(*m_file)));
     if (!m_keepsGround &&
-        (torn.hasSpoiltGround ||
+        (torn.hasSpoiltGround || (tidies() && worst <= 1 && hidesArtBelowCards()) ||
          (tidies() && worst <= 1 && bringsToLight({m_former, m_users}, {m_tidied, painted}, Theme(*m_file))))) {
         m_keepsGround = true;
         return FitsWithCaution;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "service/composing/composer.h"
+#include "service/composing/pageart.h"
 #include "service/composing/relations.h"
 #include "service/composing/sizes.h"
 #include "service/painting/painters.h"
@@ -91,6 +92,8 @@ private:
     Reading reading() const;
     bool suitsFile(const Design& design) const;
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
+    PageArt artOfPage() const;
+    bool hidesArtBelowCards() const;
     QSet<int> shapesOnEdges(const SlideContent& before, const SlideContent& after) const;
     bool bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const;
     bool harmsWhatIsSetAnew(const PaintedSlide& painted) const;

@@ -327,9 +327,10 @@ TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
     EXPECT_EQ(textOf(content, reading.note), "Thank you! smith@garden.example");
 
     for (const int blanks : {0, 1}) {
-        SlideContent inList = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "@Water", "Contact: Ann"})});
-        inList.shapes[1].lines.last().start += blanks;
-        EXPECT_EQ(textOf(inList, recognise(inList).note), blanks ? "Contact: Ann" : "") << blanks;
+        SlideContent inList = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "Ask Ann", "01632 960 144"})});
+        for (const int line : {2, 3})
+            inList.shapes[1].lines[line].start += blanks;
+        EXPECT_EQ(textOf(inList, recognise(inList).note), blanks ? "Ask Ann 01632 960 144" : "") << blanks;
     }
 }
 
