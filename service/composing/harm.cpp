@@ -620,11 +620,12 @@ bool partsComparison(const PaintedLines& before, const PaintedLines& after)
 
 bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
 {
-    constexpr double near = 1.5; // lines
+    constexpr double near = 2.5; // lines
+    constexpr double widest = 1.2;
     const auto isBelow = [](const QRectF& words, const QRectF& picture) {
         const double gap = words.top() - picture.bottom();
-        return gap > -0.5 * words.height() && gap < near * words.height() && words.left() > picture.left() - 1 &&
-               words.right() < picture.right() + 1;
+        return gap > -0.5 * words.height() && gap < near * words.height() && words.width() < widest * picture.width() &&
+               words.center().x() > picture.left() && words.center().x() < picture.right();
     };
     const auto isBeside = [](const QRectF& words, const QRectF& picture) {
         return words.center().x() < picture.left() || words.center().x() > picture.right();
@@ -638,7 +639,7 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
             pictures.insert(shape.id, shape.box);
     for (const MovedRow& row : movedRows(before.painted.lines, after.painted.lines))
         for (const SlideShape& shape : before.content.shapes)
-            if (mayHaveCaption(shape) && pictures.contains(shape.id) && isBelow(row.was, shape.box) &&
+            if (mayHaveCaption(shape) && pictures.contains(shape.id) && isBelow(row.was, shape.bounds()) &&
                 isBeside(row.now, pictures[shape.id]))
                 return true;
     return false;

@@ -798,6 +798,9 @@ bool Workpiece::hidesArtBelowCards() const
                                                [&](const SlideShape& former) { return former.id == shape.id; });
     };
     const PageArt art = artOfPage();
+    const auto isOnArt = [&](const QRectF& words) { return art.isHiddenBy(words); };
+    if (std::any_of(m_users.bounds.begin(), m_users.bounds.end(), isOnArt)) // such words need a calm panel
+        return false;
     return std::any_of(m_tidied.shapes.begin(), m_tidied.shapes.end(), [&](const SlideShape& shape) {
         return isNew(shape) && art.isHiddenBy(grown(shape.box, clearOfArt));
     });
@@ -812,13 +815,14 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
         if (shape.kind == Kind::Picture || (shape.kind == Kind::Text && shape.isPainted))
             former.insert(shape.id, shape.bounds());
     const PageArt art = artOfPage();
-    const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(grown(box, clearOfArt)); };
+    const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(box); };
     const auto isOnEdge = [&](const QRectF& box) { return liesOnEdge(m_bare.picture, page, box); };
     QSet<int> found;
     for (const SlideShape& shape : after.shapes) {
         const QRectF was = former.value(shape.id), now = shape.bounds();
         if (former.contains(shape.id) && was != now &&
-            ((!isOnEdge(was) && isOnEdge(now)) || (!isOnArt(was) && isOnArt(now))))
+            ((!isOnEdge(was) && isOnEdge(now)) ||
+             (!isOnArt(was) && isOnArt(shape.kind == Kind::Picture ? grown(now, clearOfArt) : now))))
             found += shape.id;
     }
     return found;

@@ -61,6 +61,14 @@ bool hasOrderFor(const Design& design, const Reading& reading)
     return reading.isOrdered || (reading.isNumbered && design.arrangement == "steps");
 }
 
+// A formula or a panorama: beside words it would be a thin strip.
+bool isLowPicture(const SlideContent& content, const SlideObject& object)
+{
+    constexpr double highest = 0.2 /* of the page */, form = 2.5;
+    return kindOf(content, object) == Kind::Picture && object.box.height() < highest * content.size.height() &&
+           object.box.width() > form * object.box.height();
+}
+
 bool suitsObjects(const Design& design, const SlideContent& content, const Reading& reading)
 {
     const QVector<SlideObject>& objects = reading.objects;
@@ -78,6 +86,9 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     if (design.takes == "video")
         return objects.size() == 1 && content.shapes[objects.first().shapes.first()].isFilm &&
                kindOf(content, objects.first()) == Kind::Media;
+    const auto isLow = [&](const SlideObject& object) { return isLowPicture(content, object); };
+    if (!reading.items.isEmpty() && std::any_of(objects.begin(), objects.end(), isLow))
+        return false;
     const bool arePaired = !reading.items.isEmpty() && reading.items.first().object >= 0;
     if (design.objectCount > 1 || arePaired)
         return arePaired && design.objectCount == objects.size();

@@ -330,7 +330,7 @@ TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
         SlideContent inList = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "Ask Ann", "01632 960 144"})});
         for (const int line : {2, 3})
             inList.shapes[1].lines[line].start += blanks;
-        EXPECT_EQ(textOf(inList, recognise(inList).note), blanks ? "Ask Ann 01632 960 144" : "") << blanks;
+        EXPECT_EQ(textOf(inList, recognise(inList).note), blanks ? "Ask Ann\n01632 960 144" : "") << blanks;
     }
 }
 

@@ -179,7 +179,7 @@ private:
     void lookAtPictures()
     {
         constexpr double sharp = 1000; // pixels across the page
-        constexpr double mostGrown = 2.2, asWriting = 1.25;
+        constexpr double mostGrown = 2.2, asWriting = 1.45;
         constexpr double leastRim = rim / 2; // that shows nothing that a crop has hidden
         bool haveRims = true;
         for (Exhibit& one : m_exhibits) {
