@@ -482,7 +482,7 @@ KeptLogos::KeptLogos(_Slide& slide)
                                                   std::ranges::find(drawn, leaf) == drawn.end())
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide), false,
-                                   isCutByPage(*leaf)});
+                                   isCutByPage(*leaf), BannerPanels(shape, slide)});
     });
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isBlank(logo.frame) || page.isCovered(logo.frame); });
@@ -747,12 +747,14 @@ void KeptLogos::restore(_Slide& slide) const
             copy->drawing().setPicture(logo.picture);
             if (logo.form)
                 copy->drawing().setGeometry(*logo.form);
+            const QString mark = QString::fromLatin1(logo.source.toHex());
+            HRESULT code = logo.panels.bringTo(slide, copy->frame().topLeft() - logo.frame.topLeft(), mark);
             if (!logo.words.isEmpty() || !logo.tables.isEmpty())
                 copy->zOrder(Shape::ToBack);
             restoreWordsOn(logo, *place, slide);
-            const HRESULT code = isWide ? theme_color::colorArtPicture(*copy) : S_OK;
-            return failed(code) ? code
-                                : copy->tags().add(theme_color::keptLogoTag, QString::fromLatin1(logo.source.toHex()));
+            if (!failed(code) && isWide)
+                code = theme_color::colorArtPicture(*copy);
+            return failed(code) ? code : copy->tags().add(theme_color::keptLogoTag, mark);
         });
     }
     restoreWords(slide, true); // where the logo has found no place

@@ -2,6 +2,7 @@
 // go along into another look.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/banner_panels.h"
 #include "zenpando/beautify/apply/memory/copied_text.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 
@@ -46,7 +47,8 @@ private:
         QSet<int> tables;          // that hide a part of it
         bool showsItsName = false; // the words of the layout are in the picture
         bool isCut = false;        // by an edge of the page: elsewhere its flat side would show
-        QString wordsBelow;        // that begin where it does
+        BannerPanels panels;
+        QString wordsBelow; // that begin where it does
     };
     struct Words {
         QString text;

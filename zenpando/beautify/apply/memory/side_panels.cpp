@@ -209,17 +209,22 @@ struct PanelColor {
     drawing::Color now;
 };
 
-// The look's own, as dark or light as what stands on the panel needs it. Patterns, photos and pale greys stay as they
-// are.
+// Patterns and photos stay as they are.
 std::optional<PanelColor> colorInLook(const QImage& panel, _Slide& now)
 {
     constexpr double mostly = 0.6;
-    constexpr double leastColor = 0.25; // of saturation
-    constexpr int seen = 100;           // pixels
-    constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
+    constexpr int seen = 100; // pixels
     const auto [former, share] = mostFrequent(panel.scaled(seen, seen));
-    if (share < mostly)
-        return {};
+    const std::optional<drawing::Color> color = share < mostly ? std::nullopt : panelColorInLook(former, now);
+    return color ? std::optional(PanelColor{former, *color}) : std::nullopt;
+}
+
+} // namespace
+
+std::optional<drawing::Color> panelColorInLook(QRgb former, _Slide& now)
+{
+    constexpr double leastColor = 0.25; // of saturation
+    constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
     const drawing::SchemeColorInterpreter theme = now.themeAgent().interpreter();
     const bool isDark = drawing::contrast(former, white) > drawing::visibleContrast;
     const QRgb words = isDark ? white : black;
@@ -234,13 +239,10 @@ std::optional<PanelColor> colorInLook(const QImage& panel, _Slide& now)
     }
     for (const double shade : {0.0, 0.25, 0.5})
         colors.emplace_back(drawing::Color::Accent1).setBrightness(isDark ? -shade : shade);
-    for (const drawing::Color& color : colors)
-        if (drawing::contrast(color.toRgb(theme), words) >= needed)
-            return PanelColor{former, color};
-    return {};
+    const auto color = std::ranges::find_if(
+        colors, [&](const drawing::Color& one) { return drawing::contrast(one.toRgb(theme), words) >= needed; });
+    return color == colors.end() ? std::nullopt : std::optional(*color);
 }
-
-} // namespace
 
 bool hasSidePanel(_Slide& slide)
 {
