@@ -55,8 +55,9 @@ struct Thing {                 // a shape or a cell
     BEAUTIFYDOCUMENT::TextRuns words;
     QString text; // none of a cell
     bool isSketch = false;
-    bool isLarge = false;      // but not the whole page
-    bool isInFirstRow = false; // of a table
+    bool isLarge = false; // but not the whole page
+    int row = 0;          // of a table, from 1
+    int column = 0;
 
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other) const;

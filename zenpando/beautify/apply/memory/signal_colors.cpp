@@ -6,6 +6,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -31,9 +32,29 @@ Level levelOf(QRgb color)
 // A pale card says it by its edge.
 std::optional<QRgb> strongestColorOf(const Thing& thing)
 {
-    if (thing.fill && thing.line && thing.line->isPicked && chromaOf(thing.line->color) > chromaOf(thing.fill->color))
+    if (!thing.isOfTable() && thing.fill && thing.line && thing.line->isPicked &&
+        chromaOf(thing.line->color) > chromaOf(thing.fill->color))
         return thing.line->color;
     return thing.fill ? std::optional(thing.fill->color) : std::nullopt;
+}
+
+bool isLevel(const Thing& thing)
+{
+    const std::optional<QRgb> color = strongestColorOf(thing);
+    return color && levelOf(*color) != Level::None;
+}
+
+using Cells = std::vector<const Thing*>;
+using Lines = std::map<std::pair<int, int>, Cells>; // by table and number
+
+// Of the cells across, the first one's like, all heads have the same colour.
+Cells withoutHead(const Cells& line, const Cells& across)
+{
+    const auto isLikeHead = [&](const Thing* cell) {
+        return cell->fill && differenceBetween(cell->fill->color, line.front()->fill->color) <= colored::same;
+    };
+    const bool hasHead = !isLevel(*line.front()) || (across.size() > 1 && std::ranges::all_of(across, isLikeHead));
+    return hasHead ? Cells(line.begin() + 1, line.end()) : line;
 }
 
 // "#0B3C49", or "11 / 60 / 73".
@@ -109,23 +130,41 @@ void SignalColors::findSamples()
             add(thing);
 }
 
-// Equal shapes in red, orange, yellow and green, and in no other colours.
+// Among equal shapes, and in a row or a column of a table below its head.
 void SignalColors::findLevels()
 {
-    constexpr size_t fewest = 3;
+    Lines rows, columns;
     for (const Thing& first : m_things) {
-        std::set<Level> levels;
+        if (first.isOfTable()) {
+            rows[{first.place.first, first.row}].push_back(&first);
+            columns[{first.place.first, first.column}].push_back(&first);
+            continue;
+        }
         std::vector<const Thing*> equal;
         for (const Thing& thing : m_things)
-            if (const std::optional<QRgb> color = strongestColorOf(thing);
-                color && !first.isOfTable() && thing.isLike(first)) {
-                levels.insert(levelOf(*color));
+            if (thing.isLike(first))
                 equal.push_back(&thing);
-            }
-        if (levels.size() >= fewest && levels.contains(Level::Red) && !levels.contains(Level::None))
-            for (const Thing* one : equal)
-                add(*one);
+        addLevels(equal);
     }
+    for (const auto& [place, row] : rows)
+        addLevels(withoutHead(row, columns.at({place.first, row.front()->column})));
+    for (const auto& [place, column] : columns)
+        addLevels(withoutHead(column, rows.at({place.first, column.front()->row})));
+}
+
+// Those in red, orange, yellow and green, where there are no other colours.
+void SignalColors::addLevels(const std::vector<const Thing*>& things)
+{
+    constexpr size_t fewest = 3;
+    std::set<Level> levels;
+    for (const Thing* thing : things)
+        if (const std::optional<QRgb> color = strongestColorOf(*thing))
+            levels.insert(levelOf(*color));
+    if (levels.size() < fewest || !levels.contains(Level::Red) || levels.contains(Level::None))
+        return;
+    for (const Thing* thing : things)
+        if (thing->fill)
+            add(*thing);
 }
 
 // With all that is red on it.

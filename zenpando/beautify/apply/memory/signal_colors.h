@@ -18,6 +18,7 @@ public:
 private:
     void findSamples();
     void findLevels();
+    void addLevels(const std::vector<const colored::Thing*>& things);
     void findWarnings(const std::vector<const colored::Thing*>& signs);
     bool isWarningFrame(const colored::Thing& thing) const;
     bool isRedNotice(const colored::Thing& thing) const;

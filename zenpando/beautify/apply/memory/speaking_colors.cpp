@@ -122,8 +122,8 @@ private:
     // A first row in one colour.
     bool isInHead(const Thing& cell) const
     {
-        return cell.isInFirstRow && std::ranges::all_of(m_things, [&](const Thing& other) {
-                   return !other.isInFirstRow || !cell.isLike(other) ||
+        return cell.row == 1 && std::ranges::all_of(m_things, [&](const Thing& other) {
+                   return other.row != 1 || !cell.isLike(other) ||
                           (other.fill && differenceBetween(other.fill->color, cell.fill->color) <= same);
                });
     }
@@ -375,11 +375,12 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const Theme theme = seen.themeAgent().interpreter();
     std::vector<Thing> things;
     forEachThing(slide, [&](const Place& place, const Shape* shape, const IShapeFillAgent& agent) {
+        const auto* cell = shape ? nullptr : static_cast<const theme_color::CellFillAgent*>(&agent);
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
                           paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0), agent.textRuns(),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
-                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape),
-                          !shape && static_cast<const theme_color::CellFillAgent&>(agent).isInFirstRow()});
+                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape), cell ? cell->row() : 0,
+                          cell ? cell->column() : 0});
     });
     const Dress dress(seen);
     const Speakers speakers(things, dress);

@@ -78,6 +78,27 @@ TEST(SpeakingColors, aRedHeadOfATableIsNoWarningAndARedCellIs)
     }
 }
 
+TEST(SpeakingColors, paleLevelsInAColumnStayAndOtherPaleCellsDont)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paleRed = 0xFFF4B6B0, paleOrange = 0xFFF9D5B0, paleGreen = 0xFFDCEBD3, paleBlue = 0xFFDCE6F5;
+    for (const QRgb last : {paleGreen, paleBlue}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(4, 2, 100, 200, 500, 200)->table();
+        table.cell(1, 2)->setFill(plain(green));
+        std::vector<Shape*> cells;
+        for (const QRgb color : {green, paleRed, paleOrange, last}) {
+            cells.push_back(table.cell(1 + int(cells.size()), 1));
+            cells.back()->setFill(plain(color));
+        }
+        giveAccents(made, cells);
+        EXPECT_NE(cells.front()->fill(), plain(green)); // a head is no level
+        EXPECT_EQ(cells.back()->fill() == plain(last), last == paleGreen);
+        EXPECT_EQ(cells[1]->fill() == plain(paleRed), last == paleGreen);
+    }
+}
+
 TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
 {
     const TestRuntime runtime;

@@ -100,8 +100,8 @@ CellFillAgent::CellFillAgent(Table& table, const objtable::TableStyle& style, in
     , m_runs(ShapeFillAgent::textRuns())
     , m_rectangle(table.shownFrame(row, column))
     , m_hasOwnFill(m_shape.drawing().hasFillProp())
-    , m_isInFirstRow(row == 1)
-    , m_isInFirstColumn(column == 1)
+    , m_row(row)
+    , m_column(column)
 {
     using objtable::CellEdge;
     const drawing::IThemeAgent& theme = m_shape.page().themeAgent();

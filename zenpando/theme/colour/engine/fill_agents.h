@@ -87,8 +87,8 @@ public:
     void addressBorder(CellBorder border) { m_border = border; } // the one that counts as its line
     bool hasOwnFill() const { return m_hasOwnFill; }
     bool hasOwnBorder() const { return ownBorder(m_shape, m_border).has_value(); }
-    bool isInFirstRow() const { return m_isInFirstRow; }
-    bool isInFirstColumn() const { return m_isInFirstColumn; }
+    int row() const { return m_row; } // from 1, as of a table
+    int column() const { return m_column; }
     const QRectF& rectangle() const { return m_rectangle; } // points on the slide
 
 private:
@@ -100,8 +100,8 @@ private:
     QRectF m_rectangle;
     CellBorder m_border = CellBorder::Top;
     bool m_hasOwnFill;
-    bool m_isInFirstRow;
-    bool m_isInFirstColumn;
+    int m_row;
+    int m_column;
 };
 
 class ChartShapeAgent : public IShapeFillAgent

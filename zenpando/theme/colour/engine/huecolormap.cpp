@@ -197,7 +197,7 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
         add(fills, cell.getForeFill(), cell.hasOwnFill());
         using enum CellBorder;
         for (const CellBorder border : {Left, Top, DiagonalDown, DiagonalUp, Right, Bottom}) {
-            if ((border == Left && !cell.isInFirstColumn()) || (border == Top && !cell.isInFirstRow()))
+            if ((border == Left && cell.column() > 1) || (border == Top && cell.row() > 1))
                 continue; // counted with the neighbour
             cell.addressBorder(border);
             add(borders, cell.getLineFill(), cell.hasOwnBorder());
