@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/free_places.h"
 #include "zenpando/beautify/apply/memory/groundmarks.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
+#include "zenpando/beautify/apply/memory/title_beside_logo.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -729,6 +730,8 @@ void KeptLogos::restore(_Slide& slide) const
             continue;
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
             removeOrnamentsAt(logo.frame, slide);
+            if (logo.words.isEmpty())
+                keepTitleOff(logo.frame, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
             std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide);
             if (logo.isCut)
