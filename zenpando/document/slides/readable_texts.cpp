@@ -742,7 +742,8 @@ void keepHues(std::vector<Ink>& inks, const TextContrasts& before, const drawing
 }
 
 // Blue and red words that would both be red: those that have lost their hue take one that is clearly another, or the
-// colour for plain texts where they are most.
+// colour for plain texts where they are most. A title is told from them by its place, and goes with the others of its
+// deck.
 void keepApart(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int otherHue = 60, sameHue = 30, anotherHue = 40; // degrees
@@ -754,7 +755,7 @@ void keepApart(std::vector<Ink>& inks, const TextContrasts& before, const drawin
     std::map<QRgb, Kind> kinds; // by their former colours
     for (Ink& ink : inks) {
         const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
-        if (!former || !former->color || !isColored(*former->color) || ink.seen->run.showsLinkColor)
+        if (!former || former->isTitle || !former->color || !isColored(*former->color) || ink.seen->run.showsLinkColor)
             continue;
         Kind& kind = kinds[*former->color];
         kind.letters += ink.seen->run.length;
@@ -981,7 +982,8 @@ TextContrasts::TextContrasts(SlideBase& page)
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
         equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
-                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id(), seen.mark});
+                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id(), seen.mark,
+                                              seen.shape->isTitle()});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))

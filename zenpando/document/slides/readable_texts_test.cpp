@@ -527,13 +527,18 @@ TEST(ReadableTexts, aPaleLetterBehindTheWordsStaysPale)
 
 TEST(ReadableTexts, blueAndRedWordsDontBothTurnRed)
 {
-    Deck made = deck().slide();
+    Deck made = deck().slide(LayoutObject);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Title");
+    fontOf(title).setColor(Color::fromRgb(0xFF3333CC));
     Shape& blue = write(made, {20, 20}, Color::fromRgb(0xFF3333CC));
     Shape& red = write(made, {20, 80}, Color::fromRgb(0xFFFF0000));
     const TextContrasts before(made.on(1));
-    fontOf(blue).setColor(Color::fromRgb(0xFF9E2C35));
+    for (const Shape* text : {&title, &blue})
+        fontOf(*text).setColor(Color::fromRgb(0xFF9E2C35));
     fontOf(red).setColor(Color::fromRgb(0xFFC62F3E));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(seen(red), 0xFFC62F3E);
     EXPECT_GE(hueDistance(seen(blue), seen(red)), 40);
+    EXPECT_EQ(seen(title), 0xFF9E2C35) << "as the other titles of its deck";
 }
