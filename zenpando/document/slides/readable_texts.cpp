@@ -978,12 +978,14 @@ TextContrasts::TextContrasts(SlideBase& page)
                (isPainted(seen) && leavesNoTrace(seen) &&
                 (!shape.isPlaceholder() || placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()))));
     };
+    const ShapeRange shapes = page.shapes().range();
+    const auto titles = std::ranges::count_if(shapes, [](const Shape* shape) { return shape->isTitle(); });
     for (const SeenRun& seen : reader.runs()) {
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
         equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
                                               plainColor(seen.run.fill, reader.theme()), seen.shape->id(), seen.mark,
-                                              seen.shape->isTitle()});
+                                              titles == 1 && seen.shape->isTitle()});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))

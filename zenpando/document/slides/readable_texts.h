@@ -41,7 +41,7 @@ public:
         std::optional<QRgb> color; // a plain one
         int shape = 0;             // its id
         float mark = 0;            // contrast of its highlight to what lies behind it
-        bool isTitle = false;
+        bool isTitle = false;      // the only one
     };
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
     const Stretch* at(const QString& paragraph, int number, int position) const;
