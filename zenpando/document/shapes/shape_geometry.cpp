@@ -242,6 +242,14 @@ QTransform shapeToPage(const drawing::AbstractShape& shape)
     return toPage * QTransform::fromScale(twipsToPoints(1), twipsToPoints(1));
 }
 
+QPainterPath shapeForm(const drawing::AbstractShape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.geometry();
+    return !form || form->isCustom() || form->geometryType() == drawing::Geometry2D::rectangleType
+               ? QPainterPath()
+               : shapeToPage(shape).map(form->outlines(shape.frame().boundingRectangle(nullptr).size()).whole());
+}
+
 bool textOverflowsFrame(drawing::AbstractShape* shape)
 {
     return shape && shape->hasText() && shape->api().textFrame().overflows() == TriTrue;

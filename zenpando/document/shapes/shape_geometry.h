@@ -3,6 +3,7 @@
 
 #include "host/base/result.h"
 
+#include <QPainterPath>
 #include <QRectF>
 #include <QTransform>
 #include <QVector>
@@ -75,6 +76,9 @@ QRectF shapeWordBounds(const Shape& shape); // without the empty lines around th
 std::vector<text::TextSpan> linesWithWords(const text::TextBody& body);
 // From twips in the shape, as its text is laid out, to points on the page.
 QTransform shapeToPage(const drawing::AbstractShape& shape);
+// Of a triangle or disc, which leaves room in the corners of its frame. Empty for boxes, and for free paths: they may
+// have too many points to be asked often.
+QPainterPath shapeForm(const drawing::AbstractShape& shape);
 bool textOverflowsFrame(drawing::AbstractShape* shape); // never an empty one
 
 // The shape covers more than this share of its page.

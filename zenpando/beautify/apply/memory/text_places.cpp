@@ -136,8 +136,10 @@ TextPlaces::TextPlaces(_Slide& slide)
     , m_page(QPointF(), slide.size())
 {
     for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
-        if (isSeenWithoutText(*leaf))
+        if (isSeenWithoutText(*leaf)) {
             m_bodies.insert(leaf->id(), rectTwipsToPoints(drawing::CalcOutRect(*leaf)));
+            m_forms.insert(leaf->id(), shapeForm(*leaf));
+        }
         if (leaf->hasText())
             m_texts.insert(leaf->id(), textOf(leaf->api()));
         if (leaf->hasText() && isHeading(leaf->api()))
@@ -310,6 +312,23 @@ double TextPlaces::lettersLost(const std::vector<QRectF>& lines, QRgb ink) const
     return lost;
 }
 
+// What there is of it at the height of these lines.
+QRectF TextPlaces::bodyBeside(int body, const std::vector<QRectF>& lines) const
+{
+    const QRectF frame = m_bodies[body];
+    const QPainterPath form = m_forms[body];
+    if (form.isEmpty())
+        return frame;
+    double top = frame.bottom(), bottom = frame.top();
+    for (const QRectF& line : lines) {
+        top = std::min(top, line.top());
+        bottom = std::max(bottom, line.bottom());
+    }
+    QPainterPath row;
+    row.addRect(frame & QRectF(frame.left(), top, frame.width(), bottom - top));
+    return form.intersected(row).boundingRect();
+}
+
 // In letters that can't be read.
 double TextPlaces::harmTo(Shape& shape, const Text& before) const
 {
@@ -325,9 +344,11 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
         shape.textFrame().textRange().characters(0, 1).font().color().toRgb(shape.page().themeAgent().interpreter());
     constexpr double byChance = 1.25; // on a photo that the letters lie on anyway
     harm += std::max(0.0, lettersLost(now.lines, ink) - byChance * lettersLost(before.lines, ink) - unseen);
+    std::vector<QRectF> lines = before.lines;
+    lines.insert(lines.end(), now.lines.begin(), now.lines.end());
     for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
         if (body.key() != shape.id())
-            harm += harmAt(*body, before.lines, now.lines);
+            harm += harmAt(bodyBeside(body.key(), lines), before.lines, now.lines);
         else if (shape.textFrame().autoSize() != FitGrowShape)
             harm += std::max(0.0, lettersBeside(*body, now.lines) - lettersBeside(*body, before.lines));
     for (auto other = m_texts.begin(); other != m_texts.end(); ++other)
@@ -474,8 +495,10 @@ void TextPlaces::keep(_Slide& slide) const
 {
     TextPlaces places(slide);
     for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
-        if (places.m_bodies.contains(body.key()))
+        if (places.m_bodies.contains(body.key())) {
             places.m_bodies.insert(body.key(), *body);
+            places.m_forms.insert(body.key(), m_forms[body.key()]);
+        }
     for (auto text = m_texts.begin(); text != m_texts.end(); ++text)
         if (places.m_texts.contains(text.key()) && places.m_texts.value(text.key()).frame == text->frame)
             places.m_texts.insert(text.key(), *text);

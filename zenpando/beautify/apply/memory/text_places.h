@@ -6,6 +6,7 @@
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include <QHash>
+#include <QPainterPath>
 #include <QRectF>
 
 #include <optional>
@@ -52,13 +53,15 @@ private:
     void keepParting(Shape& shape, const Text& before) const;
     void moveToItsMark(Shape& shape, const Text& before) const;
     double lettersLost(const std::vector<QRectF>& lines, QRgb ink) const;
+    QRectF bodyBeside(int body, const std::vector<QRectF>& lines) const;
     double harmTo(Shape& shape, const Text& before) const;
     double bestScale(Shape& shape, const Text& before) const;
 
     QHash<int, Text> m_texts;          // by the ids of their shapes
     QHash<int, OwnLetters> m_headings; // and titles
     QHash<int, Number> m_numbers;
-    QHash<int, QRectF> m_bodies; // pictures, cards and whatever else can be seen without its text
-    SlideGrounds m_ground;       // of layout and master
+    QHash<int, QRectF> m_bodies;      // pictures, cards and whatever else can be seen without its text
+    QHash<int, QPainterPath> m_forms; // theirs, where they don't fill their frames
+    SlideGrounds m_ground;            // of layout and master
     QRectF m_page;
 };
