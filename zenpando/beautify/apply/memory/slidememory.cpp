@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/grey_cells.h"
 #include "zenpando/beautify/apply/memory/hidden_texts.h"
+#include "zenpando/beautify/apply/memory/kept_lines.h"
 #include "zenpando/beautify/apply/memory/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/keptlogos.h"
 #include "zenpando/beautify/apply/memory/papers.h"
@@ -734,6 +735,7 @@ struct SlideMemory::Parts {
     std::optional<TextPlaces> places;
     std::optional<TextsInRoom> room;
     std::optional<TightLines> lines;
+    std::optional<KeptLines> breaks;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
     std::optional<ReadingDirections> directions;
@@ -779,6 +781,8 @@ void SlideMemory::add(int touches)
     if (touches & Fonts) {
         m_parts->lines.emplace(before);
         TightLines::giveBack(slide);
+        m_parts->breaks.emplace(before);
+        KeptLines::giveBack(slide);
         m_parts->places.emplace(before);
         m_parts->room.emplace(before);
         m_parts->tables.emplace(before);
@@ -843,6 +847,8 @@ HRESULT SlideMemory::settle()
         m_parts->room->keep(slide);
     if (m_parts->lines)
         m_parts->lines->keep(slide);
+    if (m_parts->breaks)
+        m_parts->breaks->keep(slide);
     if (m_parts->tables)
         if (const HRESULT code = m_parts->tables->keep(slide); failed(code))
             return code;

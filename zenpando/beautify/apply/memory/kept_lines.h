@@ -1,0 +1,28 @@
+// Paragraphs that would get one more line in other letters, often for a single short word.
+#pragma once
+
+#include <QHash>
+#include <QString>
+
+#include <vector>
+
+class _Slide;
+
+class KeptLines
+{
+public:
+    explicit KeptLines(_Slide& slide);
+
+    // Where that is enough, their letters move closer together, by as little as it takes.
+    void keep(_Slide& slide) const;
+
+    // What its user gave the texts that were changed so, for other letters that are to come now.
+    static void giveBack(_Slide& slide);
+
+private:
+    struct Text {
+        QString letters;
+        std::vector<int> lines; // of each paragraph
+    };
+    QHash<int, Text> m_texts;
+};
