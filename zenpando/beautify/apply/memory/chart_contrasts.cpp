@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/chart_contrasts.h"
 
+#include "zenpando/beautify/apply/memory/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/own_chart_colors.h"
@@ -61,6 +62,12 @@ public:
         return found;
     }
 
+    colored::Paint seriesPaint(const Element& element) const
+    {
+        constexpr int anyChroma = 0;
+        return colored::paintOf(element.fill() ? element.fill() : element.lineFill(), m_theme, anyChroma)
+            .value_or(colored::Paint());
+    }
     QRgb seriesColor(const Element& element) const
     {
         return colorOf(element.fill() ? element.fill() : element.lineFill(), 0);
@@ -127,18 +134,31 @@ void keepLabelsReadable(Reader& reader)
     }
 }
 
-// Those that were told apart before go on being so.
-bool keepApart(Reader& reader, const std::vector<QRgb>& former)
+// Those that were told apart before go on being so. What warns or agrees stays as it was, and nothing else begins to.
+bool keepApart(Reader& reader, const std::vector<QRgb>& former, const std::vector<size_t>& speaking)
 {
     const std::vector<Element*> series = reader.series();
     if (series.size() != former.size())
         return false;
+    for (const size_t number : speaking)
+        recolor(*series[number], Color::fromRgb(former[number]));
     std::vector<QRgb> now;
     for (const Element* element : series)
         now.push_back(reader.seriesColor(*element));
+    const auto speaks = [&](size_t number) { return std::ranges::find(speaking, number) != speaking.end(); };
+    const auto beginsToWarn = [&](size_t number, QRgb color) {
+        constexpr int nearby = 45; // degrees
+        return isColored(color) && !speaks(number) && std::ranges::any_of(speaking, [&](size_t one) {
+                   return colored::isReddish(former[one]) && hueDistance(color, former[one]) < nearby &&
+                          (!isColored(former[number]) || hueDistance(former[number], former[one]) >= nearby);
+               });
+    };
     const auto isLost = [&](size_t number, QRgb color, size_t count) {
-        for (size_t other = 0; other < count; ++other)
-            if (other != number && !areConfused(former[other], former[number]) && areConfused(now[other], color))
+        if (beginsToWarn(number, color))
+            return true;
+        for (size_t other = 0; other < series.size(); ++other)
+            if ((other < count || speaks(other)) && other != number && !areConfused(former[other], former[number]) &&
+                areConfused(now[other], color))
                 return true;
         return false;
     };
@@ -149,8 +169,8 @@ bool keepApart(Reader& reader, const std::vector<QRgb>& former)
             choice.back().setBrightness(brightness);
         }
     constexpr float seen = 1.5f;
-    bool hasChanged = false;
-    for (size_t number = 1; number < series.size(); ++number) {
+    bool hasChanged = !speaking.empty();
+    for (size_t number = 0; number < series.size(); ++number) {
         if (former[number] == now[number] || !isLost(number, now[number], number))
             continue;
         const auto free = std::ranges::find_if(choice, [&](const Color& color) {
@@ -205,11 +225,16 @@ void forEachChart(_Slide& slide, const Visit& visit)
 
 ChartContrasts::ChartContrasts(_Slide& slide)
 {
+    const colored::Dress dress(slide);
     forEachChart(slide, [&](Shape& shape) {
         Reader reader(shape);
         Former& former = m_charts[shape.id()];
-        for (const Element* series : reader.series())
+        std::vector<colored::Paint> paints;
+        for (const Element* series : reader.series()) {
             former.series.push_back(reader.seriesColor(*series));
+            paints.push_back(reader.seriesPaint(*series));
+        }
+        former.speaking = colored::speakingAmong(paints, dress);
         for (const Element* grid : reader.all(ElementType::GridLines))
             former.grids.push_back(reader.gridContrast(*grid));
     });
@@ -223,7 +248,7 @@ void ChartContrasts::keep(_Slide& slide) const
             return;
         const OwnChartColors own(shape);
         Reader reader(shape);
-        const bool haveNewColors = keepApart(reader, former->series);
+        const bool haveNewColors = keepApart(reader, former->series, former->speaking);
         keepGridsFaint(reader, former->grids);
         if (haveNewColors) {
             Reader now(shape);

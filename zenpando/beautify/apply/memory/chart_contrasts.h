@@ -1,5 +1,5 @@
-// What the colours of a chart are for: its bars, slices and lines are told apart by them, and its grid stays behind
-// them. A theme may have accents that look alike, and a ground on which a pale grey shines.
+// What the colours of a chart are for: its bars, slices and lines are told apart by them, a red one warns, and its grid
+// stays behind them. A theme may have accents that look alike, and a ground on which a pale grey shines.
 #pragma once
 
 #include <QHash>
@@ -17,7 +17,8 @@ public:
 
 private:
     struct Former {
-        std::vector<QRgb> series; // and points with a colour of their own
+        std::vector<QRgb> series;     // and points with a colour of their own
+        std::vector<size_t> speaking; // those of them that say something by it
         std::vector<float> grids;
     };
     QHash<int, Former> m_charts; // by their shapes

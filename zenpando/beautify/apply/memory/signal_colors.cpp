@@ -77,14 +77,14 @@ std::vector<QRgb> colorsNamedIn(const QString& text)
 
 bool isReddish(const std::optional<colored::Paint>& paint)
 {
-    return paint && paint->isPicked && levelOf(paint->color) == Level::Red;
+    return paint && paint->isPicked && colored::isReddish(paint->color);
 }
 
 bool hasReddishWords(const Thing& thing)
 {
     return std::ranges::any_of(thing.words, [](const TextRun& run) {
         return run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid &&
-               !run.fill.color().isScheme() && levelOf(run.fill.color().toRgb()) == Level::Red;
+               !run.fill.color().isScheme() && colored::isReddish(run.fill.color().toRgb());
     });
 }
 
@@ -94,6 +94,37 @@ bool isOn(const Thing& frame, const Thing& thing)
 }
 
 } // namespace
+
+bool colored::isReddish(QRgb color)
+{
+    return levelOf(color) == Level::Red;
+}
+
+std::vector<size_t> colored::speakingAmong(const std::vector<Paint>& series, const Dress& dress)
+{
+    constexpr size_t wholeScale = 3;
+    std::set<Level> levels;
+    int reddest = 0;
+    for (const Paint& one : series) {
+        if (isColored(one.color))
+            levels.insert(levelOf(one.color));
+        if (isReddish(one.color))
+            reddest = std::max(reddest, chromaOf(one.color));
+    }
+    const auto isRed = [](const Paint& one) { return isReddish(one.color); };
+    const auto isRedOrCalm = [&](const Paint& one) { return isRed(one) || 2 * chromaOf(one.color) <= reddest; };
+    const bool isScale = levels.size() > 1 && levels.contains(Level::Red) && !levels.contains(Level::None);
+    if (std::ranges::all_of(series, isRed) || (!isScale && !std::ranges::all_of(series, isRedOrCalm)))
+        return {};
+    const bool isWhole = isScale && levels.size() >= wholeScale; // whatever the deck is dressed in
+    std::vector<size_t> speaking;
+    for (size_t number = 0; number < series.size(); ++number)
+        if (const Paint& one = series[number];
+            one.isPicked && (isScale || isRed(one)) && (isWhole || !dress.has(one.color)))
+            speaking.push_back(number);
+    const bool warns = std::ranges::any_of(speaking, [&](size_t number) { return isRed(series[number]); });
+    return warns ? speaking : std::vector<size_t>();
+}
 
 SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dress& dress,
                            const std::vector<const Thing*>& signs)

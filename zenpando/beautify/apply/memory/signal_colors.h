@@ -6,6 +6,16 @@
 
 #include <vector>
 
+namespace colored
+{
+
+// Of the series of a chart: those of a scale from red to green, or a red one among calm ones. By their numbers.
+std::vector<size_t> speakingAmong(const std::vector<Paint>& series, const Dress& dress);
+
+bool isReddish(QRgb color);
+
+} // namespace colored
+
 class SignalColors
 {
 public:

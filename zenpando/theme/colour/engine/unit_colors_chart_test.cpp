@@ -172,6 +172,28 @@ TEST(ChartColors, barsStayApartWhereAccentsLookAlikeAndTheGridStaysBehindThem)
               2);
 }
 
+TEST(ChartColors, aRedSeriesAmongCalmOnesStaysAndNoOtherTurnsRed)
+{
+    constexpr QRgb critical = 0xFFD84315;
+    const Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& shape =
+        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='stacked'/>" + series(0, filled("D84315")) +
+                            series(1, filled("80CBC4")) + axisIds + "</c:barChart>");
+    QVector<QColor> withReds = sea;
+    withReds[drawing::Color::Accent1] = withReds[drawing::Color::Accent2] = QColor("#c8443c");
+
+    ASSERT_EQ(deck.tool().change([&] { return recolour(slide, withReds, BackgroundLight1); }), S_OK);
+
+    std::vector<QRgb> colors;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Series)
+            colors.push_back(shownOn(slide, element.fill()->color()));
+    ASSERT_EQ(colors.size(), 2u);
+    EXPECT_EQ(colors[0], critical);
+    EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(colors[1], critical), 35);
+}
+
 TEST(ChartColors, whitePaperOfAChartTurnsDarkWithThePage)
 {
     for (const int mode : {BackgroundLight1, BackgroundDark1}) {
