@@ -515,6 +515,32 @@ std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Str
     return isTurned && contrast(plain) > present ? std::optional(plain) : std::nullopt;
 }
 
+// On a photo neither light nor dark words are clear everywhere, and somebody has chosen between them for it.
+std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former,
+                                      const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double uneven = 0.1;
+    constexpr float muchClearer = 2, asClear = 0.8f;
+    const QRgb ground = meanOf(seen.ground);
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const auto differs = [middle = middleOf(seen.ground)](QRgb color) { return isAnotherColor(color, middle); };
+    if (!own || !former.color || isColored(*former.color) || isAnotherColor(former.ground, ground) ||
+        double(std::ranges::count_if(seen.ground, differs)) < uneven * double(seen.ground.size()))
+        return {};
+    const auto isLight = [&](QRgb color) {
+        return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
+    };
+    const bool wasLight = isLight(*former.color);
+    std::array plain{Color(Color::Text1), Color(Color::Background1)};
+    if (isLight(plain[0].toRgb(theme)) != wasLight)
+        std::swap(plain[0], plain[1]);
+    const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
+    if (contrast(plain[1]) > muchClearer * contrast(plain[0]))
+        return {};
+    const Color& present = seen.run.fill.color();
+    return isLight(*own) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
+}
+
 // Words in a colour stay nearly as striking as they were.
 std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                    const drawing::SchemeColorInterpreter& theme)
@@ -579,6 +605,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     const TextContrasts::Stretch* stretch = formerOf(seen, before);
     if (const auto color = stretch ? paleAsBefore(seen, *stretch, present, reader) : std::nullopt)
         return color;
+    if (const auto color = stretch ? colorOnSamePhoto(seen, *stretch, reader.theme()) : std::nullopt)
+        return *color == seen.run.fill.color() ? std::nullopt : color;
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)

@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
+#include "zenpando/beautify/apply/memory/regained_title.h"
 #include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
@@ -588,6 +589,7 @@ void FormerSlides::regainSizes(_Slide& slide) const
     if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr) {
         regainSteps(*former, slide);
         ::regainSizes(sizesBeforeLooks(*former), slide);
+        regainTitleLine(*former, slide);
         regainGaps(*former, slide);
         keepLogoByTitle(*former, slide);
         regainIcons(*former, slide);

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/regained_gaps.h"
 
+#include "zenpando/beautify/apply/memory/regained_title.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
@@ -44,5 +45,43 @@ TEST(CoverLines, standAsFarApartAsTheyDid)
         const double before = shapeWordBounds(joined.shape(1, 2)).height();
         ASSERT_EQ(joined.tool().change([&] { return regainGaps(former.on(1), joined.on(1)), S_OK; }), S_OK);
         EXPECT_NEAR(shapeWordBounds(joined.shape(1, 2)).height(), before * (1 + one.gap / 2), 3);
+    }
+}
+
+TEST(CoverLines, aNoteThatStoodByItselfStaysApartFromTheLinesAboveIt)
+{
+    Deck former = cover({"Ann Lee", "Please sign the list"}, {200, 450});
+    Deck now = cover({"Ann Lee\rPlease sign the list"}, {200});
+    const double before = shapeWordBounds(now.shape(1, 2)).height();
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(shapeWordBounds(now.shape(1, 2)).height(), 1.5 * before);
+}
+
+TEST(CoverLines, theOnlyLineStandsWhereItsDesignHasTheFirstOne)
+{
+    Deck made = deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Questions?");
+    made.shape(1, 2).textFrame().textRange().setText("Next report: 1 July");
+    const float top = made.shape(1, 2).top();
+    Deck former = cover({"Next report: 1 July"}, {200});
+    made.shape(1, 2).setTop(top + 80);
+    ASSERT_EQ(made.tool().change([&] { return regainGaps(former.on(1), made.on(1)), S_OK; }), S_OK);
+    EXPECT_NEAR(made.shape(1, 2).top(), top, 1);
+}
+
+TEST(CoverLines, aTitleIsOnOneLineAgainWhereThePageHasRoom)
+{
+    Deck former = cover({}, {}), now = cover({}, {});
+    for (const bool hasRoom : {false, true}) {
+        for (Deck* one : {&former, &now})
+            one->shape(1, 1).textFrame().textRange().setText("Portable fire extinguishers");
+        now.shape(1, 1).setFrame({100, 100, 250, 160});
+        Shape& art = *now.on(1).shapes().addShape("rect", 400, 60, 300, 300);
+        if (hasRoom)
+            art.remove();
+        ASSERT_EQ(now.tool().change([&] { return regainTitleLine(former.on(1), now.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(now.shape(1, 1).textFrame().textRange().lineCount() == 1, hasRoom);
+        if (!hasRoom)
+            art.remove();
     }
 }

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/cover_height.h"
+#include "zenpando/beautify/apply/memory/cover_words.h"
 #include "zenpando/beautify/apply/memory/edge_bands.h"
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/grey_cells.h"
@@ -147,10 +148,11 @@ public:
     }
 
     // A long text goes on filling its room, as long as the title is larger: a design's letters are made for a few
-    // points.
+    // points. The few words of a cover have nothing else beside them.
     void keepSizes(_Slide& slide) const
     {
         const Texts texts = unchangedTexts(slide);
+        const bool isCover = isCoverOfWords(slide);
         double largest = std::numeric_limits<double>::max();
         for (const auto& [leaf, former] : texts)
             if (leaf->api().isTitle()) {
@@ -169,7 +171,7 @@ public:
             }
             keepMarks(*leaf, *former);
             keepWeights(*leaf, *former);
-            if (former->letters.size() >= shortest)
+            if (isCover || former->letters.size() >= shortest)
                 enlarge(*leaf, std::min(former->size, largest));
             keepBelowTitle(*leaf, *former);
         }

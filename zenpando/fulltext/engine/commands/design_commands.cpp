@@ -17,6 +17,7 @@
 #include "zenpando/beautify/apply/memory/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/regained_icons.h"
 #include "zenpando/beautify/apply/memory/regained_sizes.h"
+#include "zenpando/beautify/apply/memory/regained_title.h"
 #include "zenpando/beautify/apply/memory/side_panels.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -257,6 +258,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (result.pageType != textPage && result.pageType != contentsPage) {
         regainSteps(former, *slide());
         regainSizes(sizesBeforeLooks(former), *slide());
+        regainTitleLine(former, *slide());
         regainGaps(former, *slide());
         keepLogoByTitle(former, *slide());
         regainIcons(former, *slide());
