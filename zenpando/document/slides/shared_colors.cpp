@@ -239,8 +239,7 @@ void SharedColors::keep()
                 takeFreeAccent(moving->first, moving->second);
             }
     for (auto& [former, things] : m_kinds)
-        if (isColored(former))
-            strengthen(things);
+        strengthen(things);
     for (const Stretch& words : m_stretches)
         follow(words);
 }

@@ -135,3 +135,14 @@ TEST(SharedColors, strongArrowsStayStrongInTheirNewColour)
     EXPECT_GE(drawing::contrast(lineOf(arrow).toRgb(made.on(1).themeAgent().interpreter()), 0xFFFFFFFF),
               drawing::readableContrast);
 }
+
+TEST(SharedColors, greyArrowsStandOutOnADarkPageAsWell)
+{
+    constexpr QRgb navy = 0xFF0F172A, grey = 0xFF666666;
+    Deck made = deck().slide();
+    const Shape& arrow = addArrow(made, 40, Color::fromRgb(grey));
+    const ShapeContrasts before(made.on(1));
+    made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(lineOf(arrow).toRgb(), navy), 0.7f * drawing::contrast(grey, 0xFFFFFFFF));
+}
