@@ -21,6 +21,13 @@ bool isShown(const Shape& shape)
     return shape.visible() != TriFalse && (!group || isShown(*group));
 }
 
+bool hasOwnWords(SlideBase& page)
+{
+    return std::ranges::any_of(collectSlideShapes(page.shapes(), Collect::Leaves), [](drawing::AbstractShape* leaf) {
+        return leaf->hasText() && !leaf->api().isPlaceholder();
+    });
+}
+
 bool isArrow(const Shape& shape)
 {
     const drawing::Outline line = shape.line();

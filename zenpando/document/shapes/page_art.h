@@ -13,6 +13,8 @@ namespace BEAUTIFYDOCUMENT
 
 bool isShown(const Shape& shape); // neither it nor a group around it is hidden
 
+bool hasOwnWords(SlideBase& page); // apart from its placeholders
+
 bool isArrow(const Shape& shape); // a line with a head: it shows the way from one thing to another
 
 // A small picture at an edge of its page, which no edge cuts.

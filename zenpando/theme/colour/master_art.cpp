@@ -1,30 +1,15 @@
 #include "zenpando/theme/colour/master_art.h"
 
-#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/own_colors.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
-#include "host/drawing/abstractshape.h"
 
 #include <algorithm>
 
 namespace theme_color
 {
-
-namespace
-{
-
-bool hasOwnWords(SlideBase& page)
-{
-    using namespace BEAUTIFYDOCUMENT;
-    return std::ranges::any_of(collectSlideShapes(page.shapes(), Collect::Leaves), [](drawing::AbstractShape* leaf) {
-        return leaf->hasText() && !leaf->api().isPlaceholder();
-    });
-}
-
-} // namespace
 
 MasterArt::MasterArt(_Master& master)
 {
@@ -35,7 +20,7 @@ MasterArt::MasterArt(_Master& master)
         if (std::ranges::any_of(page.shapes().range(),
                                 [](const Shape* shape) { return BEAUTIFYDOCUMENT::isLogo(*shape); }))
             one.drawings.emplace(page); // which has to paint it
-        if (hasOwnWords(page))
+        if (BEAUTIFYDOCUMENT::hasOwnWords(page))
             one.texts = BEAUTIFYDOCUMENT::TextContrasts(page);
         BEAUTIFYDOCUMENT::returnOwnColors(page);
     };

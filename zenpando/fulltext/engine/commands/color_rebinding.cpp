@@ -13,9 +13,11 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/color_names.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
@@ -242,9 +244,11 @@ void keepCalm(Shape& shape, const QColor& former)
     shape.setFill(drawing::Fill::solid(color));
 }
 
-// A meadow with its trees is art as a plain band is. A logo drawn there keeps its colours.
+// A meadow with its trees is art as a plain band is. A logo drawn there keeps its colours. A theme that nobody has
+// chosen may have no such contrasts as the colours that were picked.
 void rebindArt(SlideBase& page, const QList<QColor>& colors)
 {
+    const TextContrasts before = hasOwnWords(page) ? TextContrasts(page) : TextContrasts();
     QSet<int> ofLogos;
     for (const DrawnLogo& logo : drawnLogosOn(page))
         for (const drawing::AbstractShape* part : logo.parts)
@@ -256,6 +260,8 @@ void rebindArt(SlideBase& page, const QList<QColor>& colors)
             rebindPattern(leaf->api(), colors);
             keepCalm(leaf->api(), former);
         }
+    if (!before.isNull())
+        keepTextsReadable(page, before);
 }
 
 // A pitch or a meadow that goes on beyond its lines.
