@@ -231,7 +231,10 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
 {
     HRESULT code = S_OK;
     if (ground == Ground::OfLook) {
+        const theme_color::MasterArt art(master);
         code = applyColorSchemeToMaster(&master, m_colors, m_isDark ? BackgroundDark1 : BackgroundLight1);
+        if (succeeded(code))
+            code = art.keepVisible();
     } else {
         drawing::ThemeColorScheme scheme = master.colorScheme();
         const QVector<QColor> former = themeColorsOfModel(&master);
@@ -255,8 +258,11 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
         for (int slot = 0; slot < scheme.count(); ++slot)
             coming.push_back(scheme.getColor(slot).toQColor());
         code = joinColorsOfTheme(master, coming);
+        const theme_color::MasterArt art(master);
         if (succeeded(code))
             code = master.setColorScheme(scheme);
+        if (succeeded(code))
+            code = art.keepVisible();
     }
     return failed(code) ? code : master.setFontScheme(m_fonts);
 }
@@ -305,12 +311,9 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
                 if (const HRESULT done = papers.takeFrom(*slide); failed(done))
                     return done;
         for (const auto& [former, own] : designs) {
-            const theme_color::MasterArt art(own->master()); // new names for its colours may change it, too
             HRESULT done = prepare(dressed[own], former.second);
             if (!failed(done))
                 done = applyTo(own->master(), former.second);
-            if (!failed(done))
-                done = art.keepVisible();
             if (failed(done))
                 return done;
         }

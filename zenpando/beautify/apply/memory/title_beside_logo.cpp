@@ -16,15 +16,16 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-// Words in the middle stay there.
+// Its words go on beginning where they do, or stand in the middle.
 static QRectF roomBeside(const QRectF& logo, const Shape& title)
 {
     constexpr double gap = 12; // points
-    QRectF room = title.frame();
-    const bool isCentred = title.textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
-    const bool isLeft = logo.center().x() < room.center().x();
-    const double taken = isLeft ? logo.right() + gap - room.left() : room.right() - (logo.left() - gap);
-    return room.adjusted(isLeft || isCentred ? taken : 0, 0, isLeft && !isCentred ? 0 : -taken, 0);
+    const QRectF room = title.frame();
+    const double before = logo.right() + gap - room.left(), behind = room.right() - (logo.left() - gap);
+    const int alignment = title.textFrame().textRange().paragraphFormat().alignment();
+    if (alignment == AlignCenter)
+        return room.adjusted(std::min(before, behind), 0, -std::min(before, behind), 0);
+    return alignment == AlignRight ? room.adjusted(before, 0, 0, 0) : room.adjusted(0, 0, -behind, 0);
 }
 
 void keepTitleOff(const QRectF& logo, _Slide& slide)

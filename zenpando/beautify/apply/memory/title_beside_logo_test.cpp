@@ -17,7 +17,7 @@ TEST(TitleBesideLogo, endsBeforeItWhereItsWordsHaveRoom)
         int alignment;
         double logoAt;
         bool givesWay;
-    } cases[] = {{AlignLeft, 820, true}, {AlignCenter, 820, true}, {AlignLeft, 600, false}};
+    } cases[] = {{AlignLeft, 820, true}, {AlignCenter, 820, true}, {AlignLeft, 40, false}};
     for (const auto& [alignment, logoAt, givesWay] : cases) {
         const QRectF logo(logoAt, 20, 60, 40);
         Deck made = deck().slide(LayoutTitleOnly);

@@ -272,22 +272,6 @@ bool hasArtInColor(SlideBase& page, const QColor& color)
     });
 }
 
-// A page that is all in one of the colours, which bands and titles elsewhere have too. Few accents would bear the dark
-// words of a yellow one. To be asked before what is drawn on it changes.
-void rebindGround(SlideBase& page, const QList<QColor>& colors)
-{
-    constexpr float lightest = 0.5f;
-    Shape* ground = page.followMasterBackground() == TriTrue ? nullptr : page.background().item(1);
-    const drawing::Fill fill = ground ? ground->fill() : drawing::Fill();
-    if (fill.kind() != FillType::Solid || fill.color().isScheme())
-        return;
-    const QColor color = fill.color().toQColor();
-    if (drawing::relativeLuminance(color.rgb()) > lightest || !(isStrongColor(color) || hasArtInColor(page, color)))
-        return;
-    if (const HueShade accent = accentFor(fill, color, colors); accent.index)
-        ground->setFill(inShade(fill, accent));
-}
-
 // A slate or a wine red for bands and pages. As an accent it would shout.
 bool isDarkTone(const drawing::Fill& fill)
 {
@@ -295,6 +279,26 @@ bool isDarkTone(const drawing::Fill& fill)
     constexpr float lightest = 0.1f;
     return fill.kind() == FillType::Solid && !fill.color().isScheme() &&
            chromaOf(fill.color().toRgb()) >= leastChroma && drawing::relativeLuminance(fill.color().toRgb()) < lightest;
+}
+
+// A page that is all in one of the colours, which bands and titles elsewhere have too. Few accents would bear the dark
+// words of a yellow one. To be asked before what is drawn on these pages changes.
+void rebindGround(SlideBase& page, const std::vector<SlideBase*>& pages, const QList<QColor>& colors)
+{
+    constexpr float lightest = 0.5f;
+    Shape* ground = page.followMasterBackground() == TriTrue ? nullptr : page.background().item(1);
+    const drawing::Fill fill = ground ? ground->fill() : drawing::Fill();
+    if (fill.kind() != FillType::Solid || fill.color().isScheme())
+        return;
+    const QColor color = fill.color().toQColor();
+    const auto hasArt = [&](SlideBase* one) {
+        return (one == &page || !isDarkTone(fill)) && hasArtInColor(*one, color);
+    };
+    if (drawing::relativeLuminance(color.rgb()) > lightest ||
+        !(isStrongColor(color) || std::ranges::any_of(pages, hasArt)))
+        return;
+    if (const HueShade accent = accentFor(fill, color, colors); accent.index)
+        ground->setFill(inShade(fill, accent));
 }
 
 // What is left in such a tone takes the dark colour of the theme. The slides' own drawings are coloured together later.
@@ -375,8 +379,11 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, cons
         layout && controller.colors().markLayoutTreated(master->id(), layout->id()))
         contrastGround(*layout);
     if (controller.colors().markMasterRebound(master->id())) {
+        std::vector<SlideBase*> pages{master};
+        pages.insert(pages.end(), master->layouts().begin(), master->layouts().end());
+        for (CustomLayout* layout : master->layouts())
+            rebindGround(*layout, pages, colors);
         for (CustomLayout* layout : master->layouts()) {
-            rebindGround(*layout, colors);
             rebindArt(*layout, colors);
             if (isDark)
                 rebindDarkTones(*layout);
@@ -385,7 +392,7 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, cons
         if (isDark)
             rebindDarkTones(*master);
     }
-    rebindGround(slide, colors);
+    rebindGround(slide, {&slide}, colors);
     rebindShapes(slide, colors);
     if (isDark)
         rebindDarkTones(slide);

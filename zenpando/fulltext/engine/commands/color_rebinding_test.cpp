@@ -1,0 +1,46 @@
+#include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/fulltext/engine/engine_test.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+using ColorRebinding = WithEngine;
+
+static drawing::Fill plain(QRgb color)
+{
+    return drawing::Fill::solid(drawing::Color::fromRgb(color));
+}
+
+TEST_F(ColorRebinding, aDarkCoverFollowsTheBandsOfOtherLayouts)
+{
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutBlank);
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(plain(0xFF0B6E6E));
+    made.on(2).layout()->setFollowMasterBackground(false);
+    made.on(2).layout()->background().item(1)->setFill(plain(0xFF0B6E6E));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    EXPECT_NE(one.painted(2).pixelColor(5, 5), QColor("#0b6e6e"));
+    EXPECT_EQ(one.painted(2).pixelColor(5, 5), one.painted(1).pixelColor(5, 5));
+}
+
+TEST_F(ColorRebinding, wordsOnABandOfTheMasterStayReadable)
+{
+    constexpr float readable = 4.4f;
+    Deck made = deck().slide();
+    Shapes& art = made.on(1).master()->shapes();
+    art.addShape("rect", 0, 0, 24, 540)->setFill(plain(0xFF6B4423));
+    art.addShape("rect", 24, 510, 936, 30)->setFill(plain(0xFFC9A36B));
+    TextRange words = art.addTextBox(60, 510, 400, 30)->textFrame().textRange();
+    words.setText("Beans and Sons");
+    words.font().setColor(drawing::Color::fromRgb(0xFF4A2F17));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const BEAUTIFYDOCUMENT::TextContrasts now(*one.on(1).master());
+    ASSERT_TRUE(now.at("Beans and Sons", 0, 0));
+    EXPECT_GE(now.at("Beans and Sons", 0, 0)->contrast, readable);
+}
