@@ -432,6 +432,7 @@ private:
     }
 
     // Plain lines in blocks with blank lines between them: the first of each leads, unless it goes on, as verses do.
+    // Sentences may stand alone before an address.
     void findBlocks()
     {
         QVector<int> starts;
@@ -442,10 +443,13 @@ private:
             if (i == 0 || m_lines[line].start > m_lines[line - 1].start + m_lines[line - 1].text.size() + 1)
                 starts += i;
         }
+        const auto standsAlone = [&](int start) {
+            return starts.contains(start + 1) || start + 1 == m_passages.size();
+        };
+        const bool endsInAddress = !starts.isEmpty() && starts.last() + 2 < m_passages.size();
         const bool areHeadings = std::all_of(starts.begin(), starts.end(), [&](int start) {
             const QString text = textOf(m_content, m_passages[start].parts);
-            return !starts.contains(start + 1) && start + 1 < m_passages.size() && widthOf(text) <= shortLine &&
-                   !text.endsWith(',');
+            return standsAlone(start) ? endsInAddress : widthOf(text) <= shortLine && !text.endsWith(',');
         });
         for (int i = 0; starts.size() > 1 && areHeadings && i < m_passages.size(); ++i)
             m_passages[i].level = starts.contains(i) ? 0 : 1;
