@@ -107,12 +107,21 @@ bool isNearlyBlack(const QColor& colour)
     return contrast(colour, Qt::white) > dark && colour.hsvSaturationF() * colour.valueF() < mostChroma;
 }
 
+// A line in a clear hue that is as thin as a pixel.
+bool isHalfMelted(const QColor& colour, const QColor& ground)
+{
+    constexpr double leastTint = 0.25, clear = 1.5, whole = 5; // saturation, contrast
+    const double seen = contrast(colour, ground);
+    return !isColoured(ground) && colour.hsvSaturationF() > leastTint && seen > clear && seen < whole;
+}
+
 // What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
 QColor colourOfOrnaments(const QImage& bare)
 {
     constexpr double least = 0.0008; // of the slide
     constexpr double leastOfAll = 0.25;
     constexpr double leastOfBars = 0.04; // of the slide
+    constexpr double asOfLine = 4;       // contrast, where it isn't thinner than a pixel
     QHash<QRgb, int> counts;
     for (int y = 0; y < bare.height(); ++y)
         for (int x = 0; x < bare.width(); ++x)
@@ -148,7 +157,10 @@ QColor colourOfOrnaments(const QImage& bare)
         if (const QColor hue = hueOfOrnaments(strong, ground, enough * pixels); hue.isValid())
             return hue;
     }
-    return hasBars ? greyForBlack : QColor();
+    if (hasBars)
+        return greyForBlack;
+    const bool isThinLine = *bars > 4 * least * pixels && isHalfMelted(bars.key(), ground);
+    return isThinLine ? shadeFor(bars.key(), ground, asOfLine) : QColor();
 }
 
 } // namespace
