@@ -5,11 +5,14 @@
 #include "service/package/markup.h"
 #include "service/package/theme.h"
 #include "service/reading/listings.h"
+#include "service/reading/points.h"
 #include "service/reading/reading.h"
 #include "service/reading/slidecontent.h"
 
 #include <QLineF>
 #include <QRegularExpression>
+
+#include <limits>
 
 using Kind = SlideShape::Kind;
 
@@ -330,7 +333,8 @@ bool isTorn(const QVector<PaintedLine>& lines, int line)
         return false;
     const auto isLetter = [](QChar one) { return one.isLetterOrNumber() && one.unicode() < eastAsian; };
     const bool isSecond = line == 1 || endsParagraph(lines[line - 2]);
-    return (isLetter(lines[line - 1].text.back()) && isLetter(own.front())) || (isSecond && own.size() == 1);
+    return (isLetter(lines[line - 1].text.back()) && isLetter(own.front())) ||
+           (isSecond && (own.size() == 1 || isNumeral(lines[line - 1].text.trimmed())));
 }
 
 // Lines that were set apart with blanks or tabs, which don't grow as letters do.
@@ -643,6 +647,26 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
                 isBeside(row.now, pictures[shape.id]))
                 return true;
     return false;
+}
+
+bool shrinksFigures(const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr double large = 1.4, least = 0.8; // of other lines, of what they were
+    constexpr int fewest = 2, longest = 12;    // figures, letters
+    const QVector<Row> rows = rowsOf(after), former = rowsOf(before);
+    double lowest = std::numeric_limits<double>::max();
+    for (const Row& row : former)
+        lowest = std::min(lowest, row.height);
+    int figures = 0, smaller = 0;
+    for (const Row& row : former) {
+        const auto now = std::find_if(rows.begin(), rows.end(), [&](const Row& one) { return one.text == row.text; });
+        if (row.height < large * lowest || row.text.size() > longest || now == rows.end() ||
+            std::none_of(row.text.begin(), row.text.end(), [](QChar one) { return one.isDigit(); }))
+            continue;
+        ++figures;
+        smaller += now->height < least * row.height;
+    }
+    return figures >= fewest && 2 * smaller > figures;
 }
 
 bool breaksLines(const PaintedLines& before, const PaintedLines& after)

@@ -45,5 +45,8 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after);
 // stood whole need a second one without becoming larger.
 bool breaksLines(const PaintedLines& before, const PaintedLines& after);
 
+// The large figures of a slide, such as "38 %" above what it is about.
+bool shrinksFigures(const PaintedLines& before, const PaintedLines& after);
+
 // Texts beside which a picture takes its room: they run on in short lines, without becoming larger.
 bool squeezesLines(const PaintedLines& before, const PaintedLines& after);

@@ -74,7 +74,8 @@ TableMarks::TableMarks(const std::vector<pugi::xml_node>& rows, size_t heads, co
         m_fills.emplace_back(painted[row].size());
         for (size_t cell = 0; cell < painted[row].size(); ++cell) {
             const QColor fill = painted[row][cell];
-            const bool isSingle = cell >= firstToSpeak && fill.isValid() && fill.hsvSaturationF() > leastColour && fill != shade;
+            const bool isSingle =
+                cell >= firstToSpeak && fill.isValid() && fill.hsvSaturationF() > leastColour && fill != shade;
             if (isSum || isSingle)
                 m_fills[row][cell] = fill;
             cells += row >= heads;

@@ -56,8 +56,27 @@ void dropRaising(const pugi::xml_node& paragraph)
             run.child("a:rPr").remove_attribute("baseline");
 }
 
-// Such as a red dot, whose colour is all that it says.
-void resizeParagraph(pugi::xml_node paragraph, double size)
+// That of most letters; 0 where none says.
+double usualSizeIn(const pugi::xml_node& table)
+{
+    QVector<int> sizes;
+    for (const pugi::xml_node run : descendants(table, "a:r"))
+        if (const int size = run.child("a:rPr").attribute("sz").as_int(); size > 0 && !hasOnlySigns(textOfRun(run)))
+            sizes += size;
+    std::sort(sizes.begin(), sizes.end());
+    return sizes.isEmpty() ? 0 : sizes[sizes.size() / 2] / 100.0;
+}
+
+// A red dot says all by its colour, and may be larger than letters.
+double shareOfSign(const pugi::xml_node& run, double usual)
+{
+    constexpr double most = 1.6;
+    const double own = run.child("a:rPr").attribute("sz").as_double() / 100;
+    return usual > 0 && own > usual && hasOnlySigns(textOfRun(run)) ? std::min(most, own / usual) : 1;
+}
+
+// `usual`: the size that the table's letters had.
+void resizeParagraph(pugi::xml_node paragraph, double size, double usual)
 {
     dropRaising(paragraph);
     pugi::xml_node properties = paragraph.child("a:pPr");
@@ -70,7 +89,7 @@ void resizeParagraph(pugi::xml_node paragraph, double size)
         set(properties, "indent", -emu(size * 1.1));
     }
     for (const pugi::xml_node run : runsOf(paragraph))
-        set(lettersOf(run), "sz", std::lround(size * 100));
+        set(lettersOf(run), "sz", std::lround(shareOfSign(run, usual) * size * 100));
     paragraph.remove_child("a:endParaRPr"); // its faces would make a blank line higher than the others
     set(paragraph.append_child("a:endParaRPr"), "sz", std::lround(size * 100));
 }
@@ -390,6 +409,7 @@ static void alignHeads(const pugi::xml_node& table)
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit)
 {
     const pugi::xml_node table = tableOf(shape);
+    const double usual = usualSizeIn(table);
     setBox(shape, {corner, fit.total()});
     int column = 0, row = 0;
     for (const pugi::xml_node node : table.child("a:tblGrid").children("a:gridCol"))
@@ -404,7 +424,7 @@ void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit
         textBodyOf(cell).child("a:lstStyle").remove_children();
         dropBlankEnds(textBodyOf(cell));
         for (const pugi::xml_node paragraph : textBodyOf(cell).children("a:p"))
-            resizeParagraph(paragraph, fit.size);
+            resizeParagraph(paragraph, fit.size, usual);
     }
     alignHeads(table);
 }

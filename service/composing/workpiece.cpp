@@ -852,8 +852,8 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
             points.remove(m_content.shapes[shape].id);
     return (isForOwnLook(*m_design) &&
             (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
-             fillsPanels({m_content, m_users}, {now, painted}) || bringsTextsOntoEdges(painted, now) ||
-             !shapesOnEdges(m_content, now).isEmpty())) ||
+             shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
+             bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty())) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
            leavesCaption({m_content, m_users}, {now, painted}) ||

@@ -284,6 +284,13 @@ double Drawing::largestGrowthOf(const QVector<int>& shapes) const
         for (const int shape : body)
             if (at(shape).id == one.key() && (shapes.contains(shape) || shapes.contains(topOf(shape))))
                 most = std::min(most, *one);
+    if (!order.drawing.isCover())
+        return most;
+    for (int title = 0; title < content.shapes.size(); ++title) // which nothing else outgrows
+        for (const int shape : shapes)
+            if (at(title).placeholder == "title" && at(title).hasText() && isSeen(title) && !shapes.contains(title) &&
+                at(shape).hasText())
+                most = std::min(most, std::max(1.0, growth * raised[title] * at(title).size() / at(shape).size()));
     return most;
 }
 
@@ -355,6 +362,15 @@ double Drawing::leastBelowHeadline(const QRectF& used) const
                                                            : leastGrown;
 }
 
+// 0 where nothing stands at that side of the page, or the drawing begins there, too.
+double Drawing::leftOfHeadlineBesideBar(const QRectF& used) const
+{
+    const Passages& title = order.drawing.title;
+    const double left = title.isEmpty() ? 0 : letters[title.first().parts.first().shape].left();
+    const QRectF aside(page.left(), used.top(), left, used.height());
+    return left < page.center().x() && used.left() > left - 1 && !isEvenIn(aside, order.inks.groundOf(used)) ? left : 0;
+}
+
 bool Drawing::growAsWhole()
 {
     constexpr double ofCards = 14; // points around texts
@@ -365,6 +381,8 @@ bool Drawing::growAsWhole()
     if (!order.drawing.isCover() && !longTexts().isEmpty())
         room = grown(room, -ofCards * scale);
     room.setLeft(std::max(room.left(), leastBesideMarks * page.width() + usuallyGrown * hangOfMarks(used)));
+    if (const double headline = leftOfHeadlineBesideBar(used); headline > 0)
+        room.setLeft(std::max(room.left(), headline));
     // Ornaments within the margins are looked out for when letters grow.
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
     if (used.isEmpty() || room.isEmpty())

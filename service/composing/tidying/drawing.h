@@ -144,6 +144,7 @@ public:
     bool isOpaque() const;                 // nothing shines through it
     bool areCardsLighter(const QColor& ground) const; // on tinted paper: beside pictures that is a glaring slab
     bool melts(int picture) const;         // into the ground, without an edge
+    double leftOfHeadlineBesideBar(const QRectF& used) const;
     bool isWriting(int picture) const;     // a formula, on the page's own ground
     bool isHardToRead(int text) const;     // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing

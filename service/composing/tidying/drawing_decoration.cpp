@@ -219,8 +219,8 @@ bool Drawing::hold()
     if (bare.isNull() || shown.isEmpty())
         return false;
     const QColor ground = order.inks.groundOf(shown);
-    if (contrast(ground, Qt::white) < leastTint || std::any_of(body.begin(), body.end(), isPanel) ||
-        hasPatches(content, body, order.inks.theme(), ground) ||
+    if (areCardsLighter(ground) || contrast(ground, Qt::white) < leastTint ||
+        std::any_of(body.begin(), body.end(), isPanel) || hasPatches(content, body, order.inks.theme(), ground) ||
         hasPatches(content, body, order.inks.theme(), Qt::white))
         return false;
     const auto isEven = [&](const QRectF& area) { return isEvenIn(area, ground); };

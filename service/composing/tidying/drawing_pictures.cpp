@@ -54,10 +54,10 @@ struct Exhibit {
     int shape = 0;
     int caption = -1;
     Edges edges;
-    QSizeF size;            // of what is drawn, as the user has it
-    double largest = 0;     // height, before it gets blurred
-    bool isWriting = false; // which would outgrow the words
-    double clear = 0;       // that a rim can show around it
+    QSizeF size;              // of what is drawn, as the user has it
+    double largest = 0;       // height, before it gets blurred
+    bool growsLittle = false; // a formula or logo would outgrow the words
+    double clear = 0;         // that a rim can show around it
     bool castsShadow = false;
 };
 
@@ -188,8 +188,10 @@ private:
             const bool isPlain = picture.kind == Kind::Picture && !hasOwnEdge(picture);
             const QSizeF size = m_drawing.boxes[one.shape].size();
             one.clear = subject.edges.clear * std::max(size.width(), size.height());
-            one.isWriting = isPlain && m_drawing.isWriting(one.shape);
-            one.castsShadow = isPlain && !subject.isSeeThrough && !one.isWriting;
+            const bool isLogo =
+                m_drawing.order.drawing.isCover() && (subject.isSeeThrough || m_drawing.melts(one.shape));
+            one.growsLittle = isLogo || (isPlain && m_drawing.isWriting(one.shape));
+            one.castsShadow = isPlain && !subject.isSeeThrough && !one.growsLittle;
             haveRims &= one.clear >= leastRim * m_drawing.scale;
             one.edges = one.castsShadow ? subject.edges : Edges();
             one.largest = subject.size.height() * m_page.width() / sharp;
@@ -204,8 +206,8 @@ private:
             const QRectF &box = m_drawing.boxes[one.shape], &drawn = one.edges.drawn;
             one.size = {std::max(1.0, box.width() * drawn.width()), std::max(1.0, box.height() * drawn.height())};
             one.largest =
-                std::min(one.isWriting ? asWriting * one.size.height()
-                                       : std::max(one.largest * drawn.height(), mostGrown * one.size.height()),
+                std::min(one.growsLittle ? asWriting * one.size.height()
+                                         : std::max(one.largest * drawn.height(), mostGrown * one.size.height()),
                          m_drawing.largestGrowthOf({one.shape}) * one.size.height());
         }
     }
