@@ -649,6 +649,27 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
     return false;
 }
 
+bool leavesSign(const LaidOutSlide& before, const LaidOutSlide& after)
+{
+    constexpr double largest = 1.5, near = 1.5; // of a line
+    const auto standsBefore = [](const QRectF& sign, const QRectF& words) {
+        const double gap = words.left() - sign.right();
+        return gap > -near && gap < near * words.height() && sign.center().y() > words.top() &&
+               sign.center().y() < words.bottom();
+    };
+    QHash<int, QRectF> signs;
+    for (const SlideShape& shape : after.content.shapes)
+        if (shape.isPainted && !shape.hasText())
+            signs.insert(shape.id, shape.box);
+    const QVector<MovedRow> rows = movedRows(before.painted.lines, after.painted.lines);
+    return std::any_of(rows.begin(), rows.end(), [&](const MovedRow& row) {
+        return std::any_of(before.content.shapes.begin(), before.content.shapes.end(), [&](const SlideShape& sign) {
+            return signs.contains(sign.id) && sign.box.height() < largest * row.was.height() &&
+                   standsBefore(sign.box, row.was) && !standsBefore(signs[sign.id], row.now);
+        });
+    });
+}
+
 bool shrinksFigures(const PaintedLines& before, const PaintedLines& after)
 {
     constexpr double large = 1.4, least = 0.8; // of other lines, of what they were

@@ -45,6 +45,9 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after);
 // stood whole need a second one without becoming larger.
 bool breaksLines(const PaintedLines& before, const PaintedLines& after);
 
+// A dot or the like stood right before a text, as in a key, and no longer does.
+bool leavesSign(const LaidOutSlide& before, const LaidOutSlide& after);
+
 // The large figures of a slide, such as "38 %" above what it is about.
 bool shrinksFigures(const PaintedLines& before, const PaintedLines& after);
 

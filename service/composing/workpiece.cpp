@@ -856,7 +856,7 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
              bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty())) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
-           leavesCaption({m_content, m_users}, {now, painted}) ||
+           leavesCaption({m_content, m_users}, {now, painted}) || leavesSign({m_content, m_users}, {now, painted}) ||
            (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines));
 }
 

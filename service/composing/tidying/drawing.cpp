@@ -363,8 +363,9 @@ double Drawing::leastBelowHeadline(const QRectF& used) const
 }
 
 // 0 where nothing stands at that side of the page, or the drawing begins there, too.
-double Drawing::leftOfHeadlineBesideBar(const QRectF& used) const
+double Drawing::leftOfHeadlineBesideBar() const
 {
+    const QRectF used = shownArea();
     const Passages& title = order.drawing.title;
     const double left = title.isEmpty() ? 0 : letters[title.first().parts.first().shape].left();
     const QRectF aside(page.left(), used.top(), left, used.height());
@@ -381,7 +382,7 @@ bool Drawing::growAsWhole()
     if (!order.drawing.isCover() && !longTexts().isEmpty())
         room = grown(room, -ofCards * scale);
     room.setLeft(std::max(room.left(), leastBesideMarks * page.width() + usuallyGrown * hangOfMarks(used)));
-    if (const double headline = leftOfHeadlineBesideBar(used); headline > 0)
+    if (const double headline = leftOfHeadlineBesideBar(); headline > 0)
         room.setLeft(std::max(room.left(), headline));
     // Ornaments within the margins are looked out for when letters grow.
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;

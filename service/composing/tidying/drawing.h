@@ -139,12 +139,13 @@ public:
     // From texts in their order: a line above all else, in letters that are no smaller, which nobody has marked as the
     // headline. Null where there is none.
     QRectF takeHeadline(QVector<int>& texts) const;
-    QColor headlineInk() const;            // invalid without a headline
-    double weightAsTitle(int shape) const; // among the texts of a cover
-    bool isOpaque() const;                 // nothing shines through it
+    QColor headlineInk() const;                       // invalid without a headline
+    double weightAsTitle(int shape) const;            // among the texts of a cover
+    bool isOpaque() const;                            // nothing shines through it
     bool areCardsLighter(const QColor& ground) const; // on tinted paper: beside pictures that is a glaring slab
-    bool melts(int picture) const;         // into the ground, without an edge
-    double leftOfHeadlineBesideBar(const QRectF& used) const;
+    bool melts(int picture) const;                    // into the ground, without an edge
+    double leftOfHeadlineBesideBar() const;
+    bool isLogoOfCover(int picture) const; // drawn on the page's own ground
     bool isWriting(int picture) const;     // a formula, on the page's own ground
     bool isHardToRead(int text) const;     // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing

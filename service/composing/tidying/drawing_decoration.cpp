@@ -188,6 +188,12 @@ bool Drawing::melts(int picture) const
            meltsIntoGround(painted, transformBetween(page, painted.rect()).mapRect(at(picture).box).toRect());
 }
 
+bool Drawing::isLogoOfCover(int picture) const
+{
+    return order.drawing.isCover() && is(at(picture).node, "p:pic") &&
+           (order.subjectOf(at(picture)).isSeeThrough || melts(picture));
+}
+
 bool Drawing::isWriting(int picture) const
 {
     constexpr double highest = 0.2 /* of the page */, form = 2.5;

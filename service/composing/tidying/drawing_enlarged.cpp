@@ -233,7 +233,6 @@ private:
             if (place.from.left() > panel.left() - 1 && place.from.right() < panel.right() + 1)
                 inner &= QRectF(panel.left(), 0, panel.width(), m_page.height());
         }
-        inner.setLeft(std::max(inner.left(), m_drawing.leftOfHeadlineBesideBar(place.from)));
         if (place.from.isEmpty() || !holds(grown(m_page, 2 * m_scale), place.from))
             return place;
         QVector<QRectF> others;

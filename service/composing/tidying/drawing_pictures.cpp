@@ -188,9 +188,7 @@ private:
             const bool isPlain = picture.kind == Kind::Picture && !hasOwnEdge(picture);
             const QSizeF size = m_drawing.boxes[one.shape].size();
             one.clear = subject.edges.clear * std::max(size.width(), size.height());
-            const bool isLogo =
-                m_drawing.order.drawing.isCover() && (subject.isSeeThrough || m_drawing.melts(one.shape));
-            one.growsLittle = isLogo || (isPlain && m_drawing.isWriting(one.shape));
+            one.growsLittle = m_drawing.isLogoOfCover(one.shape) || (isPlain && m_drawing.isWriting(one.shape));
             one.castsShadow = isPlain && !subject.isSeeThrough && !one.growsLittle;
             haveRims &= one.clear >= leastRim * m_drawing.scale;
             one.edges = one.castsShadow ? subject.edges : Edges();

@@ -20,7 +20,7 @@ using Kind = SlideShape::Kind;
 constexpr double gap = 18;          // points, on a slide of the usual size
 constexpr double beside = 1.15;     // of it
 constexpr double impossible = -1e9; // merit
-constexpr double mostGrownPicture = 2.2;
+constexpr double mostGrownPicture = 2.2, mostGrownLogo = 1.3;
 constexpr double sharp = 350; // pixels across the page
 
 // What moves as one.
@@ -97,7 +97,7 @@ private:
             return mostGrownPicture;
         const double pixels = m_drawing.order.subjectOf(at(shape)).size.width();
         return std::clamp(pixels * m_drawing.page.width() / sharp / std::max(1.0, at(shape).box.width()), 1.0,
-                          mostGrownPicture);
+                          m_drawing.isLogoOfCover(shape) ? mostGrownLogo : mostGrownPicture);
     }
 
     // False when there is nothing to arrange, or too much.

@@ -26,7 +26,8 @@ protected:
     {
         constexpr double widest = 2; // page, against its height
         const double atSides = margin * std::min(m_page.width(), widest * m_page.height());
-        return m_page.adjusted(atSides, margin * m_page.height(), -atSides, -margin * m_page.height());
+        const double left = std::max(atSides, m_drawing.leftOfHeadlineBesideBar());
+        return m_page.adjusted(left, margin * m_page.height(), -atSides, -margin * m_page.height());
     }
 
     void setAreaAround(const QRectF& drawn)
