@@ -89,6 +89,21 @@ TEST(Covers, leaveALineOfAirAtTheEndOfAPanel)
     EXPECT_FALSE(marks.leaveAir(former, former.translated(0, 38), 16, 1));
 }
 
+TEST(Covers, growBetweenTheEndsOfTheirLine)
+{
+    const SlideFile file = sampleSlide(End);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 100, "Line", {100, 284, 740, 0}, {12}, " ");
+    pugi::xml_node line = findShape(layout, 100).child("p:spPr");
+    set(line.child("a:prstGeom"), "prst", "line");
+    appendMarkup(line, "<a:ln><a:solidFill><a:srgbClr val='C6A04A'/></a:solidFill></a:ln>");
+    const PageMarks marks(file);
+    const QRectF title(115, 220, 660, 50), room(40, 100, 880, 180);
+    EXPECT_EQ(marks.withinLines(title, room, 42), QRectF(99, 100, 742, 180));
+    EXPECT_EQ(marks.withinLines(title.translated(-60, 0), room, 42), room) << "it crosses that already";
+    EXPECT_FALSE(marks.leaveAir(title, title.adjusted(-50, 0, 50, 0), 42, 1.1));
+}
+
 TEST(Covers, getNoPanelWhereADrawingTakesMuchOfThePage)
 {
     const SlideFile file = sampleSlide(End);

@@ -245,15 +245,42 @@ TEST(Harm, isAComparisonWhoseColumnsStandBelowEachOther)
     EXPECT_FALSE(partsComparison(before, columnsAt({500, 100})));
 }
 
-TEST(Harm, isACaptionThatLeavesItsPicture)
+TEST(Harm, isACaptionThatLeavesItsPictureOrTable)
 {
-    const SlideContent content = withPictureAt({100, 60, 300, 38});
-    const PaintedSlide before = laidOut({"The gate in May"});
-    PaintedSlide after = before;
-    after.lines[text].first().box.translate(0, 10);
-    EXPECT_FALSE(leavesCaption({content, before}, {content, after}));
-    after.lines[text].first().box.translate(400, 0);
-    EXPECT_TRUE(leavesCaption({content, before}, {content, after}));
+    for (const SlideShape::Kind kind : {SlideShape::Kind::Picture, SlideShape::Kind::Table}) {
+        SlideContent content = withPictureAt({100, 60, 300, 38});
+        content.shapes[1].kind = kind;
+        const PaintedSlide before = laidOut({"The gate in May"});
+        PaintedSlide after = before;
+        after.lines[text].first().box.translate(0, 10);
+        EXPECT_FALSE(leavesCaption({content, before}, {content, after}));
+        after.lines[text].first().box.translate(400, 0);
+        EXPECT_TRUE(leavesCaption({content, before}, {content, after}));
+    }
+}
+
+TEST(Harm, isAKeyWhoseDotsStayBehind)
+{
+    SlideContent content = withPictureAt({80, 105, 10, 10});
+    content.shapes[1].kind = SlideShape::Kind::Text;
+    content.shapes[1].isPainted = true;
+    const PaintedSlide before = laidOut({"closed"});
+    EXPECT_FALSE(leavesSign({content, before}, {content, before}));
+    EXPECT_TRUE(leavesSign({content, before}, {content, laidOut({"closed"}, 140)}));
+}
+
+TEST(Harm, isALargeFigureThatBecomesOneOfTheWords)
+{
+    const auto figuresOf = [](double height) {
+        PaintedLines lines;
+        for (const QString& figure : {"38 %", "3 474 km"}) {
+            lines[1].append({{100, 100 + 80.0 * lines[1].size(), 200, height}, figure + '\r'});
+            lines[2].append({{100, 150 + 80.0 * lines[2].size(), 200, 20}, "below " + figure + '\r'});
+        }
+        return lines;
+    };
+    EXPECT_FALSE(shrinksFigures(figuresOf(40), figuresOf(38)));
+    EXPECT_TRUE(shrinksFigures(figuresOf(40), figuresOf(22)));
 }
 
 TEST(Harm, isAnElbowThroughWordsAndASpeechBubbleThatPointsElsewhere)

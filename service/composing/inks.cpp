@@ -112,7 +112,8 @@ bool isHalfMelted(const QColor& colour, const QColor& ground)
 {
     constexpr double leastTint = 0.25, clear = 1.5, whole = 5; // saturation, contrast
     const double seen = contrast(colour, ground);
-    return !isColoured(ground) && colour.hsvSaturationF() > leastTint && seen > clear && seen < whole;
+    return !isColoured(ground) && !turnsBrown(colour) && colour.hsvSaturationF() > leastTint && seen > clear &&
+           seen < whole;
 }
 
 // What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.

@@ -2,6 +2,8 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 TEST(ShownColours, accentsAreThoseThatThePageShows)
@@ -10,10 +12,14 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
         const char* paper;
         const char* headline;
         const char* accent; // the theme's only on pages that have nothing else
+        QRect ornament{};
+        const char* colour = "#000000";
     };
     for (const Case& one : {Case{"#FFFFFF", "#000000", "accent1"},
                             {"#FFFFFF", "#B3672E", "#b3672e"},
-                            {"#F7EEE9", "#7A5C6B", "#7a5c6b"}}) {
+                            {"#F7EEE9", "#7A5C6B", "#7a5c6b"},
+                            {"#FFFFFF", "#000000", "#f2c12e", {0, 0, 200, 10}, "#F2C12E"},
+                            {"#FFFFFF", "#000000", "#4e8884", {5, 0, 2, 180}, "#70ADA9"}}) { // melted into the page
         const SlideFile file = sampleSlide(ShortPoints);
         SlideContent content = readSlide(file);
         for (SlideShape& shape : content.shapes)
@@ -21,6 +27,7 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
                 line.ink = shape.placeholder == "title" ? one.headline : "#000000";
         QImage page(320, 180, QImage::Format_RGB32);
         page.fill(QColor(one.paper));
+        QPainter(&page).fillRect(one.ornament, QColor(one.colour));
         Inks inks(Theme(file), file.size(), page);
         inks.takeColoursOf(content);
         EXPECT_EQ(inks.accentOn(QColor(one.paper)), one.accent);

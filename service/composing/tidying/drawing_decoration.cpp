@@ -209,8 +209,8 @@ bool Drawing::hold()
     constexpr double leastPadding = 4;
     constexpr double leastMargin = 14;
     constexpr double highestBand = 0.85;
-    constexpr double leastTint = 1.08; // contrast to white
-    constexpr double panel = 0.5;      // of the drawing
+    constexpr double leastTint = 1.3; // contrast to white; on cream it is a patch, too
+    constexpr double panel = 0.5;     // of the drawing
     const QRectF shown = shownArea();
     const auto isOfWords = [&](int shape) {
         return (at(shape).kind == Kind::Text && !at(shape).isPainted) || isLine(shape);
@@ -225,8 +225,8 @@ bool Drawing::hold()
     if (bare.isNull() || shown.isEmpty())
         return false;
     const QColor ground = order.inks.groundOf(shown);
-    if (areCardsLighter(ground) || contrast(ground, Qt::white) < leastTint ||
-        std::any_of(body.begin(), body.end(), isPanel) || hasPatches(content, body, order.inks.theme(), ground) ||
+    if (contrast(ground, Qt::white) < leastTint || std::any_of(body.begin(), body.end(), isPanel) ||
+        hasPatches(content, body, order.inks.theme(), ground) ||
         hasPatches(content, body, order.inks.theme(), Qt::white))
         return false;
     const auto isEven = [&](const QRectF& area) { return isEvenIn(area, ground); };

@@ -104,17 +104,35 @@ TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb paleGreen = 0xFFE5F0DA, paleRed = 0xFFF8E0DA, paleBlue = 0xFFDCE6F5;
-    for (const QRgb other : {paleRed, paleBlue}) {
+    constexpr QRgb dullGreen = 0xFF3A8F4D, red = 0xFFC0392B;
+    for (const auto& [green, other, stay] :
+         {std::tuple(paleGreen, paleRed, true), {paleGreen, paleBlue, false}, {dullGreen, red, true}}) {
         Deck made = deck().slide();
         std::vector<Shape*> cards;
-        for (const QRgb color : {paleGreen, other}) {
+        for (const QRgb color : {green, other}) {
             cards.push_back(&made.shape().at(100 + 300 * float(cards.size()), 200, 280, 150).text("Close").lastShape());
             cards.back()->setFill(plain(color));
         }
         giveAccents(made, cards);
-        EXPECT_EQ(cards[0]->fill() == plain(paleGreen), other == paleRed);
-        EXPECT_EQ(cards[1]->fill() == plain(other), other == paleRed);
+        EXPECT_EQ(cards[0]->fill() == plain(green), stay);
+        EXPECT_EQ(cards[1]->fill() == plain(other), stay);
     }
+}
+
+TEST(SpeakingColors, aRedBoxAmongPaleOnesWarns)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFC0392B, paleBlue = 0xFFDCE6F5;
+    Deck made = deck().slide();
+    std::vector<Shape*> boxes;
+    for (const QRgb color : {paleBlue, red, paleBlue}) {
+        boxes.push_back(&made.shape().at(100 + 250 * float(boxes.size()), 200, 200, 80).text("Call 4400").lastShape());
+        boxes.back()->setFill(plain(color));
+    }
+    giveAccents(made, boxes);
+    EXPECT_EQ(boxes[1]->fill(), plain(red));
+    EXPECT_NE(boxes[0]->fill(), plain(paleBlue));
 }
 
 TEST(SpeakingColors, panelsInLineTurnDarkTogether)
