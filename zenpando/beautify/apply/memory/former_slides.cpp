@@ -329,6 +329,27 @@ bool distortsDrawings(_Slide& former, _Slide& now)
     });
 }
 
+// Words that stood beside the user's picture lie on it.
+bool coversPicture(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.1, much = 0.3, hardly = 0.05; // of the page, of the words
+    const auto shareOfWordsOn = [](const QRectF& picture, _Slide& slide) {
+        double most = 0;
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            if (const QRectF words = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
+                !words.isEmpty()) {
+                const QRectF on = words & picture;
+                most = std::max(most, on.width() * on.height() / (words.width() * words.height()));
+            }
+        return most;
+    };
+    return std::ranges::any_of(now.shapes().range(), [&](Shape* shape) {
+        Shape* before = former.shapes().findById(shape->id());
+        return before && shape->drawing().isPicture() && isShown(*shape) && shareOfPage(*shape) > smallest &&
+               shareOfWordsOn(shape->frame(), now) > much && shareOfWordsOn(before->frame(), former) < hardly;
+    });
+}
+
 // Ornaments of the look lie across a drawing that stood free.
 bool crossesDrawings(_Slide& former, _Slide& now)
 {
@@ -536,10 +557,11 @@ bool losesPlace(_Slide& former, _Slide& now)
 bool losesMoreThanPanels(_Slide& former, _Slide& now)
 {
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
-           losesHeading(former, now) || crossesDrawings(former, now) || emptiesFrames(former, now) ||
-           shrinksDrawings(former, now) || movesBanner(former, now) || losesLogo(former, now) ||
-           losesDrawing(former, now) || distortsDrawings(former, now) || tearsBackdrop(former, now) ||
-           fadesPictures(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           losesHeading(former, now) || crossesDrawings(former, now) || coversPicture(former, now) ||
+           emptiesFrames(former, now) || shrinksDrawings(former, now) || movesBanner(former, now) ||
+           losesLogo(former, now) || losesDrawing(former, now) || distortsDrawings(former, now) ||
+           tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 } // namespace

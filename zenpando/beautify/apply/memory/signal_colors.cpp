@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/signal_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/shared_colors.h"
 
 #include <QColor>
 #include <QRegularExpression>
@@ -73,6 +74,22 @@ std::vector<QRgb> colorsNamedIn(const QString& text)
             colors.push_back(qRgb(red, green, blue));
     }
     return colors;
+}
+
+// Such as the colours of an indicator: more than any theme has, from one hue to the next.
+bool isSpectrum(const std::vector<const Thing*>& things)
+{
+    constexpr int fewest = 7, nextHue = 75; // things, degrees
+    std::vector<QRgb> colors;
+    for (const Thing* thing : things)
+        if (thing->fill && isColored(thing->fill->color))
+            colors.push_back(thing->fill->color);
+    std::set<int> hues;
+    for (const QRgb color : colors)
+        hues.insert(QColor(color).hslHue() / 30);
+    const auto jumps = [](QRgb one, QRgb other) { return hueDistance(one, other) > nextHue; };
+    return std::ssize(colors) >= fewest && std::ssize(hues) >= fewest - 1 &&
+           std::ranges::adjacent_find(colors, jumps) == colors.end();
 }
 
 bool isReddish(const std::optional<colored::Paint>& paint)
@@ -191,7 +208,8 @@ void SignalColors::addLevels(const std::vector<const Thing*>& things)
     for (const Thing* thing : things)
         if (const std::optional<QRgb> color = strongestColorOf(*thing))
             levels.insert(levelOf(*color));
-    if (levels.size() < fewest || !levels.contains(Level::Red) || levels.contains(Level::None))
+    const bool isOfLevels = levels.size() >= fewest && levels.contains(Level::Red) && !levels.contains(Level::None);
+    if (!isOfLevels && !isSpectrum(things))
         return;
     for (const Thing* thing : things)
         if (thing->fill)

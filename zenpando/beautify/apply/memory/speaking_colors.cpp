@@ -44,7 +44,7 @@ using Place = std::pair<int, int>;
 // Beside each other green and red are told apart in pale and dull shades, too.
 Tone toneOfOpposite(QRgb color)
 {
-    constexpr double dullest = 0.3;
+    constexpr double dullest = 0.2;
     const int hue = QColor(color).hslHue();
     if (!isPale(color) && QColor(color).hslSaturationF() < dullest)
         return Tone::None;
@@ -302,9 +302,7 @@ private:
     // For and against, yes and no: equal things in green and in red, and in no other colours.
     void findOpposites()
     {
-        const auto isMeant = [&](const Thing& thing) {
-            return thing.fill && thing.fill->isPicked && !m_dress.has(thing.fill->color);
-        };
+        const auto isMeant = [](const Thing& thing) { return thing.fill && thing.fill->isPicked; };
         for (const Thing& thing : m_things) {
             if (!isMeant(thing) || isOne(thing))
                 continue;

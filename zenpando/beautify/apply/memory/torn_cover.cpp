@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/torn_cover.h"
 
 #include "zenpando/beautify/apply/memory/cover_words.h"
-#include "zenpando/theme/template/slide/text_fitting.h"
+#include "zenpando/beautify/apply/memory/room_below_title.h"
 
 #include "host/document/inheritedlook.h"
 #include "host/document/layoutedits.h"
@@ -61,7 +61,7 @@ bool TornCover::takeLayout(_Slide& slide) const
             if (!text->placeholderSource() || failed(dropOwnLook(*text)) || failed(dropOwnFrame(*text)))
                 return E_FAIL;
         widenInRoom(slide);
-        theme_template::shareRoomBelowTitle(slide);
+        shareRoomBelowTitle(slide);
         return S_OK;
     }));
 }

@@ -1,4 +1,5 @@
 #include "zenpando/fulltext/engine/commands/design_commands.h"
+#include "zenpando/beautify/apply/memory/room_below_title.h"
 
 #include "host/document/design.h"
 #include "host/document/pagescale.h"
@@ -338,7 +339,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
         return code;
     if (result.pageType != contentsPage) {
         theme_template::joinLeftoverTexts(*slide(), former, theme_template::JoinedLook::OfText);
-        theme_template::shareRoomBelowTitle(*slide());
+        shareRoomBelowTitle(*slide());
         if (Shape* title = theme_template::titleOf(*slide()))
             theme_template::keepTypedLines(*title);
         theme_template::keepLinesAboveTitle(*slide(), former);

@@ -1,4 +1,5 @@
 #include "zenpando/theme/oneclick/apply/applytheme_test.h"
+#include "zenpando/beautify/apply/memory/room_below_title.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
@@ -249,7 +250,7 @@ TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
     ASSERT_EQ(change(deck, FirstTheme), "success");
 
     QStringList lines;
-    for (const Shape* shape : theme_template::placesBelowTitle(deck.on(Cover)))
+    for (const Shape* shape : placesBelowTitle(deck.on(Cover)))
         lines += shape->textFrame().textRange().text().split('\r');
     EXPECT_EQ(lines.value(0), "Third edition");
     EXPECT_EQ(lines.mid(lines.size() - 2), QStringList({"Third edition", "Town hall"}))
@@ -265,7 +266,7 @@ TEST_F(ApplyTheme, linesOfOneBoxBelowTheTitleOfACoverStayTogether)
 
     ASSERT_EQ(change(deck, FirstTheme), "success");
 
-    const std::vector<Shape*> places = theme_template::placesBelowTitle(deck.on(1));
+    const std::vector<Shape*> places = placesBelowTitle(deck.on(1));
     ASSERT_FALSE(places.empty());
     EXPECT_EQ(places.front()->textFrame().textRange().text(), "Presented by Ann Lee\rTeam 6\rNovember 29, 2011");
 }

@@ -1,4 +1,5 @@
 #include "zenpando/theme/template/slide/template_slide.h"
+#include "zenpando/beautify/apply/memory/room_below_title.h"
 
 #include "host/document/design.h"
 #include "host/document/pagescale.h"

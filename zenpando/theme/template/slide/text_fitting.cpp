@@ -17,7 +17,6 @@
 
 #include <algorithm>
 #include <map>
-#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -104,40 +103,6 @@ void refitTexts(_Slide& slide, const TextFeet& before)
         shape->drawing().textBody()->layoutNow();
         keepWordsWhole(*shape);
         keepOnSlide(*shape, before.value(shape->id()));
-    }
-}
-
-std::vector<Shape*> placesBelowTitle(_Slide& slide)
-{
-    std::vector<Shape*> places = textsOf(slide);
-    const auto title = std::ranges::find_if(places, [](const Shape* shape) { return shape->isTitle(); });
-    const double top = title == places.end() ? slide.size().height() : (*title)->frame().center().y();
-    std::erase_if(places, [top](const Shape* shape) { return !shape->placeholderSource() || shape->top() < top; });
-    std::ranges::sort(places, {}, &Shape::top);
-    return places;
-}
-
-void shareRoomBelowTitle(_Slide& slide)
-{
-    const std::vector<Shape*> places = placesBelowTitle(slide);
-    const auto isTooSmall = [](const Shape* place) {
-        return place->drawing().textBody()->shownFontScale() < 1 || place->textFrame().overflows() == TriTrue;
-    };
-    if (std::ranges::none_of(places, isTooSmall))
-        return;
-
-    std::vector<double> needs;
-    for (Shape* place : places) {
-        const TextFrame frame = place->textFrame();
-        place->setFrame({place->left(), place->top(), place->width(), 4 * slide.size().height()});
-        needs.push_back(seenRect(*place).height() + frame.marginTop() + frame.marginBottom() + 8);
-    }
-    double top = places.front()->top();
-    const double room = std::max(needs.front() / 4, 0.9 * slide.size().height() - top);
-    const double share = std::min(1.0, room / std::accumulate(needs.begin(), needs.end(), 0.0));
-    for (size_t i = 0; i < places.size(); ++i) {
-        places[i]->setFrame({places[i]->left(), top, places[i]->width(), needs[i] * share});
-        top += needs[i] * share;
     }
 }
 

@@ -6,8 +6,6 @@
 
 #include <QHash>
 
-#include <vector>
-
 class Shape;
 class _Slide;
 
@@ -23,10 +21,6 @@ TextFeet textFeetOf(_Slide& slide);
 // After it: shapes grow and texts shrink for the fonts that they have now; no text runs off the slide, and no word of a
 // label is broken. Texts that reached lower before may do so again.
 void refitTexts(_Slide& slide, const TextFeet& before = {});
-
-// The filled placeholders below the title of a cover, section or end slide, from the top.
-std::vector<Shape*> placesBelowTitle(_Slide& slide);
-void shareRoomBelowTitle(_Slide& slide); // by what they hold, when one is too small
 
 // All its sizes shrink alike, so that most of its letters are no larger than this. Points.
 HRESULT limitFontSize(Shape& shape, float largest);
