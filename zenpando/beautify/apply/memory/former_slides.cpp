@@ -684,10 +684,14 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
                 losers.removeAll(slides[i]->id());
         choose(losers);
     }
+    std::vector<SlideBeforeAndNow> kept;
     for (const int id : m_compared)
         if (_Slide* slide = presentation.findSlideById(id); slide && std::ranges::find(slides, slide) == slides.end())
-            if (const HRESULT code = bringSidePanel(*m_copies->findSlideById(m_ids.value(id)), *slide); failed(code))
-                return code;
+            kept.push_back({m_copies->findSlideById(m_ids.value(id)), slide});
+    alignTitlesAgain(kept);
+    for (const SlideBeforeAndNow& slide : kept)
+        if (const HRESULT code = bringSidePanel(*slide.former, *slide.now); failed(code))
+            return code;
     if (slides.empty())
         return S_FALSE;
     const std::vector<_Master*> known = presentation.designs().masters();

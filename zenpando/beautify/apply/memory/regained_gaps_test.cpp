@@ -85,3 +85,19 @@ TEST(CoverLines, aTitleIsOnOneLineAgainWhereThePageHasRoom)
             art.remove();
     }
 }
+
+TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)
+{
+    for (const bool areInLine : {true, false}) {
+        Deck former = deck().slide(LayoutObject).slide(LayoutObject),
+             now = deck().slide(LayoutObject).slide(LayoutObject);
+        for (Deck* one : {&former, &now})
+            for (const int slide : {1, 2})
+                one->shape(slide, 1).setFrame({one == &now ? 62.f : 50.f, 30, 700, 60});
+        for (Deck* one : {&former, &now}) // the second slide has nothing there
+            one->shape(1, 2).setFrame({areInLine ? 50.f : 90.f, 120, 400, 200});
+        alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
+        for (const int slide : {1, 2})
+            EXPECT_NEAR(now.shape(slide, 1).left(), areInLine ? 50 : 62, 0.1) << slide;
+    }
+}

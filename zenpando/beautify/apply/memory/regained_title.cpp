@@ -10,6 +10,8 @@
 #include "host/text/textbody.h"
 
 #include <algorithm>
+#include <optional>
+#include <set>
 
 static Shape* titleOf(const std::vector<Shape*>& texts)
 {
@@ -54,4 +56,55 @@ void regainTitleLine(_Slide& former, _Slide& now)
         const HRESULT code = title->setFrame(widestFrame(*title));
         return !failed(code) && lineCount(*title) == 1 && cover.isClear(places) ? S_OK : E_FAIL;
     });
+}
+
+static double leftOf(const Shape& shape)
+{
+    return shape.left() + (shape.drawing().hasText() ? shape.textFrame().marginLeft() : 0);
+}
+
+namespace
+{
+
+struct MovedTitle {
+    Shape* title;
+    double former, by; // where its words began, and how far they have moved in
+};
+
+std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
+{
+    constexpr double least = 2, most = 30; // points
+    Shape* title = titleOf(slide.now->shapes().range().shapes());
+    const Shape* before = title ? titleOf(slide.former->shapes().range().shapes()) : nullptr;
+    if (!before || title->rotation() != 0 || title->textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
+        return {};
+    const double by = leftOf(*title) - leftOf(*before);
+    return by > least && by < most ? std::optional(MovedTitle{title, leftOf(*before), by}) : std::nullopt;
+}
+
+bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)
+{
+    constexpr double nearly = 2; // points
+    return std::ranges::any_of(slide.now->shapes().range(), [&](const Shape* shape) {
+        const Shape* own = shape == moved.title ? nullptr : slide.former->shapes().findById(shape->id());
+        return own && shape->visible() != TriFalse && shape->top() > moved.title->top() &&
+               std::abs(leftOf(*own) - moved.former) < nearly && std::abs(leftOf(*shape) - leftOf(*own)) < nearly;
+    });
+}
+
+} // namespace
+
+void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
+{
+    std::vector<MovedTitle> titles;
+    std::set<int> lines; // that something else still begins at
+    for (const SlideBeforeAndNow& slide : slides)
+        if (const std::optional<MovedTitle> moved = movedTitle(slide)) {
+            titles.push_back(*moved);
+            if (isInLineBelow(*moved, slide))
+                lines.insert(qRound(moved->former));
+        }
+    for (const MovedTitle& one : titles)
+        if (lines.contains(qRound(one.former)))
+            one.title->setFrame(one.title->frame().adjusted(-one.by, 0, 0, 0));
 }
