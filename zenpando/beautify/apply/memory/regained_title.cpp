@@ -73,7 +73,7 @@ struct MovedTitle {
 
 std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
 {
-    constexpr double least = 2, most = 30; // points
+    constexpr double least = 6, most = 30; // points; less is hardly seen
     Shape* title = titleOf(slide.now->shapes().range().shapes());
     const Shape* before = title ? titleOf(slide.former->shapes().range().shapes()) : nullptr;
     if (!before || title->rotation() != 0 || title->textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
