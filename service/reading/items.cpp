@@ -170,8 +170,7 @@ private:
         const SlideLine &line = lineOf(m_content, first), &above = at(first.shape).lines[first.line - 1];
         if (line.start > above.start + above.text.size() + 1 && std::all_of(end, passages.end(), [&](auto& passage) {
                 const QString text = textOf(m_content, passage.parts);
-                return !isPoint(passage) && widthOf(text) <= longestCaption &&
-                       typedNumberLength(text) == 0;
+                return !isPoint(passage) && widthOf(text) <= longestCaption && typedNumberLength(text) == 0;
             })) {
             m_reading.note = passages.mid(points);
             passages.resize(points);

@@ -553,7 +553,7 @@ bool isBox(const Shape& shape)
 // Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
 bool maySink(const Shape& shape, bool isColoredFill)
 {
-    constexpr double largestPlain = 0.03, largest = 0.15; // of the slide
+    constexpr double largestPlain = 0.03, largest = 0.15;                                               // of the slide
     const bool isDrawn = shape.type() == ShapeType::Freeform || (!isBox(shape) && !bearsOthers(shape)); // no card
     const double share = isDrawn ? filledShare(shape) : shareOfPage(shape);
     if (isColoredFill)

@@ -39,7 +39,7 @@ private:
 
     bool m_wasDark;
     Things m_kept;
-    Things m_signals;                             // without their words
+    Things m_signals;                              // without their words
     std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
     std::vector<Things> m_paleCards;               // equal ones
     OddColors m_oddOnes;

@@ -10,8 +10,8 @@ namespace theme_color
 {
 
 struct ArtHue {
-    int hue;   // degrees
-    int reach; // to either side
+    int hue;            // degrees
+    int reach;          // to either side
     bool isOnly = true; // a sun above a hill has another one: it is a picture of them
 };
 
