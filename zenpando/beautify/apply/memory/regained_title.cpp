@@ -74,9 +74,12 @@ struct MovedTitle {
 std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
 {
     constexpr double least = 6, most = 30; // points; less is hardly seen
+    const auto beginsAtLeft = [](const Shape& shape) {
+        return shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
+    };
     Shape* title = titleOf(slide.now->shapes().range().shapes());
     const Shape* before = title ? titleOf(slide.former->shapes().range().shapes()) : nullptr;
-    if (!before || title->rotation() != 0 || title->textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
+    if (!before || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title))
         return {};
     const double by = leftOf(*title) - leftOf(*before);
     return by > least && by < most ? std::optional(MovedTitle{title, leftOf(*before), by}) : std::nullopt;
