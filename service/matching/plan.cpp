@@ -64,9 +64,7 @@ bool hasOrderFor(const Design& design, const Reading& reading)
 // A formula or a panorama: beside words it would be a thin strip.
 bool isLowPicture(const SlideContent& content, const SlideObject& object)
 {
-    constexpr double highest = 0.2 /* of the page */, form = 2.5;
-    return kindOf(content, object) == Kind::Picture && object.box.height() < highest * content.size.height() &&
-           object.box.width() > form * object.box.height();
+    return kindOf(content, object) == Kind::Picture && isLowStrip(object.box, content.size);
 }
 
 bool suitsObjects(const Design& design, const SlideContent& content, const Reading& reading)

@@ -108,6 +108,13 @@ inline bool isSquare(const QRectF& box)
     return std::abs(box.width() - box.height()) < box.width() * 0.02;
 }
 
+// As a line of writing has the form.
+inline bool isLowStrip(const QRectF& box, const QSizeF& page)
+{
+    constexpr double highest = 0.2 /* of the page */, form = 2.5;
+    return box.height() < highest * page.height() && box.width() > form * box.height();
+}
+
 // The largest part of the box that lies at one side of the obstacle.
 inline QRectF clearOf(const QRectF& box, const QRectF& obstacle)
 {

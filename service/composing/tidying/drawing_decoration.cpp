@@ -196,9 +196,7 @@ bool Drawing::isLogoOfCover(int picture) const
 
 bool Drawing::isWriting(int picture) const
 {
-    constexpr double highest = 0.2 /* of the page */, form = 2.5;
-    const QRectF& box = boxes[picture];
-    return box.height() < highest * page.height() && box.width() > form * box.height() && melts(picture);
+    return isLowStrip(boxes[picture], page.size()) && melts(picture);
 }
 
 // Drawings and pictures on a tinted ground lie on a card, or on a band across the page where there is no margin beside

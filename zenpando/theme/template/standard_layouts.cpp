@@ -1,10 +1,10 @@
-#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/standard_layouts.h"
+#include "zenpando/document/slides/slide_kinds.h"
 
 #include "host/document/layoutedits.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "zenpando/beautify/apply/memory/look_colors.h"
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/shape_text.h"

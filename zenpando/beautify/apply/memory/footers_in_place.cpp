@@ -1,6 +1,6 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 
-#include "zenpando/beautify/apply/memory/seencontent.h"
+#include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"

@@ -1,18 +1,18 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
-#include "zenpando/beautify/apply/memory/backdrops.h"
-#include "zenpando/beautify/apply/memory/keptlogos.h"
-#include "zenpando/beautify/apply/memory/logo_by_title.h"
-#include "zenpando/beautify/apply/memory/look_colors.h"
-#include "zenpando/beautify/apply/memory/page_shares.h"
-#include "zenpando/beautify/apply/memory/regained_gaps.h"
-#include "zenpando/beautify/apply/memory/regained_icons.h"
-#include "zenpando/beautify/apply/memory/regained_sizes.h"
-#include "zenpando/beautify/apply/memory/regained_title.h"
-#include "zenpando/beautify/apply/memory/seencontent.h"
-#include "zenpando/beautify/apply/memory/shown_paragraphs.h"
-#include "zenpando/beautify/apply/memory/side_panels.h"
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
+#include "zenpando/beautify/apply/memory/covers/regained_icons.h"
+#include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+#include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+#include "zenpando/beautify/apply/memory/words/seencontent.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
@@ -333,20 +333,17 @@ bool distortsDrawings(_Slide& former, _Slide& now)
 bool coversPicture(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.1, much = 0.3, hardly = 0.05; // of the page, of the words
-    const auto shareOfWordsOn = [](const QRectF& picture, _Slide& slide) {
-        double most = 0;
-        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-            if (const QRectF words = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
-                !words.isEmpty()) {
-                const QRectF on = words & picture;
-                most = std::max(most, on.width() * on.height() / (words.width() * words.height()));
-            }
-        return most;
+    const auto bearsWords = [](const QRectF& picture, _Slide& slide, double least) {
+        return std::ranges::any_of(
+            collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+                const QRectF words = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
+                return !words.isEmpty() && rectFillExceeds(words, picture, least);
+            });
     };
     return std::ranges::any_of(now.shapes().range(), [&](Shape* shape) {
         Shape* before = former.shapes().findById(shape->id());
         return before && shape->drawing().isPicture() && isShown(*shape) && shareOfPage(*shape) > smallest &&
-               shareOfWordsOn(shape->frame(), now) > much && shareOfWordsOn(before->frame(), former) < hardly;
+               bearsWords(shape->frame(), now, much) && !bearsWords(before->frame(), former, hardly);
     });
 }
 

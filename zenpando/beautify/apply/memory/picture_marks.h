@@ -1,7 +1,7 @@
 // Rings, arrows and numbers on pictures: these don't change, and nor does what is drawn on them.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/colored_things.h"
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
 class PictureMarks
 {

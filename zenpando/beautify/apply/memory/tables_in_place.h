@@ -2,7 +2,7 @@
 // narrower ones they go on filling their rows.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/own_letters.h"
+#include "zenpando/beautify/apply/memory/words/own_letters.h"
 
 #include "host/base/result.h"
 

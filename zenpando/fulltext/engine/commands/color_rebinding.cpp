@@ -9,7 +9,7 @@
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
-#include "zenpando/beautify/apply/memory/drawn_logos.h"
+#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"

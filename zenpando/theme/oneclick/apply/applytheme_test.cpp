@@ -1,5 +1,5 @@
 #include "zenpando/theme/oneclick/apply/applytheme_test.h"
-#include "zenpando/beautify/apply/memory/room_below_title.h"
+#include "zenpando/beautify/apply/memory/covers/room_below_title.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"

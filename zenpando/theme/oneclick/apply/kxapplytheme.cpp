@@ -6,7 +6,7 @@
 #include "host/document/selection.h"
 #include "host/document/slide.h"
 #include "host/runtime/kxloggerlite.h"
-#include "zenpando/beautify/apply/memory/look_colors.h"
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/recognition/irecognizemarkingtag.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"

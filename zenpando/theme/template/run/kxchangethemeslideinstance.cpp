@@ -3,7 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "zenpando/beautify/apply/memory/regained_sizes.h"
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"

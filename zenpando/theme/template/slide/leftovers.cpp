@@ -1,5 +1,5 @@
 #include "zenpando/theme/template/slide/leftovers.h"
-#include "zenpando/beautify/apply/memory/room_below_title.h"
+#include "zenpando/beautify/apply/memory/covers/room_below_title.h"
 
 #include "host/document/fillformat.h"
 #include "host/document/inheritedlook.h"

@@ -1,6 +1,6 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
-#include "zenpando/beautify/apply/memory/papers.h"
+#include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"

@@ -1,5 +1,5 @@
 #include "zenpando/theme/template/slide/template_slide.h"
-#include "zenpando/beautify/apply/memory/room_below_title.h"
+#include "zenpando/beautify/apply/memory/covers/room_below_title.h"
 
 #include "host/document/design.h"
 #include "host/document/pagescale.h"
@@ -8,7 +8,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/deck/section_numbers.h"
-#include "zenpando/beautify/apply/memory/sheets.h"
+#include "zenpando/beautify/apply/memory/grounds/sheets.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"

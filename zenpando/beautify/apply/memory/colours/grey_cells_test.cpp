@@ -1,0 +1,53 @@
+#include "zenpando/beautify/apply/memory/colours/grey_cells.h"
+
+#include "host/document/cellborders.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(GreyCells, areAsFarFromADarkPageAsFromAWhiteOneAndGreyAgainOnALightOne)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Table& table = *slide.shapes().addTable(4, 1, 100, 100, 400, 200)->table();
+    const std::vector<Fill> picked{Fill::solid(Color::fromRgb(0xFF333333)), Fill::solid(Color::fromRgb(0xFFFFFFFF)),
+                                   Fill::solid(Color::fromRgb(0xFFEEEEEE)), Fill::solid(Color::fromRgb(0xFFC05010))};
+    drawing::Outline black;
+    black.setFill(Fill::solid(Color::fromRgb(0xFF000000)));
+    for (int row = 1; row <= 4; ++row)
+        table.cell(row, 1)->setFill(picked[size_t(row - 1)]);
+    setOwnBorder(*table.cell(2, 1), CellBorder::Bottom, black);
+    const auto colorOf = [&](int row) {
+        return QColor(table.cell(row, 1)->fill().color().toRgb(slide.themeAgent().interpreter()));
+    };
+    const auto change = [&](const drawing::SchemeColorMapping& mapping) {
+        const GreyCells before(slide);
+        ASSERT_EQ(GreyCells::giveBack(slide), S_OK);
+        slide.setColorMapping(mapping);
+        ASSERT_EQ(before.follow(slide), S_OK);
+    };
+
+    for (int looks = 1; looks <= 2; ++looks) {
+        change(drawing::SchemeColorMapping::dark());
+        EXPECT_EQ(table.cell(2, 1)->fill().color(), Color(Color::Background1));
+        EXPECT_LT(colorOf(2).lightness(), colorOf(3).lightness());
+        EXPECT_LT(colorOf(3).lightness(), colorOf(1).lightness());
+        EXPECT_LT(colorOf(1).lightness(), 128) << "white letters stand on it";
+        EXPECT_EQ(table.cell(4, 1)->fill(), picked[3]);
+        EXPECT_EQ(ownBorder(*table.cell(2, 1), CellBorder::Bottom)->fill()->color().getScheme(), Color::Text1);
+    }
+    change(drawing::SchemeColorMapping());
+    for (int row = 1; row <= 4; ++row)
+        EXPECT_EQ(table.cell(row, 1)->fill(), picked[size_t(row - 1)]);
+    EXPECT_EQ(ownBorder(*table.cell(2, 1), CellBorder::Bottom)->fill(), black.fill());
+
+    table.cell(4, 1)->setFill(Fill::solid(Color::fromRgb(0xFFDDEEFF)));
+    change(drawing::SchemeColorMapping::dark());
+    EXPECT_EQ(table.cell(2, 1)->fill(), picked[1]) << "beside pale colours, which stay pale";
+}

@@ -1,0 +1,334 @@
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
+
+#include "zenpando/beautify/apply/memory/colours/written_colors.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/grounds/papers.h"
+#include "zenpando/beautify/apply/memory/grounds/sheets.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/color_names.h"
+#include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/colour/master_art.h"
+#include "zenpando/theme/colour/master_colors.h"
+
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+
+#include <QRegion>
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+using namespace BEAUTIFYDOCUMENT;
+using namespace page_shares;
+
+namespace
+{
+
+// Of a layout: a photo that has an edge towards the page, which may take any colour then.
+bool standsOnPage(drawing::AbstractShape& leaf)
+{
+    constexpr double largest = 0.6; // of the page
+    constexpr double fewest = 0.5;  // of the pixels at the rim
+    const drawing::PictureAtomPtr picture = shareOfPage(leaf.api()) < largest ? pictureOf(leaf) : nullptr;
+    if (!picture)
+        return false;
+    const QImage image = smallCopyOf(*picture);
+    int rim = 0, light = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (x == 0 || y == 0 || x == image.width() - 1 || y == image.height() - 1) {
+                ++rim;
+                light += isLight(image.pixel(x, y));
+            }
+    return !isSeeThrough(image) && light < fewest * rim;
+}
+
+// A dark screenshot tells nothing about its ground. Thin lines would fill a smaller picture.
+double shareBesidePictures(_Slide& slide, bool (*isMeant)(QRgb pixel))
+{
+    constexpr double least = 0.3; // of the page
+    const QImage seen = drawing::paintSlideOnce(slide, 4 * smallPage);
+    QRegion rest = seen.rect();
+    const double scale = seen.width() / slide.size().width();
+    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (leaf->isPicture() && isShown(leaf->api()) && (page == &slide || standsOnPage(*leaf))) {
+                const QRectF frame = seenFrame(leaf->api());
+                rest -= QRectF(frame.topLeft() * scale, frame.size() * scale).toAlignedRect();
+            }
+    int count = 0, meant = 0;
+    for (const QRect& part : rest)
+        for (int y = part.top(); y <= part.bottom(); ++y)
+            for (int x = part.left(); x <= part.right(); ++x, ++count)
+                meant += isMeant(seen.pixel(x, y));
+    return count > least * seen.width() * seen.height() ? double(meant) / count : shareOf(seen, isMeant);
+}
+
+// White pictures can hide nearly all of it.
+bool isOnDark(_Slide& slide)
+{
+    return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}));
+}
+
+// A plain dark colour, and nothing else, behind what the user has on the slide.
+bool isPlainAndDark(_Slide& slide)
+{
+    constexpr double most = 0.6;
+    constexpr int seen = 12; // of 255
+    if (pageOfGround(slide).background().item(1)->fill().kind() != drawing::FillType::Solid || !isOnDark(slide))
+        return false;
+    const QImage page = drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false});
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            if (differenceBetween(page.pixel(x, y), page.pixel(0, 0)) > seen)
+                return false;
+    return shareBesidePictures(slide, isDark) > most;
+}
+
+// Few words on a white page are none.
+bool hasMoreThanWords(_Slide& slide)
+{
+    constexpr double large = 0.1; // of the page
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [](drawing::AbstractShape* leaf) {
+        return !leaf->hasText() && isShown(leaf->api()) && shareOfPage(leaf->api()) > large;
+    });
+}
+
+bool isStrong(const QColor& color)
+{
+    constexpr double darkest = 0.2;
+    return isStrongColor(color, darkest);
+}
+
+bool isNearly(const QColor& one, const QColor& other)
+{
+    constexpr int most = 24; // of 255
+    return differenceBetween(one.rgb(), other.rgb()) <= most;
+}
+
+// Of a page that is itself in a strong colour.
+bool isForTexts(const _Master& master, const QVector<QColor>& colors, int slot)
+{
+    const drawing::SchemeColorMapping mapping = master.colorMapping();
+    const int ground = mapping.mapColor(drawing::Color::Background1);
+    return ground < colors.size() && isStrong(colors[ground]) &&
+           (slot == mapping.mapColor(drawing::Color::Text1) || slot == mapping.mapColor(drawing::Color::Text2));
+}
+
+// A floor of wood keeps its tone, and goes with the blacks and greys that it had around it.
+bool hasPartInFixedColor(_Master& master)
+{
+    constexpr double smallest = 0.05; // of the page
+    return std::ranges::any_of(
+        collectSlideShapes(master.shapes(), Collect::Leaves), [](const drawing::AbstractShape* leaf) {
+            const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
+            if (!picture || shareOfPage(leaf->api()) < smallest)
+                return false;
+            const QImage small = smallCopyOf(*picture);
+            return !isSeeThrough(small) &&
+                   isColored(small.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0));
+        });
+}
+
+HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)
+{
+    std::set<SlideBase*> pages;
+    for (_Slide* slide : slides)
+        for (SlideBase* page = slide; page; page = page->parentPage()) {
+            if (!pages.insert(page).second)
+                continue;
+            HRESULT code = page == slide->layout() ? slide->layout()->dropColorMapping() : S_OK;
+            if (succeeded(code))
+                code = darkenSheets(*page);
+            if (failed(code))
+                return code;
+        }
+    return S_OK;
+}
+
+// On a photo that stays: words on a light band would keep the slide light.
+HRESULT darkenPanels(SlideBase& page)
+{
+    constexpr double smallest = 0.1; // of the page
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const drawing::Fill fill = shape.fill();
+        if (leaf->isPicture() || shape.isPlaceholder() || fill.kind() != drawing::FillType::Solid ||
+            shareOfPage(shape) < smallest || !isLight(fill.color().toRgb(page.themeAgent().interpreter())))
+            continue;
+        drawing::Color dark(drawing::Color::Dark1);
+        dark.setTransparency(fill.color().transparency());
+        if (const HRESULT code = shape.setFill(drawing::Fill::solid(dark)); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+HRESULT takeGroundOfMaster(CustomLayout& layout)
+{
+    const bool isPlain = layout.followMasterBackground() != TriTrue && !layout.background().item(1)->fill().hasBlip();
+    return isPlain ? layout.setFollowMasterBackground(true) : S_OK;
+}
+
+} // namespace
+
+bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
+{
+    constexpr double most = 0.6, largePicture = 0.25, largeContent = 0.6;
+    bool hasPaper = false;
+    const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };
+    if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
+        return false;
+    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (const auto picture = shareOfPage(leaf->api()) > (page == &slide ? largeContent : largePicture)
+                                         ? pictureOf(*leaf)
+                                         : nullptr)
+                if (!isSeeThrough(smallCopyOf(*picture)) && !(page != &slide && standsOnPage(*leaf))) {
+                    if (page != &slide || !isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill()))
+                        return false;
+                    hasPaper = true;
+                }
+    return shareBesidePictures(slide, isLight) > most && (hasPaper || !isOnDark(slide));
+}
+
+std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation)
+{
+    std::vector<_Slide*> slides = presentation.slides().all();
+    std::erase_if(slides, [](const _Slide* slide) { return !slide->master()->tags().contains(recoloredCopy); });
+    return slides;
+}
+
+LookColors::LookColors(_Master& look)
+    : m_colors(themeColorsOfModel(&look))
+    , m_isDark(look.colorMapping() == drawing::SchemeColorMapping::dark())
+    , m_fonts(look.fontScheme())
+{
+}
+
+// Schemes may have their dark colours in the places of the light ones: a page that is dark by them stays so.
+int LookColors::inOrderOf(const QVector<QColor>& former, int slot) const
+{
+    const int other = slot ^ 1; // they come in pairs
+    const auto isLighter = [&](const QVector<QColor>& colors) {
+        return std::max(slot, other) < colors.size() && colors[slot].lightnessF() > colors[other].lightnessF();
+    };
+    return std::max(slot, other) < m_colors.size() && isLighter(former) != isLighter(m_colors) ? other : slot;
+}
+
+HRESULT LookColors::applyTo(_Master& master, Ground ground) const
+{
+    HRESULT code = S_OK;
+    if (ground == Ground::OfLook) {
+        const theme_color::MasterArt art(master);
+        code = applyColorSchemeToMaster(&master, m_colors, m_isDark ? BackgroundDark1 : BackgroundLight1);
+        if (succeeded(code))
+            code = art.keepVisible();
+    } else {
+        drawing::ThemeColorScheme scheme = master.colorScheme();
+        const QVector<QColor> former = themeColorsOfModel(&master);
+        const bool keepsGreys = hasPartInFixedColor(master);
+        constexpr int firstAccent = 4;
+        for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot) {
+            QColor color = m_colors[slot < firstAccent ? inOrderOf(former, slot) : slot];
+            if (slot < firstAccent && slot < former.size() &&
+                (isNearly(color, former[slot]) || (keepsGreys && !isColored(former[slot].rgb()))))
+                color = former[slot]; // things in white would stand out on a page that isn't any more
+            // The ground may be a colour among those for texts. It stays as dark, for what stands on it.
+            const bool staysColor = slot < firstAccent && slot < former.size() && isStrong(former[slot]) &&
+                                    !isStrong(color) && firstAccent < m_colors.size() &&
+                                    !isForTexts(master, former, slot);
+            if (staysColor)
+                color = QColor::fromHslF(m_colors[firstAccent].hslHueF(), m_colors[firstAccent].hslSaturationF(),
+                                         std::min(m_colors[firstAccent].lightnessF(), former[slot].lightnessF()));
+            scheme.setColor(slot, drawing::Color::fromQColor(color));
+        }
+        QVector<QColor> coming;
+        for (int slot = 0; slot < scheme.count(); ++slot)
+            coming.push_back(scheme.getColor(slot).toQColor());
+        code = joinColorsOfTheme(master, coming);
+        const theme_color::MasterArt art(master);
+        if (succeeded(code))
+            code = master.setColorScheme(scheme);
+        if (succeeded(code))
+            code = art.keepVisible();
+    }
+    return failed(code) ? code : master.setFontScheme(m_fonts);
+}
+
+// What their layouts have fixed would stay as it is in any theme.
+HRESULT LookColors::prepare(const std::vector<_Slide*>& ofDesign, Ground ground) const
+{
+    const bool hasOtherColors = themeColorsOfModel(ofDesign.front()->master()) != m_colors;
+    HRESULT code = hasOtherColors ? nameWrittenColors(ofDesign, m_colors) : S_OK;
+    for (_Slide* slide : ofDesign)
+        if (!failed(code) && ground == Ground::OfLook)
+            code = takeGroundOfMaster(*slide->layout());
+        else if (!failed(code) && m_isDark && groundPictureOf(*slide))
+            code = darkenPanels(*slide->layout());
+    return code;
+}
+
+HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
+{
+    std::map<std::pair<Design*, Ground>, Design*> designs;
+    std::map<Design*, std::vector<_Slide*>> dressed;
+    std::vector<_Slide*> plain;
+    for (_Slide* slide : slides) {
+        Design* former = slide->design();
+        const std::vector<CustomLayout*>& layouts = former->master().layouts();
+        const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
+        const bool isPlain =
+            isPlainAndLight(*slide, m_isDark) || ((m_isDark || hasMoreThanWords(*slide)) && isPlainAndDark(*slide));
+        const Ground ground = isPlain ? Ground::OfLook : Ground::Own;
+        if (ground == Ground::OfLook)
+            plain.push_back(slide);
+        Design*& own = designs[{former, ground}];
+        if (!own) {
+            own = former->duplicate();
+            if (!own || failed(own->setPreserved(false)) || failed(own->master().tags().add(recoloredCopy, "1")))
+                return E_FAIL;
+        }
+        if (const HRESULT code = slide->setLayoutOnly(*own->master().layouts()[size_t(place)]); failed(code))
+            return code;
+        dressed[own].push_back(slide);
+    }
+    const HRESULT code = changeLook(slides, SlideMemory::Colors | SlideMemory::Fonts, [&]() -> HRESULT {
+        Papers papers;
+        if (m_isDark)
+            for (_Slide* slide : plain)
+                if (const HRESULT done = papers.takeFrom(*slide); failed(done))
+                    return done;
+        for (const auto& [former, own] : designs) {
+            HRESULT done = prepare(dressed[own], former.second);
+            if (!failed(done))
+                done = applyTo(own->master(), former.second);
+            if (failed(done))
+                return done;
+        }
+        const UpdateThemeColorParams params;
+        for (_Slide* slide : plain) {
+            slide->dropColorScheme(); // its own were made for its old look
+            slide->dropColorMapping();
+        }
+        if (const HRESULT done = m_isDark ? darkenSheetsOf(plain) : S_OK; failed(done))
+            return done;
+        for (_Slide* slide : plain)
+            theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
+        return papers.putBack();
+    });
+    for (const auto& [former, own] : designs)
+        former.first->vanishWhenUnused();
+    return code;
+}

@@ -1,0 +1,61 @@
+#include "zenpando/beautify/apply/memory/colours/opposed_words.h"
+
+#include "zenpando/document/base/color_contrast.h"
+
+#include <QColor>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+using colored::Tone;
+
+namespace
+{
+
+// Whatever its shade, which `toneOf` minds. An orange warns, too, and a teal is as good as a green. None is another
+// hue.
+Tone sideOf(QRgb color)
+{
+    const int hue = QColor(color).hslHue();
+    if (hue <= 30 || hue >= 345)
+        return Tone::Red;
+    return hue <= 65 ? Tone::Amber : hue >= 80 && hue <= 178 ? Tone::Green : Tone::None;
+}
+
+bool areOpposed(const std::vector<QRgb>& colors)
+{
+    const auto has = [&](Tone tone) { return std::ranges::find(colors, tone, sideOf) != colors.end(); };
+    return has(Tone::Red) && has(Tone::Green) && !has(Tone::None);
+}
+
+std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
+{
+    constexpr int leastChroma = 56; // a slate says nothing
+    if (!run.isOwn || !run.isVisible || run.fill.kind() != drawing::FillType::Solid || run.fill.color().isScheme())
+        return {};
+    const QRgb color = run.fill.color().toRgb() | 0xFF000000;
+    return chromaOf(color) >= leastChroma && !dress.hasWordsIn(color) ? std::optional(color) : std::nullopt;
+}
+
+} // namespace
+
+OpposedWords::OpposedWords(const std::vector<Thing>& things, const colored::Dress& dress)
+    : m_dress(dress)
+{
+    std::vector<QRgb> colors;
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words)
+            if (const std::optional<QRgb> color = colorOf(run, dress))
+                colors.push_back(*color);
+    m_areOpposed = areOpposed(colors);
+}
+
+TextRuns OpposedWords::of(const Thing& thing) const
+{
+    TextRuns words;
+    if (m_areOpposed)
+        std::ranges::copy_if(thing.words, std::back_inserter(words),
+                             [this](const TextRun& run) { return colorOf(run, m_dress).has_value(); });
+    return words;
+}

@@ -1,0 +1,16 @@
+// Letters in green beside others in red: good and bad, for and against. With other hues they are only a bright palette.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+class OpposedWords
+{
+public:
+    OpposedWords(const std::vector<colored::Thing>& things, const colored::Dress& dress);
+
+    BEAUTIFYDOCUMENT::TextRuns of(const colored::Thing& thing) const;
+
+private:
+    const colored::Dress& m_dress;
+    bool m_areOpposed = false;
+};

@@ -1,0 +1,21 @@
+// Pale cards and panels that turn dark with their page, each in its own hue: grey, they would say nothing.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <utility>
+#include <vector>
+
+class _Slide;
+
+namespace colored
+{
+
+bool isPale(QRgb color);
+
+// Coloured panels in line with grey ones, which always turn dark: beside them they would glare.
+std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things);
+
+void darkenPaleThings(const std::vector<std::pair<int, int>>& places, _Slide& slide);
+
+} // namespace colored

@@ -1,0 +1,40 @@
+// Colours that speak for themselves: samples with their codes, levels from green to red, and warnings with the frame,
+// the ground and the words that go with them.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <vector>
+
+namespace colored
+{
+
+// Of the series of a chart: those of a scale from red to green, or a red one among calm ones. By their numbers.
+std::vector<size_t> speakingAmong(const std::vector<Paint>& series, const Dress& dress);
+
+bool isReddish(QRgb color);
+
+} // namespace colored
+
+class SignalColors
+{
+public:
+    // `signs`: red ones that are like nothing else on the slide.
+    SignalColors(const std::vector<colored::Thing>& things, const colored::Dress& dress,
+                 const std::vector<const colored::Thing*>& signs);
+
+    bool isOne(const colored::Thing& thing) const;
+
+private:
+    void findSamples();
+    void findLevels();
+    void addLevels(const std::vector<const colored::Thing*>& things);
+    void findWarnings(const std::vector<const colored::Thing*>& signs);
+    bool isWarningFrame(const colored::Thing& thing) const;
+    bool isRedNotice(const colored::Thing& thing) const;
+    void add(const colored::Thing& thing);
+
+    const std::vector<colored::Thing>& m_things;
+    const colored::Dress& m_dress;
+    std::vector<const colored::Thing*> m_found;
+};

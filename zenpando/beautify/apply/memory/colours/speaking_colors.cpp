@@ -1,0 +1,468 @@
+#include "zenpando/beautify/apply/memory/colours/speaking_colors.h"
+
+#include "zenpando/beautify/apply/memory/colours/opposed_words.h"
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/signal_colors.h"
+#include "zenpando/beautify/apply/memory/picture_marks.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/geometry2d.h"
+#include "host/drawing/scheme.h"
+#include "host/text/textbody.h"
+
+#include <QRectF>
+
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <string_view>
+#include <vector>
+
+using namespace BEAUTIFYDOCUMENT;
+using namespace colored;
+using drawing::Fill;
+using drawing::FillType;
+using theme_color::IShapeFillAgent;
+
+namespace
+{
+
+using Theme = drawing::SchemeColorInterpreter;
+using Place = std::pair<int, int>;
+
+// Beside each other green and red are told apart in pale and dull shades, too.
+Tone toneOfOpposite(QRgb color)
+{
+    constexpr double dullest = 0.2;
+    const int hue = QColor(color).hslHue();
+    if (!isPale(color) && QColor(color).hslSaturationF() < dullest)
+        return Tone::None;
+    if (hue <= 18 || hue >= 340)
+        return Tone::Red;
+    return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+}
+
+int lengthOf(const TextRuns& runs)
+{
+    return runs.empty() ? 0 : runs.back().start + runs.back().length;
+}
+
+// A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
+bool isSketched(const Shape& shape, const Theme& theme)
+{
+    static constexpr std::array<std::string_view, 5> pictures{"smileyFace", "sun", "moon", "heart", "lightningBolt"};
+    static constexpr std::array<std::string_view, 4> plain{"rect", "roundRect", "ellipse", "line"};
+    constexpr float black = 0.01f; // of luminance
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    if (!form || shape.drawing().hasText())
+        return false;
+    const QByteArray preset = form->presetName();
+    const std::string_view name(preset.constData(), size_t(preset.size()));
+    if (std::ranges::find(pictures, name) != pictures.end())
+        return true;
+    const drawing::Outline line = shape.line();
+    return std::ranges::find(plain, name) == plain.end() && line.isVisible() &&
+           line.fill()->kind() == FillType::Solid &&
+           drawing::relativeLuminance(line.fill()->color().toRgb(theme)) < black;
+}
+
+bool isAreaOnPage(const Shape& shape)
+{
+    constexpr double largest = 0.8; // of the page
+    const QSizeF page = shape.page().size();
+    return isLargeArea(shape) &&
+           shape.frame().width() * shape.frame().height() < largest * page.width() * page.height();
+}
+
+// The slide's things whose colours are to stay.
+class Speakers
+{
+public:
+    Speakers(const std::vector<Thing>& things, const Dress& dress)
+        : m_things(things)
+        , m_dress(dress)
+    {
+        findWarnings();
+        findSequence();
+        findDrawing();
+        addStates();
+        findOpposites();
+        findSketches();
+        findScenes();
+    }
+
+    bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
+    const std::vector<const Thing*>& warnings() const { return m_warnings; }
+    const std::vector<const Thing*>& opposites() const { return m_opposites; }
+
+private:
+    // A red sign that is like nothing else, or states from green to red. In a table any other colours will do, below
+    // its head. A deck may have a red card among others, red things only, and a red table with shades of it.
+    void findWarnings()
+    {
+        for (const Thing& thing : m_things)
+            if (thing.fill && thing.fill->isPicked && toneOf(thing.fill->color) == Tone::Red &&
+                !m_dress.has(thing.fill->color) &&
+                (thing.isOfTable() ? hasOtherHues(thing) && !isInHead(thing) : isSign(thing)))
+                m_found.push_back(&thing);
+        m_warnings = m_found;
+    }
+
+    // A first row in one colour.
+    bool isInHead(const Thing& cell) const
+    {
+        return cell.row == 1 && std::ranges::all_of(m_things, [&](const Thing& other) {
+                   return other.row != 1 || !cell.isLike(other) ||
+                          (other.fill && differenceBetween(other.fill->color, cell.fill->color) <= same);
+               });
+    }
+
+    bool hasOtherHues(const Thing& thing) const
+    {
+        return std::ranges::any_of(m_things, [&](const Thing& other) { return isLikeInOtherHue(thing, other); });
+    }
+
+    static bool isLikeInOtherHue(const Thing& thing, const Thing& other)
+    {
+        return other.fill && thing.isLike(other) && hueDistance(other.fill->color, thing.fill->color) >= otherHue;
+    }
+
+    bool isSign(const Thing& thing) const
+    {
+        const auto hasLikeIn = [&](Tone tone) {
+            return std::ranges::any_of(m_things, [&](const Thing& other) {
+                return isLikeInOtherHue(thing, other) && toneOf(other.fill->color) == tone;
+            });
+        };
+        const bool isAlone = std::ranges::none_of(m_things, [&](const Thing& other) {
+            return &other != &thing && other.fill &&
+                   ((thing.isLike(other) && !isPale(other.fill->color)) ||
+                    differenceBetween(thing.fill->color, other.fill->color) <= same);
+        });
+        const bool hasWords =
+            std::ranges::any_of(m_things, [&](const Thing& other) { return other.isCaptionOf(thing); });
+        return (isAlone && hasWords) || (hasLikeIn(Tone::Amber) && hasLikeIn(Tone::Green));
+    }
+
+    // Parts of many sizes and colours without words: trees, cars, signs. Equal ones are told apart by any colours.
+    void findDrawing()
+    {
+        constexpr size_t fewest = 3;
+        std::vector<const Thing*> parts, apart;
+        for (const Thing& thing : m_things) {
+            if (thing.isOfTable() || !thing.words.empty() || !thing.fill || !thing.fill->isPicked ||
+                m_dress.has(thing.fill->color))
+                continue;
+            parts.push_back(&thing);
+            if (std::ranges::none_of(apart, [&](const Thing* other) {
+                    return thing.isLike(*other) || hueDistance(thing.fill->color, other->fill->color) < otherHue;
+                }))
+                apart.push_back(&thing);
+        }
+        if (apart.size() >= fewest)
+            m_found.insert(m_found.end(), parts.begin(), parts.end());
+    }
+
+    // Each for itself, unlike the parts of a drawing.
+    void findSketches()
+    {
+        for (const Thing& thing : m_things)
+            if (thing.isSketch && thing.fill && thing.fill->isPicked && !m_dress.has(thing.fill->color) &&
+                !isOne(thing))
+                m_found.push_back(&thing);
+    }
+
+    // A pitch with its players, a plan of rooms: things of other hues stand here and there on an area without words.
+    // Cards and icons on a panel stand in rows and columns. A key beside it repeats its colours.
+    void findScenes()
+    {
+        constexpr size_t fewest = 3;
+        std::vector<const Thing*> parts;
+        for (const Thing& area : m_things) {
+            if (!isGroundOfScene(area))
+                continue;
+            std::vector<const Thing*> apart, on{&area};
+            for (const Thing& thing : m_things) {
+                if (&thing == &area || thing.isOfTable() || !area.frame.contains(thing.frame.center()))
+                    continue;
+                on.push_back(&thing);
+                if (thing.fill && hueDistance(thing.fill->color, area.fill->color) >= otherHue)
+                    apart.push_back(&thing);
+            }
+            if (apart.size() >= fewest && areScattered(apart))
+                parts.insert(parts.end(), on.begin(), on.end());
+        }
+        const auto isInKey = [&](const Thing& thing) {
+            return thing.words.empty() && !thing.isOfTable() &&
+                   std::ranges::any_of(parts, [&](const Thing* part) { return haveSameColors(thing, *part); });
+        };
+        for (const Thing& thing : m_things)
+            if (!isOne(thing) && (std::ranges::find(parts, &thing) != parts.end() || isInKey(thing)))
+                m_found.push_back(&thing);
+    }
+
+    bool isGroundOfScene(const Thing& thing) const
+    {
+        return !thing.isOfTable() && thing.isLarge && thing.words.empty() && thing.fill && thing.fill->isPicked &&
+               isColored(thing.fill->color) && tintLike(QColor(thing.fill->color)) == 0 &&
+               !m_dress.has(thing.fill->color);
+    }
+
+    // They take far more rows and columns than a grid of as many would.
+    static bool areScattered(const std::vector<const Thing*>& things)
+    {
+        constexpr double farMore = 1.5;
+        const auto linesOf = [&](auto&& middleOf, auto&& sizeOf) {
+            std::vector<double> lines;
+            for (const Thing* one : things)
+                if (std::ranges::none_of(lines, [&](double line) {
+                        return std::abs(line - middleOf(one->frame)) < sizeOf(one->frame) / 2;
+                    }))
+                    lines.push_back(middleOf(one->frame));
+            return double(lines.size());
+        };
+        const double columns = linesOf([](const QRectF& frame) { return frame.center().x(); },
+                                       [](const QRectF& frame) { return frame.width(); });
+        const double rows = linesOf([](const QRectF& frame) { return frame.center().y(); },
+                                    [](const QRectF& frame) { return frame.height(); });
+        return columns * rows >= farMore * double(things.size());
+    }
+
+    static bool haveSameColors(const Thing& one, const Thing& other)
+    {
+        const auto areSame = [](const std::optional<Paint>& a, const std::optional<Paint>& b) {
+            return !a || (b && differenceBetween(a->color, b->color) <= same);
+        };
+        return (one.fill || one.line) && areSame(one.fill, other.fill) && areSame(one.line, other.line);
+    }
+
+    // Equal shapes in a row that go from calm colours to an urgent red, or back. That a deck is dressed in one of them
+    // doesn't matter.
+    void findSequence()
+    {
+        constexpr size_t fewest = 4;
+        for (const Thing& first : m_things) {
+            std::vector<const Thing*> row;
+            for (const Thing& thing : m_things)
+                if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && first.isLike(thing) &&
+                    std::abs(thing.frame.top() - first.frame.top()) < first.frame.height() / 2)
+                    row.push_back(&thing);
+            if (first.isOfTable() || row.size() < fewest)
+                continue;
+            std::ranges::sort(row, {}, [](const Thing* one) { return one->frame.left(); });
+            if (toneOf(row.front()->fill->color) == Tone::Red)
+                std::ranges::reverse(row);
+            if (becomesUrgent(row)) {
+                m_found.insert(m_found.end(), row.begin(), row.end());
+                return;
+            }
+        }
+    }
+
+    static bool becomesUrgent(const std::vector<const Thing*>& row)
+    {
+        constexpr int orange = 15, tolerance = 3; // degrees
+        const auto calmness = [](const Thing* one) { return hueDistance(one->fill->color, 0xFFFF0000); };
+        const auto isNoCalmer = [&](const Thing* one, const Thing* next) {
+            return calmness(next) <= calmness(one) + tolerance &&
+                   differenceBetween(one->fill->color, next->fill->color) > same;
+        };
+        return toneOf(row.back()->fill->color) == Tone::Red && calmness(row[row.size() - 2]) >= orange &&
+               std::ranges::adjacent_find(row, std::not_fn(isNoCalmer)) == row.end();
+    }
+
+    // What stands beside a warning as its like says something by its colour, too, and so does the edge around its
+    // words.
+    void addStates()
+    {
+        const std::vector<const Thing*> found = m_found;
+        const auto belongsTo = [](const Thing& thing, const Thing* one) {
+            return one->fill && ((thing.isLike(*one) && isPale(thing.fill->color) == isPale(one->fill->color)) ||
+                                 (!thing.isOfTable() && thing.line &&
+                                  differenceBetween(thing.line->color, one->fill->color) <= same));
+        };
+        for (const Thing& thing : m_things)
+            if (!isOne(thing) && thing.fill && !m_dress.has(thing.fill->color) &&
+                (thing.fill->isPicked || toneOf(thing.fill->color) != Tone::None) &&
+                std::ranges::any_of(found, [&](const Thing* one) { return belongsTo(thing, one); }))
+                m_found.push_back(&thing);
+    }
+
+    // For and against, yes and no: equal things in green and in red, and in no other colours.
+    void findOpposites()
+    {
+        const auto isMeant = [](const Thing& thing) { return thing.fill && thing.fill->isPicked; };
+        for (const Thing& thing : m_things) {
+            if (!isMeant(thing) || isOne(thing))
+                continue;
+            std::vector<const Thing*> equal;
+            for (const Thing& other : m_things)
+                if (isMeant(other) && thing.isLike(other) && isPale(thing.fill->color) == isPale(other.fill->color))
+                    equal.push_back(&other);
+            const auto has = [&](Tone tone) {
+                return std::ranges::any_of(equal,
+                                           [&](const Thing* one) { return toneOfOpposite(one->fill->color) == tone; });
+            };
+            if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None))
+                m_opposites.push_back(&thing);
+        }
+        m_found.insert(m_found.end(), m_opposites.begin(), m_opposites.end());
+    }
+
+    const std::vector<Thing>& m_things;
+    const Dress& m_dress;
+    std::vector<const Thing*> m_found;
+    std::vector<const Thing*> m_warnings;
+    std::vector<const Thing*> m_opposites;
+};
+
+// Of coloured words among plain ones: red figures, and several hues in one text as in a key. Others are only striking.
+// `marks`: the colours of rings and arrows on pictures, which stay. What is said about them does, too.
+TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const std::vector<QRgb>& marks,
+                       const Dress& dress, const Theme& theme)
+{
+    constexpr int alike = 10; // degrees
+    const auto pickedColorOf = [&](const TextRun& run) {
+        const std::optional<Paint> paint = run.isOwn && run.isVisible ? paintOf(run.fill, theme) : std::nullopt;
+        return paint && paint->isPicked && isColored(paint->color) && !dress.hasWordsIn(paint->color)
+                   ? std::optional(paint->color)
+                   : std::nullopt;
+    };
+    int letters = 0, coloured = 0;
+    for (const Thing& one : things)
+        for (const TextRun& run : one.words) {
+            letters += run.length;
+            coloured += pickedColorOf(run) ? run.length : 0;
+        }
+    if (2 * coloured >= letters)
+        return {};
+    TextRuns words;
+    bool isKey = false;
+    for (const TextRun& run : thing.words)
+        if (const std::optional<QRgb> color = pickedColorOf(run)) {
+            isKey = isKey || (!words.empty() && hueDistance(words.front().fill.color().toRgb(), *color) >= otherHue);
+            words.push_back(run);
+        }
+    if (!isKey)
+        std::erase_if(words, [&](const TextRun& run) {
+            const QRgb color = run.fill.color().toRgb();
+            const bool isFigureInRed =
+                toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(thing.text.mid(run.start, run.length)));
+            return !isFigureInRed &&
+                   std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
+        });
+    return words;
+}
+
+} // namespace
+
+SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
+    : m_wasDark(isPageDark(seen))
+{
+    const Theme theme = seen.themeAgent().interpreter();
+    std::vector<Thing> things;
+    forEachThing(slide, [&](const Place& place, const Shape* shape, const IShapeFillAgent& agent) {
+        const auto* cell = shape ? nullptr : static_cast<const theme_color::CellFillAgent*>(&agent);
+        things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
+                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0), agent.textRuns(),
+                          shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
+                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape), cell ? cell->row() : 0,
+                          cell ? cell->column() : 0});
+    });
+    const Dress dress(seen);
+    const Speakers speakers(things, dress);
+    for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
+        std::ranges::transform(turning, std::back_inserter(m_darkOnDark), &Thing::place);
+    const SignalColors telling(things, dress, speakers.warnings());
+    const PictureMarks marks(things, dress, slide);
+    const OpposedWords opposed(things, dress);
+    const auto keptOf = [&](const Thing& thing) {
+        Kept kept{.length = lengthOf(thing.words)};
+        if (thing.fill || (thing.ground && telling.isOne(thing)))
+            kept.fill = fixed(*thing.ground);
+        if (thing.line && !thing.isOfTable())
+            kept.line = fixed(*thing.line);
+        std::ranges::copy_if(thing.words, std::back_inserter(kept.words),
+                             [](const TextRun& run) { return run.isOwn && !run.fill.color().isScheme(); });
+        return kept;
+    };
+    for (const Thing& thing : things) {
+        if (speakers.isOne(thing) || telling.isOne(thing) || marks.isOne(thing)) {
+            const Kept& kept = m_kept.emplace(thing.place, keptOf(thing)).first->second;
+            if (telling.isOne(thing))
+                m_signals.emplace(thing.place, Kept{.fill = kept.fill, .line = kept.line});
+            continue;
+        }
+        TextRuns words = opposed.of(thing);
+        if (words.empty())
+            words = speakingWords(things, thing, marks.colors(), dress, theme);
+        if (!words.empty())
+            m_kept.emplace(thing.place, Kept{.words = std::move(words), .length = lengthOf(thing.words)});
+    }
+
+    m_oddOnes = OddColors(things);
+
+    std::vector<const Thing*> first;
+    for (const Thing& thing : things) {
+        if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked || tintLike(QColor(thing.fill->color)) == 0)
+            continue;
+        const auto row = std::ranges::find_if(first, [&](const Thing* one) { return one->isLike(thing); });
+        const auto number = size_t(row - first.begin());
+        if (row == first.end()) {
+            first.push_back(&thing);
+            m_paleCards.emplace_back();
+        }
+        m_paleCards[number].emplace(thing.place, keptOf(thing));
+    }
+}
+
+void SpeakingColors::keep(_Slide& slide) const
+{
+    bringBack(m_kept, slide);
+    if (!m_wasDark && isPageDark(slide))
+        darkenPaleThings(m_darkOnDark, slide);
+    for (const Things& cards : m_paleCards) {
+        size_t unchanged = 0;
+        forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
+            const auto card = cards.find(place);
+            unchanged += card != cards.end() && agent.getForeFill() == card->second.fill;
+        });
+        if (unchanged > 0 && unchanged < cards.size())
+            bringBack(cards, slide);
+    }
+}
+
+void SpeakingColors::keepSignals(_Slide& slide) const
+{
+    bringBack(m_signals, slide);
+    m_oddOnes.keep(slide);
+}
+
+void SpeakingColors::bringBack(const Things& things, _Slide& slide)
+{
+    if (things.empty())
+        return;
+    forEachThing(slide, [&](const Place& place, const Shape*, IShapeFillAgent& agent) {
+        const auto found = things.find(place);
+        if (found == things.end())
+            return;
+        const Kept& former = found->second;
+        if (former.fill && agent.getForeFill() != former.fill)
+            agent.setForeFill(*former.fill);
+        if (former.line && agent.getLineFill() != former.line)
+            agent.setOutline(*former.line);
+        if (!former.words.empty() && lengthOf(agent.textRuns()) == former.length)
+            agent.setTextFills(former.words);
+    });
+}

@@ -1,0 +1,46 @@
+// Colours that say something whatever the look: a red warning or figure, the states of a table, steps that grow urgent,
+// a drawn tree or face, words that are told apart as in a key or speak of a ring on a picture. What was dressed in the
+// colours of the deck follows the new look. Pale cards of several colours do so together or not at all.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/odd_colors.h"
+#include "zenpando/document/shapes/text_colors.h"
+
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+class _Slide;
+
+class SpeakingColors
+{
+public:
+    // Before a change, with the user's own colours on the slide. `seen` is the slide in the look that it has: the same
+    // one, or that of which it is a copy.
+    SpeakingColors(_Slide& slide, _Slide& seen);
+
+    // To be asked before it is looked whether all can be seen and read: that may still need other shades.
+    void keep(_Slide& slide) const;
+    // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark. Nothing else has
+    // begun to warn.
+    void keepSignals(_Slide& slide) const;
+
+private:
+    struct Kept {
+        std::optional<drawing::Fill> fill;
+        std::optional<drawing::Fill> line;
+        BEAUTIFYDOCUMENT::TextRuns words;
+        int length = 0; // of its text
+    };
+    using Things = std::map<std::pair<int, int>, Kept>; // by shape and cell, 0 for the shape itself
+
+    static void bringBack(const Things& things, _Slide& slide);
+
+    bool m_wasDark;
+    Things m_kept;
+    Things m_signals;                              // without their words
+    std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
+    std::vector<Things> m_paleCards;               // equal ones
+    OddColors m_oddOnes;
+};

@@ -1,0 +1,144 @@
+#include "zenpando/beautify/apply/memory/colours/written_colors.h"
+
+#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/color_names.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// Shares of the page.
+struct Weights {
+    std::map<QRgb, double> written;
+    double ofAccents = 0; // of the theme
+};
+
+bool isAccentLike(QRgb color)
+{
+    constexpr int leastChroma = 56;
+    constexpr float palest = 0.75f;
+    return chromaOf(color) >= leastChroma && drawing::relativeLuminance(color) < palest;
+}
+
+// A navy or a wine for panels and letters. Black and greys go with any theme.
+bool isDarkTone(QRgb color)
+{
+    constexpr int leastChroma = 24;
+    constexpr float lightest = 0.04f;
+    return chromaOf(color) >= leastChroma && drawing::relativeLuminance(color) < lightest;
+}
+
+void weigh(SlideBase& page, Weights& weights)
+{
+    constexpr double ofWords = 0.01;
+    for (const auto& [color, count] : colorsByHand(page))
+        weights.written[color] += count * ofWords;
+    weights.ofAccents += accentsNamed(page) * ofWords;
+    const auto add = [&](const drawing::Fill& fill, double share) {
+        for (const drawing::Color& color : colorsOf(fill))
+            if (!color.isScheme())
+                weights.written[color.base().toRgb()] += share;
+            else if (color.getScheme() >= drawing::Color::Accent1 && color.getScheme() <= drawing::Color::Accent6)
+                weights.ofAccents += share;
+    };
+    if (page.followMasterBackground() != TriTrue)
+        add(page.background().item(1)->fill(), 1);
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
+        if (const Shape& shape = leaf->api(); isShown(shape) && !shape.isPlaceholder())
+            add(shape.fill(), double(shape.width()) * shape.height() / (page.size().width() * page.size().height()));
+}
+
+bool areOfOneHue(QRgb one, QRgb other)
+{
+    constexpr int near = 20; // degrees
+    const int way = std::abs(QColor(one).hslHue() - QColor(other).hslHue());
+    return std::min(way, 360 - way) <= near;
+}
+
+// By how many percent a colour has to be darker for what stands on the former one.
+int darkerFor(QRgb former, const QColor& coming)
+{
+    constexpr int step = 5, most = 70;
+    const auto isDarkEnough = [&](int percent) {
+        drawing::Color shade = drawing::Color::fromQColor(coming);
+        shade.setBrightness(-percent / 100.0);
+        return drawing::relativeLuminance(shade.toRgb()) <= drawing::relativeLuminance(former);
+    };
+    int percent = 0;
+    while (percent < most && !isDarkEnough(percent))
+        percent += step;
+    return percent;
+}
+
+// None where the theme has more to say than they.
+std::map<QRgb, GivenName> namesFor(const Weights& weights, const QVector<QColor>& coming)
+{
+    std::vector<std::pair<double, QRgb>> order;
+    double written = 0;
+    std::map<QRgb, GivenName> names;
+    for (const auto& [color, weight] : weights.written) {
+        if (isDarkTone(color))
+            names[color] = {"dk2", "tx2"};
+        else if (isAccentLike(color))
+            order.emplace_back(-weight, color);
+        else
+            continue;
+        written += weight;
+    }
+    if (written <= weights.ofAccents)
+        return {};
+    std::ranges::sort(order);
+    std::vector<QRgb> leading; // of each hue
+    for (const auto& [weight, color] : order) {
+        auto hue = std::ranges::find_if(leading, [&](QRgb one) { return areOfOneHue(one, color); });
+        if (hue == leading.end())
+            hue = leading.insert(hue, color);
+        constexpr int accents = 6;
+        const int accent = int(hue - leading.begin()) % accents;
+        const std::string name = "accent" + std::to_string(accent + 1);
+        names[color] = {name, name, darkerFor(color, coming.value(drawing::Color::Accent1 + accent))};
+    }
+    return names;
+}
+
+} // namespace
+
+HRESULT nameWrittenColors(const std::vector<_Slide*>& slides, const QVector<QColor>& coming)
+{
+    std::set<SlideBase*> pages;
+    for (_Slide* slide : slides)
+        for (SlideBase* page = slide->parentPage(); page; page = page->parentPage())
+            pages.insert(page);
+    Weights weights;
+    for (SlideBase* page : pages)
+        weigh(*page, weights);
+    const std::map<QRgb, GivenName> names = namesFor(weights, coming);
+    if (names.empty())
+        return S_FALSE;
+    pages.insert(slides.begin(), slides.end());
+    for (SlideBase* page : pages) {
+        QSet<int> ofLogos;
+        if (page->kind() != PageKind::Slide)
+            for (const DrawnLogo& logo : drawnLogosOn(*page))
+                for (const drawing::AbstractShape* part : logo.parts)
+                    ofLogos.insert(part->id());
+        if (const HRESULT code = giveNames(*page, names, ofLogos); failed(code))
+            return code;
+    }
+    return S_OK;
+}

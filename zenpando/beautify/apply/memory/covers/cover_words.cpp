@@ -1,0 +1,119 @@
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+bool isCoverOfWords(_Slide& slide)
+{
+    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto isSubtitle = [](const drawing::AbstractShape* leaf) {
+        return PlaceholderKind(leaf->api().placeholderKind()) == PlaceholderKind::Subtitle;
+    };
+    return std::ranges::any_of(leaves, isSubtitle) &&
+           std::ranges::all_of(leaves, [](const drawing::AbstractShape* leaf) { return leaf->isPlaceholder(); });
+}
+
+std::vector<Shape*> textsOfCover(_Slide& slide)
+{
+    std::vector<Shape*> texts;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && isShown(leaf->api()) &&
+            !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())) &&
+            !leaf->textBody()->text().trimmed().isEmpty())
+            texts.push_back(&leaf->api());
+    return texts;
+}
+
+CoverWords::CoverWords(_Slide& slide)
+    : m_slide(slide)
+    , m_texts(textsOfCover(slide))
+{
+    const QSizeF page = slide.size();
+    for (SlideBase* above = &slide; above->displayMasterShapes() != TriFalse && above->parentPage();) {
+        above = above->parentPage();
+        for (drawing::AbstractShape* leaf : collectSlideShapes(above->shapes(), Collect::Leaves))
+            if (!leaf->isPlaceholder() && isShown(leaf->api()))
+                std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
+    }
+    std::erase_if(m_texts, [this](Shape* text) { // a line of the page's own stays where it is
+        const bool isOfPage = text->tags().contains(theme_color::keptLogoTag);
+        if (isOfPage)
+            m_obstacles.push_back(shapeWordBounds(*text));
+        return isOfPage;
+    });
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
+            std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
+    constexpr double ground = 0.8; // of either side
+    std::erase_if(m_obstacles, [&](const QRectF& one) {
+        return one.width() > ground * page.width() || one.height() > ground * page.height();
+    });
+}
+
+std::vector<QRectF> CoverWords::places() const
+{
+    std::vector<QRectF> words;
+    for (const Shape* text : m_texts)
+        words.push_back(shapeWordBounds(*text));
+    return words;
+}
+
+HRESULT CoverWords::leaveArtBelow() const
+{
+    constexpr double gap = 10;
+    const std::vector<QRectF> words = places();
+    QRectF all;
+    for (const QRectF& one : words)
+        all |= one;
+    double up = 0;
+    for (const QRectF& obstacle : m_obstacles) {
+        if (!obstacle.intersects(all.adjusted(0, 0, 0, gap)))
+            continue;
+        if (std::ranges::any_of(words, [&](const QRectF& one) { return obstacle.top() < one.top(); }))
+            return S_FALSE;
+        for (const QRectF& one : words)
+            if (obstacle.intersects(one.adjusted(0, 0, 0, gap)))
+                up = std::max(up, one.bottom() + gap - obstacle.top());
+    }
+    if (up <= 0)
+        return S_FALSE;
+    for (Shape* text : m_texts)
+        text->setTop(text->top() - float(up));
+    return isClear(words) ? S_OK : E_FAIL;
+}
+
+bool CoverWords::isClear(const std::vector<QRectF>& before) const
+{
+    constexpr double rim = 0.04, gap = 4;
+    const QSizeF size = m_slide.size();
+    const QRectF page =
+        QRectF({}, size).adjusted(rim * size.width(), rim * size.height(), -rim * size.width(), -rim * size.height());
+    const std::vector<QRectF> now = places();
+    for (size_t i = 0; i < now.size(); ++i) {
+        if (now[i] == before[i])
+            continue;
+        const auto isNewlyHit = [&](const QRectF& one) {
+            return one.intersects(now[i].adjusted(-gap, -gap, gap, gap)) && !one.intersects(before[i]);
+        };
+        const auto isLeft = [&](const QRectF& card) { return card.contains(before[i]) && !card.contains(now[i]); };
+        if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit) ||
+            std::ranges::any_of(m_obstacles, isLeft))
+            return false;
+        for (size_t other = 0; other < now.size(); ++other)
+            if (other != i && now[other].intersects(now[i]) && !before[other].intersects(before[i]))
+                return false;
+    }
+    return true;
+}

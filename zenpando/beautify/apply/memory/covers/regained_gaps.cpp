@@ -1,0 +1,178 @@
+#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
+
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/beautify/apply/memory/words/texts_in_room.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/design.h"
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <QHash>
+
+#include <algorithm>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Line {
+    QRectF place;
+    double size = 0; // of its letters
+};
+
+Line lineOf(const TextRange& words)
+{
+    return {QRectF(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()),
+            words.characters(0, 1).font().size()};
+}
+
+class Gaps
+{
+public:
+    explicit Gaps(_Slide& slide)
+    {
+        for (const ShownParagraph& paragraph : shownParagraphs(slide))
+            m_lines.insert(paragraph.words, lineOf(paragraph.range));
+    }
+
+    static constexpr double widest = 2.5; // more is another place on the page
+
+    // Between two paragraphs, in heights of the second one's letters. None for what didn't stand below the first one.
+    std::optional<double> between(const QString& upper, const QString& lower) const
+    {
+        constexpr double closest = 0.05, touching = -0.3;
+        const auto above = m_lines.find(upper), below = m_lines.find(lower);
+        if (above == m_lines.end() || below == m_lines.end() || below->size <= 0)
+            return {};
+        const double gap = (below->place.top() - above->place.bottom()) / below->size;
+        const bool isInColumn =
+            below->place.left() < above->place.right() && above->place.left() < below->place.right();
+        return isInColumn && gap > touching ? std::optional(std::max(gap, closest)) : std::nullopt;
+    }
+
+private:
+    QHash<QString, Line> m_lines; // by their words
+};
+
+} // namespace
+
+static HRESULT setGapAbove(const ShownParagraph& paragraph, double gap)
+{
+    ParagraphFormat format = paragraph.range.paragraphFormat();
+    HRESULT code = format.setRuleBefore(true);
+    if (succeeded(code))
+        code = format.setSpaceBefore(float(gap));
+    if (const double missing = missingHeight(paragraph.shape->drawing()); succeeded(code) && missing > 0)
+        code = paragraph.shape->setFrame(paragraph.shape->frame().adjusted(0, 0, 0, missing));
+    return code;
+}
+
+// An empty line between two paragraphs, which has gone, or the distance of a note that stood by itself.
+static void regainEmptyLines(const Gaps& gaps, const CoverWords& cover, const std::vector<ShownParagraph>& paragraphs)
+{
+    constexpr double emptyLine = 0.8, less = 0.5; // in heights of letters
+    for (size_t i = 1; i < paragraphs.size(); ++i) {
+        const ShownParagraph &upper = paragraphs[i - 1], &lower = paragraphs[i];
+        const std::optional<double> former =
+            upper.shape == lower.shape ? gaps.between(upper.words, lower.words) : std::nullopt;
+        const Line below = lineOf(lower.range);
+        const double present = (below.place.top() - lineOf(upper.range).place.bottom()) / below.size;
+        const double gap = std::min(former.value_or(0), Gaps::widest);
+        if (gap < emptyLine || present > gap - less)
+            continue;
+        const auto regain = [&](double wanted) {
+            return succeeded(lower.shape->presentation().transactionTool().change([&] {
+                const std::vector<QRectF> before = cover.places();
+                const HRESULT code = setGapAbove(lower, wanted);
+                return !failed(code) && !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
+            }));
+        };
+        if (!regain(gap) && gap > 1)
+            regain(1);
+    }
+}
+
+// A design has a place for the date far below the title, with others between them. The first text below the title
+// takes the highest of these that nothing stands in.
+static void closeUpToTitle(_Slide& slide, const CoverWords& cover, const std::vector<Shape*>& texts)
+{
+    constexpr double leastWay = 10; // points
+    const auto title = std::ranges::find_if(texts, [](const Shape* text) { return text->isTitle(); });
+    if (title == texts.end() || std::next(title) == texts.end() || !slide.layout())
+        return;
+    const double foot = shapeWordBounds(**title).bottom();
+    const Shape& first = **std::next(title);
+    double top = first.top();
+    for (const Shape* place : slide.layout()->shapes().range())
+        if (PlaceholderKind(place->placeholderKind()) == PlaceholderKind::Subtitle && place->top() > foot &&
+            first.placeholderSource())
+            top = std::min(top, double(place->top()));
+    const double way = first.top() - top;
+    if (way < leastWay)
+        return;
+    slide.presentation().transactionTool().change([&] {
+        const std::vector<QRectF> before = cover.places();
+        for (auto text = std::next(title); text != texts.end(); ++text)
+            (*text)->setTop((*text)->top() - float(way));
+        return cover.isClear(before) ? S_OK : E_FAIL;
+    });
+}
+
+// Designs have the title in the middle, for a line or two below it.
+static void liftFromFoot(_Slide& slide, const CoverWords& cover)
+{
+    constexpr double highest = 0.4, lowest = 0.9; // of the page's height
+    const double height = slide.size().height();
+    const std::vector<QRectF> before = cover.places();
+    QRectF all;
+    for (const QRectF& one : before)
+        all |= one;
+    if (all.top() < highest * height || all.bottom() < lowest * height)
+        return;
+    slide.presentation().transactionTool().change([&] {
+        for (Shape* text : cover.texts())
+            text->setTop(text->top() - float(all.center().y() - height / 2));
+        return cover.isClear(before) ? S_OK : E_FAIL;
+    });
+}
+
+void regainGaps(_Slide& former, _Slide& now)
+{
+    constexpr double seen = 1; // points
+    const Gaps gaps(former);
+    const CoverWords cover(now);
+    liftFromFoot(now, cover);
+    regainEmptyLines(gaps, cover, shownParagraphs(now));
+    std::vector<Shape*> texts = cover.texts();
+    std::ranges::stable_sort(texts, {}, [](const Shape* text) { return shapeWordBounds(*text).top(); });
+    closeUpToTitle(now, cover, texts);
+    const std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
+    for (size_t i = 1; i < texts.size(); ++i) {
+        const auto isOf = [&](const Shape* text) {
+            return [text](const ShownParagraph& paragraph) { return paragraph.shape == text; };
+        };
+        const auto upper = std::find_if(paragraphs.rbegin(), paragraphs.rend(), isOf(texts[i - 1]));
+        const auto lower = std::ranges::find_if(paragraphs, isOf(texts[i]));
+        if (texts[i - 1]->isTitle() || upper == paragraphs.rend() || lower == paragraphs.end())
+            continue;
+        const std::optional<double> gap = gaps.between(upper->words, lower->words);
+        const Line below = lineOf(lower->range);
+        const double way = gap && *gap < Gaps::widest
+                               ? lineOf(upper->range).place.bottom() + *gap * below.size - below.place.top()
+                               : 0;
+        if (std::abs(way) < seen)
+            continue;
+        now.presentation().transactionTool().change([&] {
+            const std::vector<QRectF> before = cover.places();
+            for (size_t other = i; other < texts.size(); ++other)
+                texts[other]->setTop(texts[other]->top() + float(way));
+            return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
+        });
+    }
+}

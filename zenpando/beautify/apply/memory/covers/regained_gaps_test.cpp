@@ -1,0 +1,103 @@
+#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
+
+#include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+Deck cover(const QStringList& names, std::initializer_list<double> tops)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 1).setFrame({100, 100, 760, 80});
+    auto top = tops.begin();
+    for (const QString& one : names)
+        made.textBox(one).at(100, *top++, 760, 40);
+    return made;
+}
+
+} // namespace
+
+TEST(CoverLines, standAsFarApartAsTheyDid)
+{
+    struct Case {
+        QString former;
+        double gap; // in lines
+    };
+    for (const Case& one : {Case{"Ann Lee\rThe orchard", 0}, Case{"Ann Lee\r\rThe orchard", 1}}) {
+        Deck former = cover({one.former}, {200});
+        for (const double top : {240.0, 320.0}) {
+            Deck now = cover({"Ann Lee", "The orchard"}, {200, top});
+            ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+            const QRectF above = shapeWordBounds(now.shape(1, 2)), below = shapeWordBounds(now.shape(1, 3));
+            EXPECT_NEAR(below.top() - above.bottom(), one.gap * above.height(), 2) << top;
+        }
+        Deck joined = cover({"Ann Lee\rThe orchard"}, {200});
+        const double before = shapeWordBounds(joined.shape(1, 2)).height();
+        ASSERT_EQ(joined.tool().change([&] { return regainGaps(former.on(1), joined.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(shapeWordBounds(joined.shape(1, 2)).height(), before * (1 + one.gap / 2), 3);
+    }
+}
+
+TEST(CoverLines, aNoteThatStoodByItselfStaysApartFromTheLinesAboveIt)
+{
+    Deck former = cover({"Ann Lee", "Please sign the list"}, {200, 450});
+    Deck now = cover({"Ann Lee\rPlease sign the list"}, {200});
+    const double before = shapeWordBounds(now.shape(1, 2)).height();
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(shapeWordBounds(now.shape(1, 2)).height(), 1.5 * before);
+}
+
+TEST(CoverLines, theOnlyLineStandsWhereItsDesignHasTheFirstOne)
+{
+    Deck made = deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Questions?");
+    made.shape(1, 2).textFrame().textRange().setText("Next report: 1 July");
+    const float top = made.shape(1, 2).top();
+    Deck former = cover({"Next report: 1 July"}, {200});
+    made.shape(1, 2).setTop(top + 80);
+    ASSERT_EQ(made.tool().change([&] { return regainGaps(former.on(1), made.on(1)), S_OK; }), S_OK);
+    EXPECT_NEAR(made.shape(1, 2).top(), top, 1);
+}
+
+TEST(CoverLines, aTitleIsOnOneLineAgainWhereThePageHasRoom)
+{
+    Deck former = cover({}, {}), now = cover({}, {});
+    for (const bool hasRoom : {false, true}) {
+        for (Deck* one : {&former, &now})
+            one->shape(1, 1).textFrame().textRange().setText("Portable fire extinguishers");
+        now.shape(1, 1).setFrame({100, 100, 250, 160});
+        Shape& art = *now.on(1).shapes().addShape("rect", 400, 60, 300, 300);
+        if (hasRoom)
+            art.remove();
+        ASSERT_EQ(now.tool().change([&] { return regainTitleLine(former.on(1), now.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(now.shape(1, 1).textFrame().textRange().lineCount() == 1, hasRoom);
+        if (!hasRoom)
+            art.remove();
+    }
+}
+
+TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)
+{
+    for (const bool areInLine : {true, false}) {
+        Deck former = deck().slide(LayoutObject).slide(LayoutObject),
+             now = deck().slide(LayoutObject).slide(LayoutObject);
+        for (Deck* one : {&former, &now})
+            for (const int slide : {1, 2})
+                one->shape(slide, 1).setFrame({one == &now ? 62.f : 50.f, 30, 700, 60});
+        for (Deck* one : {&former, &now}) // the second slide has nothing there
+            one->shape(1, 2).setFrame({areInLine ? 50.f : 90.f, 120, 400, 200});
+        alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
+        for (const int slide : {1, 2})
+            EXPECT_NEAR(now.shape(slide, 1).left(), areInLine ? 50 : 62, 0.1) << slide;
+    }
+}

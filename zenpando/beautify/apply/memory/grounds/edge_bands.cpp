@@ -1,0 +1,136 @@
+#include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textframe.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double farAway = 1000;
+
+std::vector<Shape*> textsOf(_Slide& slide)
+{
+    std::vector<Shape*> texts;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && isShown(leaf->api()) && !shapeWordBounds(leaf->api()).isEmpty())
+            texts.push_back(&leaf->api());
+    return texts;
+}
+
+// Words that stand by themselves: no labels of a drawing.
+bool isFree(const Shape& text)
+{
+    return !text.parentGroup() && !text.fill() && !text.line().isVisible() && text.rotation() == 0;
+}
+
+// Of the air that letters need above them, their line holds the most already.
+double neededGap(const Shape& text, bool isAbove)
+{
+    constexpr double above = 0.25, beside = 0.6, least = 8, most = 15; // of the letters, points
+    const double size = text.textFrame().textRange().characters(0, 1).font().size();
+    return std::clamp((isAbove ? above : beside) * size, least, most);
+}
+
+} // namespace
+
+EdgeBands::EdgeBands(_Slide& slide)
+{
+    const std::vector<QRectF> bands = bandsOf(slide);
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        m_shapes.insert(leaf->api().id());
+    for (const Shape* text : textsOf(slide)) {
+        const QRectF words = shapeWordBounds(*text);
+        m_gaps.insert(text->id(), {gapTo(bands, words, Top), gapTo(bands, words, Left)});
+    }
+}
+
+// Those of the pages behind the slide, and what the look has laid on it.
+std::vector<QRectF> EdgeBands::bandsOf(_Slide& slide) const
+{
+    constexpr double thickest = 0.06, touching = 1; // of the page's side, points
+    std::vector<QRectF> art = artBeside(slide, {});
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (!m_shapes.contains(leaf->api().id()) && !leaf->hasText() && isShown(leaf->api()))
+            art.push_back(seenFrame(leaf->api()));
+    const QSizeF page = slide.size();
+    std::erase_if(art, [&](const QRectF& one) {
+        const bool isAtTop = one.top() < touching && one.bottom() < thickest * page.height();
+        const bool isAtLeft = one.left() < touching && one.right() < thickest * page.width();
+        return !isAtTop && !isAtLeft;
+    });
+    return art;
+}
+
+double EdgeBands::gapTo(const std::vector<QRectF>& bands, const QRectF& words, Edge edge)
+{
+    double gap = farAway;
+    for (const QRectF& band : bands) {
+        const bool isAlong = (band.width() > band.height()) == (edge == Top);
+        const bool isBeside = edge == Top ? band.left() < words.right() && band.right() > words.left()
+                                          : band.top() < words.bottom() && band.bottom() > words.top();
+        if (isAlong && isBeside)
+            gap = std::min(gap, edge == Top ? words.top() - band.bottom() : words.left() - band.right());
+    }
+    return gap;
+}
+
+bool EdgeBands::move(_Slide& slide, Edge edge) const
+{
+    constexpr double furthest = 0.03, inLine = 12; // of the page's width, points
+    const std::vector<QRectF> bands = bandsOf(slide);
+    const std::vector<Shape*> texts = textsOf(slide);
+    double way = 0, reach = 0;
+    for (const Shape* text : texts) {
+        const QRectF words = shapeWordBounds(*text);
+        const double gap = gapTo(bands, words, edge), lack = neededGap(*text, edge == Top) - gap;
+        if (lack <= 0 || gap >= m_gaps.value(text->id(), {0, 0})[edge])
+            continue;
+        if (!isFree(*text))
+            return false;
+        way = std::max(way, lack);
+        reach = std::max(reach, (edge == Top ? words.top() : words.left()) + inLine);
+    }
+    if (way == 0 || way > furthest * slide.size().width())
+        return false;
+    const QPointF by = edge == Top ? QPointF(0, way) : QPointF(way, 0);
+    std::vector<Shape*> moving;
+    std::vector<QRectF> others;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const QRectF place = leaf->hasText() ? shapeWordBounds(shape) : seenFrame(shape);
+        if (!isShown(shape) || place.isEmpty())
+            continue;
+        if (leaf->hasText() && isFree(shape) && (edge == Top ? place.top() : place.left()) <= reach)
+            moving.push_back(&shape);
+        else
+            others.push_back(place);
+    }
+    const QRectF page({}, slide.size());
+    for (const Shape* shape : moving) {
+        const QRectF words = shapeWordBounds(*shape), moved = words.translated(by);
+        if (!page.contains(moved) || std::ranges::any_of(others, [&](const QRectF& other) {
+                return other.intersects(moved) && !other.intersects(words);
+            }))
+            return false;
+    }
+    for (Shape* shape : moving)
+        shape->setFrame(shape->frame().translated(by));
+    return !moving.empty();
+}
+
+void EdgeBands::keepOff(_Slide& slide) const
+{
+    for (const Edge edge : {Top, Left})
+        move(slide, edge);
+}

@@ -1,0 +1,42 @@
+#include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+TEST(EdgeBands, wordsMoveOffANewOneTogether)
+{
+    Deck made = deck().slide(LayoutBlank);
+    Shape& heading = made.textBox("Challenges").at(12, 60, 400, 40).lastShape();
+    Shape& text = made.textBox("Little memory").at(16, 160, 400, 40).lastShape();
+    Shape& aside = made.textBox("Far away").at(500, 160, 200, 40).lastShape();
+    const double left = heading.left();
+    const EdgeBands before(made.on(1));
+    before.keepOff(made.on(1));
+    EXPECT_EQ(heading.left(), left) << "there is none";
+
+    made.shape().at(0, 0, 14, 540).fill(drawing::Color::fromRgb(0xFFC6521A));
+    before.keepOff(made.on(1));
+    EXPECT_GT(heading.left(), left + 3);
+    EXPECT_NEAR(text.left() - heading.left(), 4, 0.1);
+    EXPECT_EQ(aside.left(), 500);
+}
+
+TEST(RegainedSizes, theSmallerLineOfAHeadingIsSmallerAgain)
+{
+    const Deck before = deck().slide(LayoutBlank).textBox("Promenade\r- for pages on the web -").at(20, 20, 800, 200);
+    const Deck now = deck().slide(LayoutBlank).textBox("Promenade\r- for pages on the web -").at(20, 20, 800, 200);
+    const auto fontOf = [](const Deck& made, int line) {
+        return made.on(1).shapes().range().item(1)->textFrame().textRange().paragraph(line).font();
+    };
+    fontOf(before, 1).setSize(48);
+    fontOf(before, 2).setSize(24);
+    for (const int line : {1, 2})
+        fontOf(now, line).setSize(36);
+    regainSteps(before.on(1), now.on(1));
+    EXPECT_EQ(fontOf(now, 1).size(), 36);
+    EXPECT_EQ(fontOf(now, 2).size(), 18);
+}

@@ -1,0 +1,113 @@
+#include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace
+{
+
+// Words beside a dark red band of the master, on a slide and on the same one before its look changes.
+struct BesideBand {
+    Deck made = deck().slide().textBox("Words beside a band").at(300, 200, 400, 60);
+    _Slide& slide = made.on(1);
+    Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
+    std::unique_ptr<_Presentation> copies = _Presentation::createLike(made.presentation());
+
+    explicit BesideBand(float width = 220)
+    {
+        band.setWidth(width);
+        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+        EXPECT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+    }
+
+    _Slide& former() const { return *copies->slides().item(1); }
+};
+
+} // namespace
+
+TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float left : {300.f, 150.f}) {
+        BesideBand beside;
+        auto& [made, slide, band, copies] = beside;
+        made.shape(1, 1).setLeft(left);
+        band.remove();
+        slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        const bool isFree = left > 220;
+        EXPECT_EQ(bringSidePanel(beside.former(), slide), isFree ? S_OK : S_FALSE);
+        const QColor seen = made.painted(1).pixelColor(20, 20), own = accent(1).toRgb(slide.themeAgent().interpreter());
+        EXPECT_EQ(std::abs(seen.hslHue() - own.hslHue()) < 5, isFree) << qPrintable(seen.name());
+
+        const int count = slide.shapes().count();
+        for (const auto& [isLight, shapes] : {std::pair(false, count), std::pair(true, 1)}) { // it goes in the light
+            const auto change = [&] {
+                return slide.setColorMapping(isLight ? drawing::SchemeColorMapping::light()
+                                                     : drawing::SchemeColorMapping::dark());
+            };
+            EXPECT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, change)));
+            EXPECT_EQ(slide.shapes().count(), shapes);
+        }
+    }
+}
+
+TEST(SidePanels, aBandStaysInTheLightWhereItsPlaceWouldBeEmpty)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [left, width] : {std::pair(300.f, 220.f), {40.f, 220.f}, {300.f, 145.f}}) {
+        BesideBand beside(width);
+        auto& [made, slide, band, copies] = beside;
+        made.shape(1, 1).setLeft(left);
+        band.setFrame({0, 0, 30, 540}); // the new look's own
+        const bool isEmpty = left > width;
+        EXPECT_EQ(bringSidePanel(beside.former(), slide), isEmpty ? S_OK : S_FALSE);
+        const auto recolor = [&] { return band.setFill(drawing::Fill::solid(accent(2))); };
+        ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, recolor)));
+        EXPECT_EQ(slide.shapes().count(), isEmpty ? 2 : 1);
+    }
+}
+
+TEST(SidePanels, aLogoOnTheBandIsSeenAgainWhenTheBandGoes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
+    band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+    QImage sign(200, 80, QImage::Format_RGB32);
+    sign.fill(Qt::white);
+    QPainter(&sign).fillRect(40, 20, 120, 40, Qt::darkBlue);
+    Shape& logo = *slide.master()->shapes().addPicture(drawing::PictureAtom::fromImage(sign), QRectF(20, 480, 100, 40));
+    const auto copies = _Presentation::createLike(made.presentation());
+    ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+    const auto seen = [&] {
+        return std::ranges::count_if(slide.shapes().range().shapes(), [](Shape* one) { return one->visible() != 0; });
+    };
+
+    const auto leave = [&] {
+        band.remove();
+        logo.remove();
+        return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    };
+    ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, leave)));
+    ASSERT_EQ(slide.shapes().count(), 1);
+    ASSERT_EQ(bringSidePanel(*copies->slides().item(1), slide), S_OK);
+    EXPECT_EQ(seen(), 1) << "the band shows it";
+    const auto lighten = [&] { return slide.setColorMapping(drawing::SchemeColorMapping::light()); };
+    ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, lighten)));
+    EXPECT_EQ(slide.shapes().count(), 1);
+    EXPECT_EQ(seen(), 1);
+}

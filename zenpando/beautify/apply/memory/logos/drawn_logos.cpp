@@ -1,0 +1,230 @@
+#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
+
+#include "zenpando/beautify/apply/memory/words/copied_text.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+
+#include <QCryptographicHash>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Part {
+    drawing::AbstractShape* shape;
+    QRectF frame; // as it is seen
+    QString words;
+    double letters = 0; // height of a line
+    bool isDrawn;       // more than words
+};
+
+bool isSmallAtEdge(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double edgeZone = 0.22, largest = 0.05, widest = 0.4, highest = 0.2; // of the page
+    const double aside = edgeZone * page.width(), above = edgeZone * page.height();
+    return !QRectF({}, page).adjusted(aside, above, -aside, -above).contains(frame.center()) &&
+           frame.width() * frame.height() < largest * page.width() * page.height() &&
+           frame.width() < widest * page.width() && frame.height() < highest * page.height();
+}
+
+// Lines part or underline words, also in footers.
+bool isRule(const Part& part)
+{
+    constexpr double slimmest = 5;
+    return std::max(part.frame.width(), part.frame.height()) >
+           slimmest * std::min(part.frame.width(), part.frame.height());
+}
+
+bool isPainted(const Shape& shape)
+{
+    return shape.drawing().isPicture() || shape.fillFormat().visible() == TriTrue || shape.line().isVisible();
+}
+
+// Fields, and at most signs beside them.
+bool isPageNumber(const QString& apartFromFields, const QString& text)
+{
+    return apartFromFields != text.simplified() &&
+           std::ranges::none_of(apartFromFields, [](QChar sign) { return sign.isLetter(); });
+}
+
+// Page numbers differ from page to page, and what lies beneath one belongs to it.
+std::vector<Part> partsOf(SlideBase& page)
+{
+    std::vector<Part> parts;
+    std::vector<QPointF> places;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (!isShown(shape))
+            continue;
+        const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
+        const bool hasField = leaf->hasText() && isPageNumber(words, leaf->textBody()->text());
+        const bool isDrawn = isPainted(shape);
+        if (shape.isPlaceholder() || hasField)
+            places.push_back((leaf->hasText() ? shapeWordBounds(shape) : shape.frame()).center());
+        else if (isDrawn || !words.isEmpty())
+            if (const QRectF frame = isDrawn ? rectTwipsToPoints(drawing::CalcOutRect(*leaf)) : shapeWordBounds(shape);
+                !frame.isEmpty() && isSmallAtEdge(frame, page.size())) {
+                const size_t lines = words.isEmpty() ? 1 : linesWithWords(*leaf->textBody()).size();
+                parts.push_back({leaf, frame, words,
+                                 words.isEmpty() ? 0 : shapeWordBounds(shape).height() / double(lines), isDrawn});
+            }
+    }
+    std::erase_if(parts, [&](const Part& part) {
+        return std::ranges::any_of(places, [&](const QPointF& place) { return part.frame.contains(place); });
+    });
+    return parts;
+}
+
+QByteArray nameOf(const std::vector<Part>& parts)
+{
+    QCryptographicHash name(QCryptographicHash::Sha1);
+    for (const Part& part : parts)
+        name.addData(part.isDrawn ? QStringLiteral("%1 x %2 %3")
+                                        .arg(qRound(part.frame.width()))
+                                        .arg(qRound(part.frame.height()))
+                                        .arg(part.words)
+                                        .toUtf8()
+                                  : part.words.toUtf8());
+    return name.result();
+}
+
+bool isName(const Part& part)
+{
+    constexpr int longest = 40; // letters
+    return !part.words.isEmpty() && part.words.size() <= longest;
+}
+
+// Pictures with words beside them come along by themselves.
+bool isSign(const Part& part)
+{
+    return part.isDrawn && !part.shape->isPicture() && !isRule(part);
+}
+
+std::vector<Part> takeAllNear(const QRectF& first, double near, std::vector<Part>& rest)
+{
+    QRectF around = first;
+    std::vector<bool> isNear(rest.size());
+    for (bool grows = true; grows;) {
+        grows = false;
+        for (size_t i = 0; i < rest.size(); ++i)
+            if (!isNear[i] && rest[i].frame.intersects(around.adjusted(-near, -near, near, near))) {
+                around |= rest[i].frame;
+                isNear[i] = grows = true;
+            }
+    }
+    std::vector<Part> taken, left;
+    for (size_t i = 0; i < rest.size(); ++i)
+        (isNear[i] ? taken : left).push_back(rest[i]);
+    rest = std::move(left);
+    return taken;
+}
+
+QRectF frameOf(const std::vector<Part>& parts)
+{
+    QRectF frame;
+    for (const Part& part : parts)
+        frame |= part.frame;
+    return frame;
+}
+
+// The same in any size.
+QByteArray formOf(const std::vector<Part>& parts)
+{
+    constexpr int steps = 20;
+    const QRectF whole = frameOf(parts);
+    QByteArray form;
+    for (const Part& part : parts)
+        for (const double share :
+             {(part.frame.left() - whole.left()) / whole.width(), (part.frame.top() - whole.top()) / whole.height(),
+              part.frame.width() / whole.width(), part.frame.height() / whole.height()})
+            form += QByteArray::number(qRound(steps * share)) + ' ';
+    return QCryptographicHash::hash(form, QCryptographicHash::Sha1);
+}
+
+// Its edges cut nothing.
+bool isInCorner(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double free = 0.01, zone = 0.2; // of the page
+    const double across = frame.center().x() / page.width(), down = frame.center().y() / page.height();
+    return std::min(across, 1 - across) < zone && std::min(down, 1 - down) < zone &&
+           QRectF({}, page)
+               .adjusted(free * page.width(), free * page.height(), -free * page.width(), -free * page.height())
+               .contains(frame);
+}
+
+// A cross of two bars needs no name. Where there are more, or what touches the edge of the page, are ornaments.
+std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
+{
+    constexpr double slimmest = 1.5, smallest = 15; // points
+    std::erase_if(rest, [](const Part& part) { return !part.words.isEmpty() || part.shape->isPicture(); });
+    std::vector<Part> sign;
+    while (!rest.empty()) {
+        const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), 0, rest);
+        const QRectF frame = frameOf(parts);
+        const auto [least, longest] = std::minmax({frame.width(), frame.height()});
+        if (parts.size() == 1 || longest > slimmest * least || least < smallest)
+            continue;
+        if (!sign.empty())
+            return {};
+        sign = parts;
+    }
+    if (sign.empty())
+        return {};
+    const QRectF frame = frameOf(sign);
+    return isInCorner(frame, page) && isSmallAtEdge(frame, page) ? sign : std::vector<Part>();
+}
+
+DrawnLogo logoOf(const std::vector<Part>& parts, const QByteArray& name)
+{
+    DrawnLogo logo{name, {}, frameOf(parts)};
+    std::ranges::transform(parts, std::back_inserter(logo.parts), &Part::shape);
+    return logo;
+}
+
+} // namespace
+
+std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
+{
+    std::vector<DrawnLogo> logos;
+    std::vector<Part> rest = partsOf(page);
+    for (auto name = rest.begin(); (name = std::ranges::find_if(rest, isName)) != rest.end();) {
+        const std::vector<Part> parts = takeAllNear(name->frame, name->letters, rest); // as its letters are high
+        if (std::ranges::any_of(parts, isSign) && isSmallAtEdge(frameOf(parts), page.size()))
+            logos.push_back(logoOf(parts, nameOf(parts)));
+    }
+    if (const std::vector<Part> sign = signWithoutName(std::move(rest), page.size()); !sign.empty())
+        logos.push_back(logoOf(sign, formOf(sign)));
+    return logos;
+}
+
+PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide)
+{
+    constexpr double sharp = 300, pointsPerInch = 72;
+    constexpr int seen = 8; // of 255
+    const QImage whole = drawing::paintShapes(logo.parts, sharp, {.themeAgent = &slide.themeAgent(), .page = &slide})
+                             .convertToFormat(QImage::Format_ARGB32);
+    QRect painted;
+    for (int y = 0; y < whole.height(); ++y)
+        for (int x = 0; x < whole.width(); ++x)
+            if (qAlpha(whole.pixel(x, y)) > seen)
+                painted |= QRect(x, y, 1, 1);
+    if (painted.isEmpty())
+        return {};
+    QRectF shapes;
+    for (const drawing::AbstractShape* part : logo.parts)
+        shapes |= rectTwipsToPoints(drawing::CalcOutRect(*part));
+    const double scale = pointsPerInch / sharp;
+    return {drawing::PictureAtom::fromImage(whole.copy(painted)),
+            {shapes.topLeft() + QPointF(painted.topLeft()) * scale, QSizeF(painted.size()) * scale}};
+}

@@ -1,0 +1,84 @@
+#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "zenpando/document/base/tag_keys.h"
+
+#include "host/document/design.h"
+#include "host/document/fillformat.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout* own = slide.layout();
+    CustomLayout* other = own->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    Shapes& drawn = own->shapes();
+    ASSERT_TRUE(drawn.addShape("rect", 40, 40, 880, 1)); // no part of it
+    ASSERT_TRUE(drawn.addShape("rect", 800, 10, 16, 24));
+    ASSERT_TRUE(drawn.addShape("ellipse", 820, 18, 16, 16));
+    drawn.addTextBox(835, 8, 80, 26)->textFrame().textRange().setText("Harvest");
+    drawn.addTextBox(60, 8, 200, 26)->textFrame().textRange().setText("For members only");
+    Shape* flat = drawn.addShape("rect", 500, 20, 40, 0); // as some programs write boxes that grow with their words
+    flat->textFrame().textRange().setText("Flat");
+    flat->lineFormat().setVisible(false);
+    const int before = slide.shapes().count();
+    const auto take = [&](CustomLayout& layout) {
+        return made.tool().change(
+            [&] { return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(layout); }); });
+    };
+
+    ASSERT_EQ(take(*other), S_OK);
+    ASSERT_EQ(slide.shapes().count(), before + 3);
+    const auto isLogo = [](const Shape* shape) {
+        return shape->drawing().isPicture() && shape->frame().contains(QRectF(801, 11, 80, 22));
+    };
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    EXPECT_EQ(std::ranges::count_if(shapes, isLogo), 1);
+
+    ASSERT_EQ(take(*own), S_OK);
+    EXPECT_EQ(slide.shapes().count(), before);
+}
+
+TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex);
+    const auto drawCross = [&](double left, double top) {
+        ASSERT_TRUE(slide.layout()->shapes().addShape("rect", left + 12, top, 12, 36));
+        ASSERT_TRUE(slide.layout()->shapes().addShape("rect", left, top + 12, 36, 12));
+    };
+    drawCross(890, 20);
+    const std::vector<DrawnLogo> logos = drawnLogosOn(*slide.layout());
+    ASSERT_EQ(logos.size(), 1);
+    EXPECT_EQ(logos.front().parts.size(), 2);
+
+    drawCross(890, 440); // a pattern
+    EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
+}
+
+TEST(DrawnLogos, areNoPageNumbersOnACircle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shapes& drawn = made.on(1).layout()->shapes();
+    drawn.addShape("ellipse", 900, 490, 36, 36);
+    Shape* number = drawn.addTextBox(890, 490, 56, 36);
+    number->page().journal().insertXml(number->drawing().textBody()->node().child("a:p"),
+                                       R"(<a:fld id="{1}" type="slidenum"><a:rPr/><a:t>&lt;number&gt;</a:t></a:fld>)");
+    EXPECT_TRUE(drawnLogosOn(*made.on(1).layout()).empty());
+}

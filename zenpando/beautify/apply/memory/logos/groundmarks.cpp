@@ -1,0 +1,305 @@
+#include "zenpando/beautify/apply/memory/logos/groundmarks.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
+
+#include "host/drawing/contrast.h"
+
+#include <QCache>
+
+#include <algorithm>
+#include <array>
+#include <memory>
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int seenWidth = 640; // in which all is measured
+
+class Ground
+{
+public:
+    enum Panels { Large, Small };
+
+    // Small panels hide the marks on them unless they count as ground. Then only such marks are found.
+    Ground(const QImage& whole, Panels panels)
+        : m_panels(panels)
+        , m_whole(whole)
+        , m_image(whole.scaledToWidth(seenWidth, Qt::SmoothTransformation).convertToFormat(QImage::Format_RGB32))
+        , m_pixels(reinterpret_cast<const QRgb*>(m_image.constBits()))
+        , m_ink(size_t(m_image.width()) * size_t(m_image.height()))
+        , m_smallPanels(m_ink.size())
+    {
+        findInk();
+    }
+
+    std::vector<GroundMark> marks() const
+    {
+        constexpr double leastFlat = 0.7; // less is a photo or a pattern
+        constexpr size_t most = 2;
+        std::vector<GroundMark> marks;
+        if (double(std::ranges::count(m_ink, false)) < leastFlat * double(m_ink.size()))
+            return marks;
+        std::vector<QRect> areas = inkAreas();
+        std::erase_if(areas, [this](const QRect& area) { return !isMark(area); });
+        joinLines(areas);
+        for (const QRect& area : areas)
+            if (std::ranges::none_of(areas, [&](const QRect& other) { return other != area && other.contains(area); }))
+                marks.push_back({cutOut(area), shareOf(area), colorAround(area)});
+        return marks.size() > most ? std::vector<GroundMark>() : marks;
+    }
+
+private:
+    // What lies between two grounds is one, too: first small panels, then the soft lines along all.
+    void addPanelsBetween(const PixelAreas& flat, std::vector<bool>& isGround) const
+    {
+        constexpr int reach = 2;
+        constexpr double smallestPanel = 0.0005; // of all
+        const int width = m_image.width();
+        for (const double smallest : {smallestPanel * double(m_ink.size()), 0.0}) {
+            std::vector<int> beside(isGround.size(), -1);
+            std::vector<bool> isBetween(isGround.size());
+            for (int y = 0; y < m_image.height(); ++y)
+                for (int x = 0; x < width; ++x) {
+                    const size_t area = size_t(flat.numbers[size_t(y * width + x)]);
+                    if (isGround[area] || isBetween[area] || flat.sizes[area] < smallest)
+                        continue;
+                    const QRect around = QRect(x - reach, y - reach, 2 * reach + 1, 2 * reach + 1) & m_image.rect();
+                    for (int row = around.top(); row <= around.bottom(); ++row)
+                        for (int column = around.left(); column <= around.right(); ++column)
+                            if (const int other = flat.numbers[size_t(row * width + column)]; isGround[size_t(other)]) {
+                                isBetween[area] = isBetween[area] || (beside[area] >= 0 && beside[area] != other);
+                                beside[area] = other;
+                            }
+                }
+            for (size_t area = 0; area < isGround.size(); ++area)
+                isGround[area] = isGround[area] || isBetween[area];
+        }
+    }
+
+    // All that is no large area of one colour, or of one that changes slowly, nor a line across.
+    void findInk()
+    {
+        constexpr int alike = 8;
+        constexpr double smallestFlat = 0.02, longestRun = 0.4; // of the ground, of its width
+        const int width = m_image.width();
+        const PixelAreas flat = areasOf(m_image.size(), [this](int one, int other) {
+            return differenceBetween(m_pixels[one], m_pixels[other]) <= alike;
+        });
+        std::vector<bool> isGround(flat.sizes.size());
+        for (size_t i = 0; i < m_ink.size(); ++i) {
+            const int x = int(i) % width, y = int(i) / width;
+            const size_t area = size_t(flat.numbers[i]);
+            const bool isAtEdge = x == 0 || y == 0 || x == width - 1 || y == m_image.height() - 1;
+            if (flat.sizes[area] >= smallestFlat * double(m_ink.size()) || (m_panels == Small && isAtEdge))
+                isGround[area] = true;
+        }
+        if (m_panels == Small)
+            addPanelsBetween(flat, isGround);
+        for (size_t i = 0; i < m_ink.size(); ++i) {
+            const size_t area = size_t(flat.numbers[i]);
+            m_ink[i] = !isGround[area];
+            m_smallPanels[i] = isGround[area] && flat.sizes[area] < smallestFlat * double(m_ink.size());
+        }
+        for (auto row = m_ink.begin(); row != m_ink.end(); row += width)
+            for (auto start = row; start != row + width;) {
+                const auto end = std::find(start, row + width, false);
+                if (double(end - start) > longestRun * width)
+                    std::fill(start, end, false);
+                start = std::find(end, row + width, true);
+            }
+    }
+
+    // Letters that stand close together are one.
+    std::vector<QRect> inkAreas() const
+    {
+        constexpr int reach = 3;
+        const int width = m_image.width();
+        std::vector<bool> near(m_ink.size());
+        for (int y = 0; y < m_image.height(); ++y)
+            for (int x = 0; x < width; ++x) {
+                const QRect around = QRect(x - reach, y - reach, 2 * reach + 1, 2 * reach + 1) & m_image.rect();
+                for (int row = around.top(); m_ink[size_t(y * width + x)] && row <= around.bottom(); ++row)
+                    std::fill_n(near.begin() + row * width + around.left(), around.width(), true);
+            }
+        const PixelAreas areas =
+            areasOf(m_image.size(), [&](int one, int other) { return near[size_t(one)] && near[size_t(other)]; });
+        std::vector<QRect> frames(areas.sizes.size());
+        for (size_t i = 0; i < m_ink.size(); ++i)
+            if (m_ink[i])
+                frames[size_t(areas.numbers[i])] |= QRect(int(i) % width, int(i) / width, 1, 1);
+        std::erase_if(frames, [](const QRect& frame) { return frame.isEmpty(); });
+        return frames;
+    }
+
+    // An address under the name.
+    void joinLines(std::vector<QRect>& marks) const
+    {
+        for (size_t i = 0; i < marks.size(); ++i)
+            for (size_t j = 0; j < marks.size(); ++j) {
+                const QRect& upper = marks[i];
+                const QRect& lower = marks[j];
+                const int gap = lower.top() - upper.bottom();
+                const bool isUnder =
+                    gap > 0 && 2 * gap < upper.height() && lower.left() < upper.right() && upper.left() < lower.right();
+                if (isUnder && isMark(upper | lower)) {
+                    marks[i] |= lower;
+                    marks.erase(marks.begin() + std::ptrdiff_t(j));
+                    return joinLines(marks);
+                }
+            }
+    }
+
+    bool isOnSmallPanel(const QRect& area) const
+    {
+        constexpr int reach = 2;
+        constexpr double nearlyAll = 0.9;
+        int count = 0, onPanel = 0;
+        const QRect around = area.adjusted(-reach, -reach, reach, reach) & m_image.rect();
+        for (int y = around.top(); y <= around.bottom(); ++y)
+            for (int x = around.left(); x <= around.right(); ++x)
+                if (!area.contains(x, y)) {
+                    ++count;
+                    onPanel += m_smallPanels[size_t(y * m_image.width() + x)];
+                }
+        return onPanel > nearlyAll * count;
+    }
+
+    // It stands clear near an edge, and is more than a disc or a bar: letters have many strokes.
+    bool isMark(const QRect& area) const
+    {
+        constexpr double smallest = 0.001, largest = 0.05, largestColumn = 0.1; // of the ground
+        constexpr double edgeZone = 0.22;                                       // of each side
+        constexpr double fewestStrokes = 4.5, clearly = 1.5;
+        const QRect page = m_image.rect();
+        const double share = double(area.width()) * area.height() / double(m_ink.size());
+        const int aside = int(edgeZone * page.width()), above = int(edgeZone * page.height());
+        if (share < smallest || share > (area.height() > 3 * area.width() ? largestColumn : largest) ||
+            !page.adjusted(1, 1, -1, -1).contains(area) ||
+            page.adjusted(aside, above, -aside, -above).contains(area.center()) ||
+            (m_panels == Small && !isOnSmallPanel(area)))
+            return false;
+        const QRgb ground = colorAround(area);
+        std::vector<float> contrasts;
+        int changes = 0;
+        for (int y = area.top(); y <= area.bottom(); ++y)
+            for (int x = area.left(); x < area.right(); ++x) {
+                changes += differenceBetween(pixel(x, y), pixel(x + 1, y)) > strokeEdge;
+                if (m_ink[size_t(y * page.width() + x)])
+                    contrasts.push_back(drawing::contrast(pixel(x, y), ground));
+            }
+        const auto strong = contrasts.begin() + std::ptrdiff_t(contrasts.size() * 9 / 10);
+        std::nth_element(contrasts.begin(), strong, contrasts.end());
+        return changes > fewestStrokes * area.height() && strong != contrasts.end() && *strong > clearly;
+    }
+
+    QRgb pixel(int x, int y) const { return m_pixels[y * m_image.width() + x]; }
+
+    QRgb colorAround(const QRect& area) const
+    {
+        constexpr int reach = 2;
+        std::array<qint64, 3> sum{};
+        qint64 count = 0;
+        const QRect around = area.adjusted(-reach, -reach, reach, reach) & m_image.rect();
+        for (int y = around.top(); y <= around.bottom(); ++y)
+            for (int x = around.left(); x <= around.right(); ++x)
+                if (!area.contains(x, y)) {
+                    const QRgb color = pixel(x, y);
+                    sum = {sum[0] + qRed(color), sum[1] + qGreen(color), sum[2] + qBlue(color)};
+                    ++count;
+                }
+        count = std::max<qint64>(count, 1);
+        return qRgb(int(sum[0] / count), int(sum[1] / count), int(sum[2] / count));
+    }
+
+    QRectF shareOf(const QRect& area) const
+    {
+        const QRectF wide = QRectF(area).adjusted(-1, -1, 1, 1);
+        return {wide.left() / m_image.width(), wide.top() / m_image.height(), wide.width() / m_image.width(),
+                wide.height() / m_image.height()};
+    }
+
+    // Soft edges make single pixels stronger than the letters are.
+    static QRgb inkOn(QRgb ground, const QImage& cut)
+    {
+        constexpr double strong = 0.8;
+        int furthest = 0;
+        for (int y = 0; y < cut.height(); ++y)
+            for (int x = 0; x < cut.width(); ++x)
+                furthest = std::max(furthest, differenceBetween(cut.pixel(x, y), ground));
+        std::array<qint64, 3> sum{};
+        qint64 count = 0;
+        for (int y = 0; y < cut.height(); ++y)
+            for (int x = 0; x < cut.width(); ++x)
+                if (const QRgb color = cut.pixel(x, y); differenceBetween(color, ground) >= strong * furthest) {
+                    sum = {sum[0] + qRed(color), sum[1] + qGreen(color), sum[2] + qBlue(color)};
+                    ++count;
+                }
+        return qRgb(int(sum[0] / count), int(sum[1] / count), int(sum[2] / count));
+    }
+
+    // What has one colour leaves its ground behind. All else keeps it as its paper.
+    drawing::PictureAtomPtr cutOut(const QRect& area) const
+    {
+        constexpr int mostOff = 40;
+        constexpr double fewOff = 0.12; // small letters have dull edges
+        const QRectF share = shareOf(area);
+        QImage cut = m_whole
+                         .copy(QRectF(share.left() * m_whole.width(), share.top() * m_whole.height(),
+                                      share.width() * m_whole.width(), share.height() * m_whole.height())
+                                   .toAlignedRect() &
+                               m_whole.rect())
+                         .convertToFormat(QImage::Format_ARGB32);
+        const QRgb ground = colorAround(area);
+        const QRgb ink = inkOn(ground, cut);
+        const std::array way{qRed(ink) - qRed(ground), qGreen(ink) - qGreen(ground), qBlue(ink) - qBlue(ground)};
+        const double length = std::inner_product(way.begin(), way.end(), way.begin(), 0.0);
+        QImage alone = cut;
+        int off = 0;
+        for (int y = 0; y < cut.height(); ++y)
+            for (int x = 0; x < cut.width(); ++x) {
+                const QRgb color = cut.pixel(x, y);
+                const std::array from{qRed(color) - qRed(ground), qGreen(color) - qGreen(ground),
+                                      qBlue(color) - qBlue(ground)};
+                const double strength =
+                    std::clamp(std::inner_product(way.begin(), way.end(), from.begin(), 0.0) / length, 0.0, 1.0);
+                const QRgb mixed = qRgb(qRed(ground) + int(strength * way[0]), qGreen(ground) + int(strength * way[1]),
+                                        qBlue(ground) + int(strength * way[2]));
+                off += differenceBetween(mixed, color) > mostOff;
+                alone.setPixel(x, y, qRgba(qRed(ink), qGreen(ink), qBlue(ink), int(255 * strength)));
+            }
+        const bool hasOneColor = length > 0 && off < fewOff * cut.width() * cut.height();
+        return drawing::PictureAtom::fromImage(hasOneColor ? alone : cut);
+    }
+
+    static constexpr int strokeEdge = 24;
+
+    Panels m_panels;
+    QImage m_whole;
+    QImage m_image;
+    const QRgb* m_pixels;
+    std::vector<bool> m_ink;
+    std::vector<bool> m_smallPanels;
+};
+
+} // namespace
+
+const std::vector<GroundMark>& marksInGround(const drawing::PictureAtom& ground)
+{
+    constexpr int mostKnown = 64;
+    static QCache<QByteArray, std::vector<GroundMark>> known(mostKnown); // each slide asks
+    if (const std::vector<GroundMark>* marks = known.object(ground.digest()))
+        return *marks;
+    const QImage image = ground.image().toImage();
+    auto marks = std::make_unique<std::vector<GroundMark>>();
+    if (image.width() >= seenWidth / 2 && image.height() > 1)
+        *marks = Ground(image, Ground::Large).marks();
+    if (image.width() >= seenWidth / 2 && image.height() > 1 && marks->empty())
+        *marks = Ground(image, Ground::Small).marks();
+    const std::vector<GroundMark>& found = *marks;
+    known.insert(ground.digest(), marks.release());
+    return found;
+}

@@ -1,0 +1,77 @@
+// The logos and words that stand on the layout and master behind a slide, and the logos that are drawn into its ground,
+// go along into another look.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/grounds/banner_panels.h"
+#include "zenpando/beautify/apply/memory/words/copied_text.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+
+#include "host/drawing/fill.h"
+#include "host/drawing/geometry2d.h"
+#include "host/text/textstyle.h"
+
+#include <QHash>
+#include <QRectF>
+#include <QRgb>
+#include <QSet>
+
+#include <optional>
+#include <vector>
+
+class Shape;
+class SlideBase;
+class _Slide;
+
+class KeptLogos
+{
+public:
+    explicit KeptLogos(_Slide& slide);
+
+    // Inside the caller's step: those that can't be seen any more come onto the slide, at their place or in a free
+    // corner. Earlier copies go where the look shows the logo itself.
+    void restore(_Slide& slide) const;
+
+    bool areAllOn(_Slide& slide) const;
+
+    // The colours on which those stood that were drawn into the ground, by picture.
+    const QHash<QByteArray, QRgb>& groundsOfMarks() const { return m_groundsOfMarks; }
+
+private:
+    // A master that no slide uses any more is gone by then, with its shapes.
+    struct Logo {
+        QByteArray source; // the picture that shows it; more than the logo where it is drawn into the ground
+        drawing::Fill picture;
+        std::optional<drawing::Geometry2D> form;
+        QRectF frame;
+        QSet<QString> words;       // that stand on it
+        QSet<int> tables;          // that hide a part of it
+        bool showsItsName = false; // the words of the layout are in the picture
+        bool isCut = false;        // by an edge of the page: elsewhere its flat side would show
+        BannerPanels panels;
+        QString wordsBelow; // that begin where it does
+    };
+    struct Words {
+        QString text;
+        CopiedText copy;
+        text::FrameStyle style;
+        std::vector<int> alignments; // of its paragraphs
+        QRectF frame;
+        QRectF place;   // of the words themselves
+        float rotation; // of a name that stands upright
+        int lines;
+        QRgb color;
+        QByteArray logo; // on which they stand
+    };
+    BEAUTIFYDOCUMENT::DrawingShapes findDrawnLogos(_Slide& slide); // and the shapes that they consist of
+    void findWords(_Slide& slide);
+    void restoreWords(_Slide& slide, bool ofLostLogos) const;
+    void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;
+    static Shape* write(const Words& words, const QRectF& place, _Slide& slide);
+    void removeOrnamentsAt(const QRectF& logo, _Slide& slide) const;
+
+    std::vector<Logo> m_logos;
+    std::vector<Words> m_words;
+    QHash<QByteArray, QRgb> m_groundsOfMarks;
+    QSet<int> m_shapes;                    // of the slide itself
+    std::vector<const SlideBase*> m_pages; // that were seen on it; only to be compared
+};

@@ -1,0 +1,155 @@
+#include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
+
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Heading {
+    QRectF title;
+    QRectF words; // with all others
+    bool isCentred = false;
+};
+
+std::optional<Heading> headingOf(_Slide& slide)
+{
+    std::optional<Heading> heading;
+    QRectF words;
+    for (const Shape* text : textsOfCover(slide)) {
+        const QRectF place = shapeWordBounds(*text);
+        words |= place;
+        if (text->isTitle() && !heading)
+            heading = {place, {}, text->textFrame().textRange().paragraphFormat().alignment() == AlignCenter};
+    }
+    if (heading)
+        heading->words = words;
+    return heading;
+}
+
+bool isInLine(const QRectF& logo, const Heading& heading)
+{
+    constexpr double near = 12; // points
+    return heading.isCentred ? std::abs(logo.center().x() - heading.title.center().x()) < near
+                             : std::abs(logo.left() - heading.title.left()) < near;
+}
+
+bool standsApart(const QRectF& logo, const QRectF& words)
+{
+    return logo.bottom() <= words.top() || logo.top() >= words.bottom();
+}
+
+// Of a picture, in the colours that it had first.
+QByteArray nameOf(Shape& shape)
+{
+    if (!shape.drawing().isPicture() || shape.isPlaceholder() || !isShown(shape))
+        return {};
+    const QString source = shape.tags().value(theme_color::keptLogoTag);
+    return source.isEmpty() ? digestOfOriginal(shape.drawing().picture().blip().blipAtom())
+                            : QByteArray::fromHex(source.toLatin1());
+}
+
+// Those of its layout and master come onto the slide in another look.
+QRectF formerPlaceOf(const QByteArray& name, _Slide& former)
+{
+    for (SlideBase* page = &former; page;
+         page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) {
+        for (Shape* shape : page->shapes().range())
+            if (nameOf(*shape) == name)
+                return shape->frame();
+        for (const DrawnLogo& logo : page == &former ? std::vector<DrawnLogo>() : drawnLogosOn(*page))
+            if (logo.name == name)
+                return logo.frame;
+    }
+    return {};
+}
+
+// On a panel or beside it, but not across its edge.
+bool isFree(const QRectF& place, const Shape& logo, _Slide& slide)
+{
+    constexpr double margin = 0.03; // of the page's height
+    const double rim = margin * slide.size().height();
+    const auto isCrossed = [&](const QRectF& one) { return one.intersects(place) && !one.contains(place); };
+    if (!QRectF({}, slide.size()).adjusted(rim, rim, -rim, -rim).contains(place))
+        return false;
+    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
+            Shape& shape = leaf->api();
+            if (&shape == &logo || !isShown(shape) || (shape.isPlaceholder() && (page != &slide || !leaf->hasText())))
+                continue;
+            if (leaf->hasText() ? shapeWordBounds(shape).intersects(place)
+                                : std::ranges::any_of(placesOnPage(shape), isCrossed))
+                return false;
+        }
+    return true;
+}
+
+QRectF inLineWith(const Heading& heading, QRectF logo)
+{
+    logo.moveLeft(heading.isCentred ? heading.title.center().x() - logo.width() / 2 : heading.title.left());
+    return logo;
+}
+
+// Above the words, beside them or below, from the best.
+std::vector<QRectF> placesOver(const Heading& heading, const QSizeF& logo, const QRectF& beside, double gap)
+{
+    std::vector<QRectF> places{beside};
+    for (const double scale : {0.7, 0.85, 1.0}) {
+        QRectF place = inLineWith(heading, QRectF({}, scale * logo));
+        place.moveBottom(heading.words.top() - gap);
+        places.insert(places.begin(), place);
+    }
+    for (const double scale : {1.0, 0.85, 0.7}) {
+        QRectF place = inLineWith(heading, QRectF({}, scale * logo));
+        place.moveTop(heading.words.bottom() + gap);
+        places.push_back(place);
+    }
+    return places;
+}
+
+} // namespace
+
+void keepLogoByTitle(_Slide& former, _Slide& now)
+{
+    constexpr double largest = 0.15, leastGap = 16, mostGap = 36; // of the page; points
+    const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
+    if (!before || !heading)
+        return;
+    for (Shape* logo : now.shapes().range()) {
+        const QByteArray name = nameOf(*logo);
+        const QRectF place = logo->frame(), old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former);
+        if (old.isEmpty() || old.width() * old.height() > largest * former.size().width() * former.size().height() ||
+            !isInLine(old, *before) || !standsApart(old, before->words))
+            continue;
+        const bool wasAbove = old.bottom() <= before->words.top();
+        const double formerGap = before->words.top() - old.bottom();
+        const bool isNear = wasAbove && place.bottom() + std::min(leastGap, formerGap) > heading->words.top();
+        if (isInLine(place, *heading) && !isNear)
+            continue;
+        QRectF beside = place;
+        beside.moveCenter({place.center().x(), heading->words.center().y()});
+        const bool goesWithWords = isNear || (wasAbove && formerGap <= mostGap);
+        for (const QRectF& one :
+             goesWithWords ? placesOver(*heading, old.size(), beside, std::clamp(formerGap, leastGap, mostGap))
+                           : std::vector<QRectF>{inLineWith(*heading, place), beside})
+            if (isFree(one, *logo, now)) {
+                logo->setFrame(one);
+                break;
+            }
+    }
+}

@@ -1,0 +1,56 @@
+#include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/pictureatom.h"
+#include "host/testing/deck.h"
+
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+static Deck cover(int alignment, double top)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Harvest");
+    title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
+    title.setFrame({100, top, 760, 80});
+    return made;
+}
+
+TEST(LogoByTitle, standsInOneLineWithItOrBesideIt)
+{
+    for (const bool hasRoomAbove : {true, false}) {
+        Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, hasRoomAbove ? 250 : 80);
+        former.picture(plainImage(Qt::darkGreen)).at(430, 100, 100, 100);
+        Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(500, 30, 100, 100).lastShape();
+        ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+        const QRectF words = shapeWordBounds(now.shape(1, 1)), place = logo.frame();
+        EXPECT_EQ(std::abs(place.left() - words.left()) < 1 && place.bottom() < words.top(), hasRoomAbove);
+        EXPECT_EQ(std::abs(place.center().y() - words.center().y()) < 1 && place.left() == 500, !hasRoomAbove);
+    }
+}
+
+TEST(LogoByTitle, goesBelowTheWordsWhereThoseHaveGrownUpToIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 90);
+    const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    ASSERT_TRUE(former.on(1).layout()->shapes().addPicture(picture, {430, 100, 100, 100}));
+    Shape* logo = now.on(1).shapes().addPicture(picture, {60, 24, 70, 70});
+    ASSERT_TRUE(logo);
+    logo->tags().add(theme_color::keptLogoTag, QString::fromLatin1(picture->digest().toHex()));
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    const QRectF words = shapeWordBounds(now.shape(1, 1));
+    EXPECT_NEAR(logo->frame().left(), words.left(), 1);
+    EXPECT_GT(logo->frame().top(), words.bottom() + 10);
+    EXPECT_EQ(logo->frame().size(), QSizeF(100, 100));
+}

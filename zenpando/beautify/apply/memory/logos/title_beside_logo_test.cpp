@@ -1,0 +1,34 @@
+#include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+TEST(TitleBesideLogo, endsBeforeItWhereItsWordsHaveRoom)
+{
+    const QRectF place(60, 20, 840, 80);
+    const struct {
+        int alignment;
+        double logoAt;
+        bool givesWay;
+    } cases[] = {{AlignLeft, 820, true}, {AlignCenter, 820, true}, {AlignLeft, 40, false}};
+    for (const auto& [alignment, logoAt, givesWay] : cases) {
+        const QRectF logo(logoAt, 20, 60, 40);
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        title.setFrame(place);
+        title.textFrame().textRange().setText(QStringLiteral("Beans ").repeated(11));
+        title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        title.textFrame().textRange().font().setSize(28);
+        ASSERT_TRUE(shapeWordBounds(title).intersects(logo));
+        ASSERT_EQ(made.tool().change([&] { return keepTitleOff(logo, made.on(1)), S_OK; }), S_OK);
+        EXPECT_NE(shapeWordBounds(title).intersects(logo), givesWay);
+        EXPECT_EQ(title.frame().center().x() == place.center().x(), alignment == AlignCenter || !givesWay);
+    }
+}

@@ -1,0 +1,50 @@
+#include "zenpando/beautify/apply/memory/words/hidden_texts.h"
+
+#include "zenpando/beautify/apply/memory/words/seencontent.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+
+HiddenTexts::HiddenTexts(_Slide& slide)
+    : m_paragraphs(SeenContent(slide).hiddenWords())
+{
+}
+
+void HiddenTexts::keep(_Slide& slide) const
+{
+    if (m_paragraphs.isEmpty() || (m_paragraphs - SeenContent(slide).hiddenWords()).isEmpty())
+        return;
+    std::map<Shape*, QSet<QString>> texts;
+    for (const ShownParagraph& paragraph : shownParagraphs(slide))
+        texts[paragraph.shape].insert(paragraph.words);
+    for (Shape* shape : slide.shapes().range())
+        if (const auto words = texts.find(shape); words != texts.end() && m_paragraphs.contains(words->second))
+            hide(*shape, words->second);
+}
+
+// Right below what covers it: there may be others further back.
+void HiddenTexts::hide(Shape& shape, const QSet<QString>& words)
+{
+    _Slide& slide = static_cast<_Slide&>(shape.page());
+    const auto isHidden = [&] { return SeenContent(slide).hiddenWords().contains(words); };
+    if (isHidden())
+        return;
+    slide.presentation().transactionTool().change([&] {
+        while (shape.zOrderPosition() > 0) {
+            Shape& below = *slide.shapes().range().item(shape.zOrderPosition());
+            const bool mayCover = seenFrame(below).intersects(seenFrame(shape));
+            if (const HRESULT code = shape.zOrder(Shape::Backward); failed(code))
+                return code;
+            if (mayCover && isHidden())
+                return S_OK;
+        }
+        return E_FAIL;
+    });
+}

@@ -1,0 +1,127 @@
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// By paragraph: its number, by how much its letters were moved, and the space between them since. Twips.
+const QString closerTag = QStringLiteral("closerLetters");
+
+std::vector<drawing::AbstractShape*> shownTexts(_Slide& slide)
+{
+    std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::erase_if(leaves, [](const drawing::AbstractShape* leaf) { return !leaf->hasText() || !isShown(leaf->api()); });
+    return leaves;
+}
+
+// French has a blank before some marks. A line that begins with one counts twice.
+std::vector<int> linesOfParagraphs(const text::TextBody& body)
+{
+    static const QString marks = QStringLiteral("?!:;»");
+    std::vector<int> lines(size_t(body.paragraphCount()));
+    for (int number = 0; number < body.layout().lineCount(); ++number) {
+        const int start = body.layout().line(number).start, paragraph = body.paragraphAt(start);
+        const bool isParted = start > body.paragraph(paragraph).start && marks.contains(body.text(start, 1));
+        lines[size_t(paragraph)] += isParted ? 2 : 1;
+    }
+    return lines;
+}
+
+int spacingAt(const text::TextBody& body, const text::TextSpan& span)
+{
+    const text::PropertySet look = body.runProperties(span.start);
+    return look.has(text::RunSpacing) ? look.get(text::RunSpacing) : 0;
+}
+
+void moveCloser(text::TextBody& body, int paragraph, int way)
+{
+    std::vector<std::pair<text::TextSpan, int>> spacings; // all are read first, as runs join when they become alike
+    for (int number = 0; number < body.runCount(); ++number)
+        if (const text::TextSpan run = body.run(number); body.paragraphAt(run.start) == paragraph)
+            spacings.emplace_back(run, spacingAt(body, run) - way);
+    for (const auto& [run, spacing] : spacings) {
+        text::PropertySet letters;
+        letters.set(text::RunSpacing, spacing);
+        body.apply(letters, run.start, run.length);
+    }
+}
+
+// By how much; 0 where it takes more than anybody would overlook.
+int keepLines(drawing::AbstractShape& leaf, int paragraph, int lines)
+{
+    constexpr double most = 0.02; // of the size of the letters, which are half as wide
+    constexpr int steps = 5;
+    text::TextBody& body = *leaf.textBody();
+    const int size = body.runProperties(body.paragraph(paragraph).start).size();
+    const int furthest = int(most * size * body.shownFontScale());
+    for (int step = 1; step <= steps; ++step) {
+        const int way = furthest * step / steps;
+        if (succeeded(leaf.api().presentation().transactionTool().change([&] {
+                moveCloser(body, paragraph, way);
+                body.layoutNow();
+                return linesOfParagraphs(body)[size_t(paragraph)] <= lines ? S_OK : E_FAIL;
+            })))
+            return way;
+    }
+    return 0;
+}
+
+} // namespace
+
+KeptLines::KeptLines(_Slide& slide)
+{
+    for (const drawing::AbstractShape* leaf : shownTexts(slide))
+        m_texts.insert(leaf->id(), {leaf->textBody()->text(), linesOfParagraphs(*leaf->textBody())});
+}
+
+void KeptLines::keep(_Slide& slide) const
+{
+    for (drawing::AbstractShape* leaf : shownTexts(slide)) {
+        const text::TextBody& body = *leaf->textBody();
+        const auto former = m_texts.find(leaf->id());
+        if (former == m_texts.end() || former->letters != body.text() || body.layout().isVertical())
+            continue;
+        QStringList notes;
+        const std::vector<int> present = linesOfParagraphs(body);
+        for (int number = 0; number < body.paragraphCount(); ++number) {
+            const int lines = former->lines[size_t(number)];
+            if (const int way = present[size_t(number)] > lines ? keepLines(*leaf, number, lines) : 0)
+                notes << QStringLiteral("%1/%2/%3").arg(number).arg(way).arg(spacingAt(body, body.paragraph(number)));
+        }
+        if (!notes.isEmpty())
+            leaf->api().tags().add(closerTag, notes.join(u' '));
+    }
+}
+
+void KeptLines::giveBack(_Slide& slide)
+{
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Tags& tags = leaf->api().tags();
+        const QStringList notes = tags.value(closerTag).split(u' ', Qt::SkipEmptyParts);
+        if (notes.isEmpty())
+            continue;
+        tags.remove(closerTag);
+        for (const QString& note : notes) {
+            const QStringList parts = note.split(u'/');
+            const int number = parts.value(0).toInt();
+            if (parts.size() != 3 || !leaf->hasText() || number < 0 || number >= leaf->textBody()->paragraphCount())
+                continue;
+            text::TextBody& body = *leaf->textBody();
+            if (spacingAt(body, body.paragraph(number)) == parts[2].toInt()) // nobody has changed it since
+                moveCloser(body, number, -parts[1].toInt());
+        }
+    }
+}

@@ -1,0 +1,32 @@
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(KeptLines, noMarkFallsOntoALineOfItsOwnInSlightlyWiderLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Pourquoi la France construit-elle des lignes vers 1840 ?\rEt nous ?");
+    Shape& box = made.lastShape();
+    const TextRange text = box.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setSize(20);
+    box.textFrame().setAutoSize(FitNone);
+    box.setFrame({60, 80, 800, 100});
+    box.setWidth(text.boundWidth() + box.textFrame().marginLeft() + box.textFrame().marginRight() + 1);
+    ASSERT_EQ(text.lineCount(), 2);
+
+    const KeptLines before(made.on(1));
+    text.font().setSize(20.5);
+    ASSERT_EQ(text.lineCount(), 3);
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.lineCount(), 2);
+
+    ASSERT_EQ(made.tool().change([&] { return KeptLines::giveBack(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.lineCount(), 3) << "its own letters, for the next look";
+}

@@ -1,0 +1,320 @@
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/words/texts_in_room.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textstyle.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// On texts that a look has given another size: for each paragraph its size before, 0 for what came with the look, and
+// the one that it was given.
+const QString sizesTag = QStringLiteral("sizesBeforeLook");
+constexpr double sameSize = 0.5; // points
+
+template<class Visit>
+void forEachParagraph(const Shape& shape, Visit visit)
+{
+    const TextRange range = shape.textFrame().textRange();
+    for (int number = 1; number <= range.paragraphCount(); ++number) {
+        const TextRange paragraph = range.paragraph(number);
+        if (const QString words = paragraph.text().simplified(); !words.isEmpty())
+            visit(words, double(paragraph.characters(0, 1).font().size()));
+    }
+}
+
+double sizeOf(const Shape& shape)
+{
+    double size = 0;
+    forEachParagraph(shape, [&](const QString&, double one) { size = std::max(size, one); });
+    return size;
+}
+
+class Growth
+{
+public:
+    Growth(const TextSizes& former, _Slide& now)
+        : m_slide(now)
+        , m_words(now)
+        , m_texts(m_words.texts())
+        , m_sizes(former)
+    {
+    }
+
+    void run()
+    {
+        constexpr int fewLetters = 280;
+        constexpr double step = 0.92, least = 1.08, enough = 0.8; // of the former size
+        int letters = 0;
+        for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size)
+            letters += size.key().size();
+        if (letters == 0 || letters > fewLetters || m_texts.empty())
+            return;
+        std::ranges::stable_sort(m_texts, std::greater(), [this](const Shape* shape) { return formerSizeOf(*shape); });
+        const auto change = [this](auto&& work) {
+            return succeeded(m_slide.presentation().transactionTool().change(work));
+        };
+        const auto growFrom = [&](Shape& shape, double factor, Lines lines) {
+            while (factor >= least && !change([&] { return grow(shape, factor, lines); }))
+                factor *= step;
+        };
+        change([this] { return m_words.leaveArtBelow(); });
+        for (Shape* shape : m_texts) {
+            if (!fits(*shape))
+                change([&] { return grow(*shape, 1, Lines::AsMany); });
+            growFrom(*shape, lackOf(*shape), Lines::AsMany);
+            growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
+            if (isTorn(*shape))
+                spread(*shape);
+        }
+        for (Shape* shape : m_texts)
+            noteSizes(*shape);
+    }
+
+private:
+    enum class Lines { AsMany, More };
+
+    void noteSizes(Shape& shape) const
+    {
+        QStringList sizes;
+        bool isOther = false;
+        forEachParagraph(shape, [&](const QString& words, double size) {
+            const double before = m_sizes.value(words);
+            isOther = isOther || std::abs(before - size) >= sameSize;
+            sizes.append(QStringLiteral("%1/%2").arg(before).arg(size));
+        });
+        if (isOther)
+            shape.tags().add(sizesTag, sizes.join(' '));
+        else
+            shape.tags().remove(sizesTag);
+    }
+
+    double formerSizeOf(const Shape& shape) const // 0 for the design's own numbers
+    {
+        double size = 0;
+        forEachParagraph(shape, [&](const QString& words, double) { size = std::max(size, m_sizes.value(words)); });
+        return size;
+    }
+
+    // What was smaller than the title stays clearly so.
+    double lackOf(const Shape& shape) const
+    {
+        constexpr double belowTitle = 0.7, most = 2.5;
+        double lack = 0;
+        forEachParagraph(shape, [&](const QString& words, double size) {
+            lack = std::max(lack, m_sizes.value(words, size) / size);
+        });
+        lack = std::min(lack, most);
+        return &shape == m_texts.front() ? lack : std::min(lack, belowTitle * sizeOf(*m_texts.front()) / sizeOf(shape));
+    }
+
+    static bool fits(Shape& shape)
+    {
+        text::TextBody& body = *shape.drawing().textBody();
+        body.layoutNow();
+        return body.shownFontScale() >= 1 && body.frameStyle().lineReduction == 0 &&
+               shape.textFrame().overflows() != TriTrue;
+    }
+
+    static HRESULT enlarge(Shape& shape, double more)
+    {
+        const int anchor = shape.textFrame().anchor();
+        const double up = anchor == AnchorTop ? 0 : anchor == AnchorBottom ? more : more / 2;
+        return shape.setFrame(shape.frame().adjusted(0, -up, 0, more - up));
+    }
+
+    static bool hasShortRest(const Shape& shape)
+    {
+        constexpr double least = 0.4; // of the longest line
+        const TextRange range = shape.textFrame().textRange();
+        int longest = 0;
+        for (int number = 1; number <= range.lineCount(); ++number)
+            longest = std::max(longest, range.line(number).length());
+        return range.line(range.lineCount()).length() < least * longest;
+    }
+
+    // Its words stay where they begin, or about their middle.
+    static HRESULT changeWidth(Shape& shape, double more)
+    {
+        const int alignment = shape.textFrame().textRange().paragraphFormat().alignment();
+        const double left = alignment == AlignCenter ? more / 2 : alignment == AlignRight ? more : 0;
+        const HRESULT code = shape.setFrame(shape.frame().adjusted(-left, 0, more - left, 0));
+        shape.drawing().textBody()->layoutNow();
+        return code;
+    }
+
+    // Beside the words there may be room on the page.
+    void widen(Shape& shape, double words) const
+    {
+        constexpr double rim = 0.06, spare = 4;
+        const double width = m_slide.size().width();
+        const TextFrame margins = shape.textFrame();
+        const double more = words + margins.marginLeft() + margins.marginRight() + spare - shape.width();
+        const QRectF before = shape.frame();
+        if (more > 0 && succeeded(changeWidth(shape, more)) &&
+            (shape.frame().left() < std::min(before.left(), rim * width) ||
+             shape.frame().right() > std::max(before.right(), (1 - rim) * width)))
+            changeWidth(shape, -more);
+    }
+
+    // Into many lines or ones with a short rest, by the narrow place that a design has beside its art.
+    static bool isTorn(const Shape& shape)
+    {
+        constexpr int many = 2; // more than there are paragraphs
+        const TextRange range = shape.textFrame().textRange();
+        return range.lineCount() >= range.paragraphCount() + many ||
+               (range.lineCount() > range.paragraphCount() && hasShortRest(shape));
+    }
+
+    // As wide as it takes for the fewest lines that the page has room for.
+    void spread(Shape& shape) const
+    {
+        constexpr double step = 0.05, rim = 0.08; // of the page's width
+        const double page = m_slide.size().width();
+        const std::vector<QRectF> before = m_words.places();
+        int fewest = shape.textFrame().textRange().lineCount();
+        double best = 0;
+        for (double more = step * page; shape.width() + more < (1 - 2 * rim) * page; more += step * page)
+            m_slide.presentation().transactionTool().change([&] {
+                changeWidth(shape, more);
+                const int lines = shape.textFrame().textRange().lineCount();
+                if (lines < fewest && m_words.isClear(before)) {
+                    fewest = lines;
+                    best = more;
+                }
+                return E_FAIL; // this was a trial
+            });
+        if (best > 0)
+            changeWidth(shape, best);
+    }
+
+    // No short word alone in the last of as many lines.
+    static bool evenLines(Shape& shape)
+    {
+        constexpr double step = 0.05, narrowest = 0.5;
+        const int lines = shape.textFrame().textRange().lineCount();
+        const double width = shape.width();
+        while (hasShortRest(shape) && shape.textFrame().textRange().lineCount() == lines &&
+               shape.width() > narrowest * width)
+            changeWidth(shape, -step * width);
+        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape);
+    }
+
+    // No paragraph gets larger than it was.
+    HRESULT growLetters(Shape& shape, double factor) const
+    {
+        const double shown = shape.drawing().textBody()->shownFontScale();
+        const TextRange range = shape.textFrame().textRange();
+        std::vector<std::pair<TextRange, double>> sizes; // all are read first, as text that shrinks to fit does so anew
+        for (int number = 1; number <= range.paragraphCount(); ++number) {
+            const TextRange paragraph = range.paragraph(number);
+            const double size = paragraph.characters(0, 1).font().size();
+            const double lack = m_sizes.value(paragraph.text().simplified(), size) / size;
+            for (int run = 1; run <= paragraph.runCount(); ++run)
+                sizes.emplace_back(paragraph.run(run),
+                                   std::clamp(lack, 1.0, factor) * paragraph.run(run).font().size() / shown);
+        }
+        for (const auto& [run, size] : sizes)
+            if (const HRESULT code = run.font().setSize(float(size)); failed(code))
+                return code;
+        return S_OK;
+    }
+
+    HRESULT grow(Shape& shape, double factor, Lines allowed) const
+    {
+        const std::vector<Shape*>& all = m_words.texts();
+        const std::vector<QRectF> before = m_words.places();
+        const int lines = shape.textFrame().textRange().lineCount();
+        const QRectF words = shapeWordBounds(shape);
+        HRESULT code = growLetters(shape, factor);
+        if (!failed(code) && !fits(shape))
+            code = enlarge(shape, std::max(missingHeight(shape.drawing()), (factor - 1) * words.height()));
+        if (failed(code))
+            return code;
+        shape.drawing().textBody()->layoutNow();
+        if (shape.textFrame().textRange().lineCount() > lines && allowed == Lines::AsMany)
+            widen(shape, words.width() * factor);
+        if (shape.textFrame().textRange().lineCount() > lines && (allowed == Lines::AsMany || !evenLines(shape)))
+            return E_FAIL;
+        const double down = shapeWordBounds(shape).bottom() - words.bottom();
+        for (size_t i = 0; i < all.size() && down > 0; ++i)
+            if (all[i] != &shape && before[i].top() >= words.bottom() - 1)
+                all[i]->setTop(all[i]->top() + float(down));
+        return !failed(m_words.leaveArtBelow()) && m_words.isClear(before) ? S_OK : E_FAIL;
+    }
+
+    _Slide& m_slide;
+    const CoverWords m_words;
+    std::vector<Shape*> m_texts; // what was largest first
+    const TextSizes& m_sizes;
+};
+
+} // namespace
+
+TextSizes sizesBeforeLooks(_Slide& slide)
+{
+    TextSizes sizes;
+    for (Shape* shape : textsOfCover(slide)) {
+        const QStringList known = shape->tags().value(sizesTag).split(' ');
+        int number = 0;
+        forEachParagraph(*shape, [&](const QString& words, double size) {
+            const QStringList noted = known.value(number++).split('/');
+            const bool isOfLook = noted.size() == 2 && std::abs(noted[1].toDouble() - size) < sameSize;
+            if (const double before = isOfLook ? noted[0].toDouble() : size; before > 0)
+                sizes[words] = std::max(sizes.value(words), before);
+        });
+    }
+    return sizes;
+}
+
+void regainSizes(const TextSizes& former, _Slide& now)
+{
+    Growth(former, now).run();
+}
+
+void regainSteps(_Slide& former, _Slide& now)
+{
+    constexpr double clearly = 0.9;
+    const auto sizeOfRun = [](const TextRange& words, int number) { return double(words.run(number).font().size()); };
+    const auto largestOf = [&](const TextRange& words) {
+        double largest = 0;
+        for (int number = 1; number <= words.runCount(); ++number)
+            largest = std::max(largest, sizeOfRun(words, number));
+        return largest;
+    };
+    const auto inOneLine = [](QString letters) { // a break may be a new paragraph now
+        std::ranges::replace_if(
+            letters, [](QChar letter) { return letter.isSpace(); }, QLatin1Char(' '));
+        return letters;
+    };
+    for (const Shape* before : textsOfCover(former)) {
+        const TextRange words = before->textFrame().textRange();
+        const double largest = largestOf(words);
+        for (Shape* shape : textsOfCover(now)) {
+            const TextRange present = shape->textFrame().textRange();
+            const double size = largestOf(present);
+            const auto isEqual = [&](int number) { return std::abs(sizeOfRun(present, number) - size) < sameSize; };
+            bool areEqual = inOneLine(present.text()) == inOneLine(words.text());
+            for (int number = 1; number <= present.runCount() && areEqual; ++number)
+                areEqual = isEqual(number);
+            for (int number = 1; number <= words.runCount() && areEqual; ++number)
+                if (const double own = sizeOfRun(words, number); own > 0 && own < clearly * largest)
+                    present.characters(words.run(number).start() - words.start(), words.run(number).length())
+                        .font()
+                        .setSize(float(size * own / largest));
+        }
+    }
+}

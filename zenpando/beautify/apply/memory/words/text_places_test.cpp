@@ -1,0 +1,33 @@
+#include "zenpando/beautify/apply/memory/words/text_places.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(TextPlaces, aCaptionHasTheRoomBesideATipOfATriangle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const char* form : {"triangle", "rect"}) {
+        Deck made = deck().slide().textBox("smother it: foam, gas, a wet blanket");
+        Shape& caption = made.lastShape();
+        const TextRange text = caption.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(16);
+        text.paragraphFormat().setAlignment(AlignCenter);
+        caption.textFrame().setAutoSize(FitNone);
+        caption.setFrame({370, 140, 180, 50});
+        made.on(1)
+            .shapes()
+            .addShape(form, 100, 100, 300, 300)
+            ->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Accent1)));
+
+        const TextPlaces before(made.on(1));
+        text.font().setName("DejaVu Sans");
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.font().size() == 16, form == QString("triangle")) << form;
+    }
+}
