@@ -284,6 +284,7 @@ TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
     }
     made.picture(plainImage(Qt::yellow, 90, 90)).at(95, 200, 90, 90);
     made.shape("Wire").at(139, -20, 2, 225).fill(accent(1));
+    made.shape("Sign").at(400, 300, 90, 90).fill(accent(1)).textBox("!").at(420, 320, 50, 50);
     const Deck deck = open(made.saved());
 
     ASSERT_EQ(change(deck, FirstTheme), "success");
@@ -291,6 +292,7 @@ TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
     const ShapeRange shapes = deck.on(1).shapes().range();
     EXPECT_EQ(std::ranges::count(shapes, QString("Part"), &Shape::name), 16);
     EXPECT_EQ(std::ranges::count(shapes, QString("Dot"), &Shape::name), 0);
+    EXPECT_EQ(std::ranges::count(shapes, QString("Sign"), &Shape::name), 1) << "its mark can't stand alone";
     EXPECT_EQ(std::ranges::count(shapes, QString("Ray"), &Shape::name), 16) << "they shine around a picture";
     const auto wire = std::ranges::find(shapes, QString("Wire"), &Shape::name);
     ASSERT_NE(wire, shapes.end());

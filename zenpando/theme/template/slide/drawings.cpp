@@ -4,6 +4,8 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
@@ -89,6 +91,49 @@ std::vector<_Slide*> slidesLike(_Slide& slide)
     return alike;
 }
 
+void mark(Shape& shape)
+{
+    visitShapeTree(shape, [](Shape& one) {
+        for (const QString& name : {TagKey::beautifyFlag, TagKey::unitType, TagKey::unitSubType, TagKey::unitIndex})
+            one.tags().remove(name);
+        return true;
+    });
+    shape.tags().add(TagKey::usersDrawing, QStringLiteral("1"));
+}
+
+bool isExclamation(const drawing::AbstractShape& shape)
+{
+    return shape.hasText() && colored::isExclamation(shape.textBody()->text());
+}
+
+bool hasOtherWords(Shape& shape)
+{
+    return !visitShapeTree(shape, [](Shape& one) { return !one.drawing().hasText() || isExclamation(one.drawing()); });
+}
+
+// A triangle with an exclamation mark, which may be a text of its own.
+void markSigns(_Slide& slide)
+{
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto bears = [](drawing::AbstractShape* board, const drawing::AbstractShape* text) {
+        constexpr double largest = 0.25; // of the slide
+        return board->api().fill() && (board == text || !board->hasText()) && !board->api().isPlaceholder() &&
+               !shapeCoversSlide(board, largest) && board->api().frame().contains(text->api().frame().center());
+    };
+    for (drawing::AbstractShape* text : leaves) {
+        if (!isExclamation(*text) || text->api().isPlaceholder())
+            continue;
+        std::vector<Shape*> parts;
+        for (drawing::AbstractShape* board : leaves)
+            if (bears(board, text))
+                parts.push_back(&getTopLevelShape(board)->api());
+        if (!parts.empty())
+            parts.push_back(&getTopLevelShape(text)->api());
+        if (std::ranges::none_of(parts, [](Shape* part) { return hasOtherWords(*part); }))
+            std::ranges::for_each(parts, [](Shape* part) { mark(*part); });
+    }
+}
+
 } // namespace
 
 void markDrawings(_Slide& slide, _Slide* original)
@@ -102,16 +147,10 @@ void markDrawings(_Slide& slide, _Slide* original)
         const std::vector<Shape*> shapes = takeCluster(open, open.begin(), rects);
         if (!isDrawing(shapes, QRectF({}, slide.size()), original, around))
             continue;
-        for (Shape* shape : shapes) {
-            visitShapeTree(*shape, [](Shape& one) {
-                for (const QString& name :
-                     {TagKey::beautifyFlag, TagKey::unitType, TagKey::unitSubType, TagKey::unitIndex})
-                    one.tags().remove(name);
-                return true;
-            });
-            shape->tags().add(TagKey::usersDrawing, QStringLiteral("1"));
-        }
+        for (Shape* shape : shapes)
+            mark(*shape);
     }
+    markSigns(slide);
 }
 
 void unmarkDrawings(_Slide& slide)

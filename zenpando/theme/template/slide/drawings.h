@@ -1,6 +1,6 @@
-// Pictures that the user has drawn from many shapes: a person, a phone, a globe. Their parts have no words, as
-// ornaments of an old design have none; but they stay when a cover, section or end slide is laid out anew. All of it
-// stands inside the caller's step.
+// Pictures that the user has drawn from many shapes: a person, a phone, a globe, or a sign with an exclamation mark.
+// Their parts have no words, as ornaments of an old design have none; but they stay when a cover, section or end slide
+// is laid out anew. All of it stands inside the caller's step.
 #pragma once
 
 class Shape;

@@ -18,6 +18,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
+#include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <QLineF>
@@ -306,7 +307,7 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
     std::vector<Shape*> texts = slide.shapes().range().shapes();
     std::erase_if(texts, [&](Shape* shape) {
         return !former.held(*shape) || shape->isPlaceholder() || shape->visible() != TriTrue || shape->hasLink() ||
-               !shape->drawing().hasText() || !isPlainTextShape(shape) ||
+               !shape->drawing().hasText() || !isPlainTextShape(shape) || isInDrawing(*shape) ||
                shape->drawing().textBody()->length() > longestLine;
     });
     if (places.empty() || texts.empty())

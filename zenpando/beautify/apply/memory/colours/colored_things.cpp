@@ -78,6 +78,12 @@ bool isFigure(const QString& text)
     return letters <= mostLetters && std::ranges::any_of(text, [](QChar one) { return one.isDigit(); });
 }
 
+bool isExclamation(const QString& text)
+{
+    static const QStringList marks{QStringLiteral("!"), QStringLiteral("?"), QStringLiteral("⚠")};
+    return marks.contains(text.trimmed());
+}
+
 bool Thing::isLike(const Thing& other) const
 {
     constexpr double tolerance = 0.1;

@@ -150,6 +150,7 @@ SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dres
 {
     findSamples();
     findLevels();
+    findTrafficSigns();
     findWarnings(signs);
 }
 
@@ -214,6 +215,23 @@ void SignalColors::addLevels(const std::vector<const Thing*>& things)
     for (const Thing* thing : things)
         if (thing->fill)
             add(*thing);
+}
+
+// Yellow and red ones with an exclamation mark, whatever the deck is dressed in.
+void SignalColors::findTrafficSigns()
+{
+    for (const Thing& sign : m_things) {
+        const colored::Tone tone = sign.fill && sign.fill->isPicked && !sign.isOfTable()
+                                       ? colored::toneOf(sign.fill->color)
+                                       : colored::Tone::None;
+        if (tone != colored::Tone::Amber && tone != colored::Tone::Red)
+            continue;
+        for (const Thing& mark : m_things)
+            if (colored::isExclamation(mark.text) && mark.isCaptionOf(sign)) {
+                add(sign);
+                add(mark);
+            }
+    }
 }
 
 // With all that is red on it.

@@ -29,6 +29,7 @@ private:
     void findSamples();
     void findLevels();
     void addLevels(const std::vector<const colored::Thing*>& things);
+    void findTrafficSigns();
     void findWarnings(const std::vector<const colored::Thing*>& signs);
     bool isWarningFrame(const colored::Thing& thing) const;
     bool isRedNotice(const colored::Thing& thing) const;

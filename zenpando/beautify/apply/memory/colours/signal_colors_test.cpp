@@ -49,7 +49,8 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb petrol = 0xFF0B3C49, sand = 0xFFF2E6D0, paleRed = 0xFFF8D7DA, paleOrange = 0xFFFFE5CC,
-                   paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, red = 0xFFC62828, rose = 0xFFFDECEA;
+                   paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, red = 0xFFC62828, rose = 0xFFFDECEA,
+                   yellow = 0xFFFFC800;
     const auto cards = [](QRgb first, QRgb second, QRgb third) {
         return std::vector<Drawn>{{{40, 100, 200, 60}, first, "Stop"},
                                   {{40, 200, 200, 60}, second, "Ask"},
@@ -67,6 +68,8 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
         {"levels", cards(paleRed, paleOrange, paleYellow), true},
         {"a palette", cards(paleRed, paleBlue, paleYellow), false},
         {"a warning", {{{40, 200, 600, 90}, rose, ""}, {{60, 210, 60, 60}, red, "!"}}, true},
+        {"a sign", {{{60, 210, 60, 60}, yellow, "!"}}, true},
+        {"no sign", {{{60, 210, 60, 60}, yellow, "1"}}, false},
     };
     for (const auto& [about, drawn, stay] : cases) {
         const std::vector<QRgb> now = inAnotherLook(drawn);
