@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
+#include "zenpando/beautify/apply/memory/colours/list_marks.h"
 #include "zenpando/beautify/apply/memory/colours/quiet_cards.h"
 #include "zenpando/beautify/apply/memory/colours/speaking_colors.h"
 #include "zenpando/beautify/apply/memory/covers/cover_height.h"
@@ -747,6 +748,7 @@ struct SlideMemory::Parts {
     std::optional<PictureEdges> edges;
     std::optional<ThemeForms> forms;
     std::optional<SpeakingColors> speaking;
+    std::optional<ListMarks> marks;
     std::optional<ChartContrasts> charts;
     std::optional<GreyCells> cells;
     std::optional<CellGrounds> heads;
@@ -798,6 +800,7 @@ void SlideMemory::add(int touches)
         m_parts->edges.emplace(before);
         m_parts->forms.emplace(before);
         m_parts->bar.emplace(before);
+        m_parts->marks.emplace(before);
         m_parts->charts.emplace(before);
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
@@ -879,6 +882,9 @@ HRESULT SlideMemory::settle()
             return code;
     if (m_parts->speaking)
         m_parts->speaking->keep(slide);
+    if (m_parts->marks)
+        if (const HRESULT code = m_parts->marks->follow(slide); failed(code))
+            return code;
     if (m_parts->charts)
         m_parts->charts->keep(slide);
     if (m_parts->cells)

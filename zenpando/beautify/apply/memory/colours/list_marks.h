@@ -1,0 +1,21 @@
+// The marks of lists in one colour that was picked by hand: it belongs to the look, and another look brings its own.
+// Green ticks and red crosses speak for themselves, and so do marks of several colours.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QRgb>
+
+#include <optional>
+
+class _Slide;
+
+class ListMarks
+{
+public:
+    explicit ListMarks(_Slide& slide); // before a change
+    HRESULT follow(_Slide& slide) const;
+
+private:
+    std::optional<QRgb> m_color;
+};
