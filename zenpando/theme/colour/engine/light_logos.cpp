@@ -39,18 +39,18 @@ struct Needs {
     bool isSignApart = false;       // also where it has the colour of the words
 };
 
+// Parts that touch each other in several colours, as on a pencil, can't all be as light as words: a sign would melt
+// into the bright ones that it has.
+constexpr float mildest = 2.5f;
+
 // From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
 constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
                                 {0, drawing::readableContrast, true, true},
+                                {mildest, drawing::readableContrast, true, true},
                                 {0, drawing::readableContrast},
                                 {drawing::visibleContrast, drawing::readableContrast, true},
                                 {drawing::visibleContrast, drawing::readableContrast}};
-
-// Parts that touch each other in several colours, as on a pencil, can't all be as light as words: a sign would melt
-// into the bright ones that it has.
-constexpr float mildest = 2.6f;
-constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, true, true},
-                              {mildest, drawing::readableContrast, false, true},
+constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, false, true},
                               {0, drawing::visibleContrast},
                               {drawing::visibleContrast, drawing::visibleContrast}};
 
@@ -121,13 +121,21 @@ QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
     return light;
 }
 
+// The small grey line below a name: light letters look thinner than dark ones, and have no hue by which to be seen.
+float contrastOfGreyLine(QRgb ink)
+{
+    constexpr float more = 2, clearly = 9;
+    return BEAUTIFYDOCUMENT::isColored(ink) ? 0 : std::min(clearly, more * drawing::contrast(ink, white));
+}
+
 QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
 {
     constexpr int step = 4;
-    const float needed = isRead ? needs.words : needs.sign;
+    const bool isAsOnWhite = isRead && needs.areWordsAsOnWhite;
+    const float needed = std::max(isRead ? needs.words : needs.sign, isAsOnWhite ? contrastOfGreyLine(ink) : 0);
     if (drawing::contrast(ink, m_ground) >= needed)
         return ink;
-    const float wanted = isRead && needs.areWordsAsOnWhite ? std::max(needed, drawing::contrast(ink, white)) : needed;
+    const float wanted = isAsOnWhite ? std::max(needed, drawing::contrast(ink, white)) : needed;
     QRgb light = ink;
     while (drawing::contrast(light, m_ground) < wanted && light != white)
         light = qRgb(std::min(255, qRed(light) + step), std::min(255, qGreen(light) + step),

@@ -66,6 +66,22 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
 }
 
+TEST(LightLogos, aGreyLineBelowTheNameIsReadAsWellAsOnWhite)
+{
+    constexpr QRgb grey = 0xFF6B7A74, red = 0xFFD04447;
+    QImage logo = logoOn(Qt::transparent, QColor(0x2D3B36));
+    QPainter painter(&logo);
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(140 + 20 * letter, 98, 10, 16, QColor(grey));
+    painter.end();
+    const float onWhite = drawing::contrast(grey, white);
+    for (const auto& [ground, needed] : {std::pair(night, 1.5f * onWhite), std::pair(red, onWhite)}) { // thin if light
+        DeckWithLogo shown(logo, white);
+        ASSERT_EQ(shown.changeGround(ground), S_OK);
+        EXPECT_GE(drawing::contrast(shown.at(72, 53), shown.at(77, 53)), needed) << ground;
+    }
+}
+
 TEST(LightLogos, aNameIsReadOnABrightPageAndTheWhiteInItsSignStillSeen)
 {
     constexpr QRgb purple = 0xFF8A3560, ink = 0xFF00558C;

@@ -407,7 +407,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
             for (const drawing::BlipEffect& turned : {white, reversedInk()})
                 if (!losesPartsIn({turned}) && (turned == white || turnsLight(alone)))
                     return setEffects(effects << turned);
-        if (!(keepsHue || (isOnDark && isInFewColors(alone, ink))) ||
+        const bool turnsWhite = !isDark && drawing::contrast(meanColor(ground), 0xFFFFFFFF) >= drawing::visibleContrast;
+        if (!(keepsHue || turnsWhite || (isOnDark && isInFewColors(alone, ink))) ||
             !turnLogoLight(shape, formerColor, meanColor(ground)))
             layPaper(shape, paper(), alone);
     };
@@ -428,6 +429,9 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     else if (drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite && !isFormula && hasLostParts &&
              standsFree(shape, context.slideSize))
         layPaper(shape, darkPaper(), alone); // white letters beside a coloured sign
+    else if (!isDark && !isFormula && standsFree(shape, context.slideSize) && isLogoOfDeck(shape) &&
+             losesParts(former, {alone, meanColor(ground)}, PartsOf::Drawing))
+        showLogo(); // on red or orange, where neither its black nor its white may stand out
 }
 
 } // namespace theme_color

@@ -143,10 +143,11 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
             continue;
         QRectF beside = place;
         beside.moveCenter({place.center().x(), heading->words.center().y()});
+        const QSizeF size = place.size().scaled(old.size(), Qt::KeepAspectRatioByExpanding); // it may have paper
         const bool goesWithWords = isNear || (wasAbove && formerGap <= mostGap);
-        for (const QRectF& one :
-             goesWithWords ? placesOver(*heading, old.size(), beside, std::clamp(formerGap, leastGap, mostGap))
-                           : std::vector<QRectF>{inLineWith(*heading, place), beside})
+        for (const QRectF& one : goesWithWords
+                                     ? placesOver(*heading, size, beside, std::clamp(formerGap, leastGap, mostGap))
+                                     : std::vector<QRectF>{inLineWith(*heading, place), beside})
             if (isFree(one, *logo, now)) {
                 logo->setFrame(one);
                 break;

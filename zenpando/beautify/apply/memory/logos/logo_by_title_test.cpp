@@ -42,15 +42,20 @@ TEST(LogoByTitle, goesBelowTheWordsWhereThoseHaveGrownUpToIt)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 90);
-    const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
-    ASSERT_TRUE(former.on(1).layout()->shapes().addPicture(picture, {430, 100, 100, 100}));
-    Shape* logo = now.on(1).shapes().addPicture(picture, {60, 24, 70, 70});
-    ASSERT_TRUE(logo);
-    logo->tags().add(theme_color::keptLogoTag, QString::fromLatin1(picture->digest().toHex()));
-    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
-    const QRectF words = shapeWordBounds(now.shape(1, 1));
-    EXPECT_NEAR(logo->frame().left(), words.left(), 1);
-    EXPECT_GT(logo->frame().top(), words.bottom() + 10);
-    EXPECT_EQ(logo->frame().size(), QSizeF(100, 100));
+    constexpr struct {
+        QSizeF now, placed;
+    } sizes[] = {{{70, 70}, {100, 100}}, {{84, 70}, {120, 100}}}; // the second has paper at its sides
+    for (const auto& [size, placed] : sizes) {
+        Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 90);
+        const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+        ASSERT_TRUE(former.on(1).layout()->shapes().addPicture(picture, {430, 100, 100, 100}));
+        Shape* logo = now.on(1).shapes().addPicture(picture, {{60, 24}, size});
+        ASSERT_TRUE(logo);
+        logo->tags().add(theme_color::keptLogoTag, QString::fromLatin1(picture->digest().toHex()));
+        ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+        const QRectF words = shapeWordBounds(now.shape(1, 1));
+        EXPECT_NEAR(logo->frame().left(), words.left(), 1);
+        EXPECT_GT(logo->frame().top(), words.bottom() + 10);
+        EXPECT_EQ(logo->frame().size(), placed);
+    }
 }
