@@ -419,6 +419,18 @@ TEST_F(Layouts, aLogoIsNotBlownUpToAPhoto)
     EXPECT_EQ(made.shape(1, 1).frame(), QRectF(620, 235, 60, 30));
 }
 
+TEST_F(Layouts, aPictureThatCantFillASideOfThePageStandsFreeInIt)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 400, 200);
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {460, 0, 500, 540});
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).frame().toRect(), QRect(494, 170, 400, 200));
+}
+
 TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
 {
     Deck made = deck().slide().textBox("Our garden").at(300, 20, 600, 40); // no title by its kind

@@ -210,10 +210,33 @@ bool cutsContent(const Shape& source, const Shape& place)
     return false;
 }
 
+// A whole side of the page is for photos that fill it. Others stand free there, no larger than the user had them.
+CropState roomForWhole(const Shape& source, const Shape& place, CropState room)
+{
+    constexpr double margin = 0.05, besideWords = 0.017; // of the page's width
+    const QSizeF page = place.page().size();
+    const QRectF side = QRectF(room.frameLeft, room.frameTop, room.frameWidth, room.frameHeight) & QRectF({}, page);
+    if (side.width() < page.width() - 1 && side.height() < page.height() - 1)
+        return room;
+    const double edge = margin * page.width(), gap = besideWords * page.width();
+    const QRectF clear = side.adjusted(gap, gap, -gap, -gap) & QRectF({}, page).adjusted(edge, edge, -edge, -edge);
+    const QSizeF own = source.frame().size() * (page.width() / source.page().size().width());
+    QRectF free({}, clear.size().boundedTo(own));
+    free.moveCenter(clear.center());
+    room.frameLeft = float(free.left());
+    room.frameTop = float(free.top());
+    room.frameWidth = float(free.width());
+    room.frameHeight = float(free.height());
+    return room;
+}
+
 HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<ChipFill>& fill, bool isInOwnLook)
 {
     CropState shown;
     CropState room;
+    const auto showWhole = [&] {
+        return place.picture().crop().setState(variableRegionCrop(shown, roomForWhole(source, place, room)));
+    };
     HRESULT code = place.acceptsPicture() ? place.insertPicture(source.picture().atom()) : S_OK;
     if (succeeded(code))
         code = place.drawing().setPicture(source.drawing().picture());
@@ -226,11 +249,10 @@ HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<
     if (succeeded(code) && fill && place.drawing().isPicture())
         code = blurPictureImage(&place.drawing(), place.drawing().frame().rectangle(), fill->fit, fill->alignment);
     else if (succeeded(code))
-        code = wouldLoseTooMuch(source, shown, room) ? place.picture().crop().setState(variableRegionCrop(shown, room))
-                                                     : adjustPictureClip(shown, &place, room);
+        code = wouldLoseTooMuch(source, shown, room) ? showWhole() : adjustPictureClip(shown, &place, room);
     if (succeeded(code) && isInOwnLook && !fill && !source.tags().contains(greyPictureTag) &&
         cutsContent(source, place))
-        code = place.picture().crop().setState(variableRegionCrop(shown, room));
+        code = showWhole();
     if (succeeded(code) && isInOwnLook && source.lineFormat().visible() == TriTrue)
         code = place.drawing().setOutline(source.drawing().outline());
     for (const QString& name : {TagKey::originalShape, greyPictureTag})
