@@ -1,6 +1,7 @@
 #include "zenpando/document/pictures/signs.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/pictures.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -133,6 +134,16 @@ bool isSoft(const Shape& picture)
 {
     constexpr double few = 0.03;
     return densestEdgesOf(picture) < few;
+}
+
+bool fillsCorner(const Shape& picture)
+{
+    constexpr double near = 1; // points
+    const drawing::PictureAtomPtr atom = picture.drawing().picture().blip().blipAtom();
+    const QRectF frame = picture.frame();
+    const QRectF inner = QRectF({}, picture.page().size()).adjusted(near, near, -near, -near);
+    return (frame.left() < inner.left() || frame.right() > inner.right()) &&
+           (frame.top() < inner.top() || frame.bottom() > inner.bottom()) && atom && !isSeeThrough(smallCopyOf(*atom));
 }
 
 } // namespace BEAUTIFYDOCUMENT

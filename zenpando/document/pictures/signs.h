@@ -15,6 +15,9 @@ bool showsLetters(const QImage& picture);
 // Such a picture across the upper or lower edge.
 bool isBanner(const Shape& shape);
 
+// Opaque, at two edges of the page: art may go on behind it.
+bool fillsCorner(const Shape& picture);
+
 // Nothing on it has a clear edge, nor has it one itself.
 bool isSoft(const Shape& picture);
 

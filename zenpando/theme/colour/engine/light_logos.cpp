@@ -39,18 +39,20 @@ struct Needs {
     bool isSignApart = false;       // also where it has the colour of the words
 };
 
-// Parts that touch each other in several colours, as on a pencil, can't all be as light as words: a sign would melt
-// into the bright ones that it has.
-constexpr float mildest = 2.5f;
-
 // From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
+constexpr float justSeen = 2.5f;
 constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
                                 {0, drawing::readableContrast, true, true},
-                                {mildest, drawing::readableContrast, true, true},
+                                {justSeen, drawing::readableContrast, true, true},
                                 {0, drawing::readableContrast},
                                 {drawing::visibleContrast, drawing::readableContrast, true},
                                 {drawing::visibleContrast, drawing::readableContrast}};
-constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, false, true},
+
+// Parts that touch each other in several colours, as on a pencil, can't all be as light as words: a sign would melt
+// into the bright ones that it has.
+constexpr float mildest = 2.6f;
+constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, true, true},
+                              {mildest, drawing::readableContrast, false, true},
                               {0, drawing::visibleContrast},
                               {drawing::visibleContrast, drawing::visibleContrast}};
 

@@ -1,6 +1,7 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -212,7 +213,8 @@ public:
                 return one.frame.adjusted(-near, -near, near, near).intersects(frame);
             };
             const auto bears = [&](const Ornament& one) { return one.frame.contains(frame) && isCard(one, frame); };
-            if (!isShown(shape) || std::ranges::any_of(ornaments, isSelf) || std::ranges::none_of(ornaments, touches))
+            if (!isShown(shape) || std::ranges::any_of(ornaments, isSelf) || std::ranges::none_of(ornaments, touches) ||
+                (isLogo(shape) && fillsCorner(shape)))
                 continue;
             m_isBeside = false;
             if (leaf->hasText())

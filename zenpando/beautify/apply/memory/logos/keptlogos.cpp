@@ -356,9 +356,9 @@ bool isAcross(const QRectF& logo, const QSizeF& page)
     return logo.width() > narrowest * page.width();
 }
 
-// What a logo may not lie on. One across the page may hide the look's art.
+// What a logo may not lie on. One across the page or in its corner may hide the look's art.
 std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo = {}, const QSet<int>& onLogo = {},
-                                bool isAcross = false)
+                                bool hidesArt = false)
 {
     constexpr double largestArt = 0.3;     // of the page; more is ground
     constexpr double largestPicture = 0.8; // the same for a picture on the slide
@@ -368,7 +368,7 @@ std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo 
         const bool isOwn = &page == &slide;
         for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
-            if (!isShown(shape) || (!isOwn && (shape.isPlaceholder() || isAcross)) ||
+            if (!isShown(shape) || (!isOwn && (shape.isPlaceholder() || hidesArt)) ||
                 (leaf->hasText() && wordsOnLogo.contains(wordsOf(*leaf))) || (isOwn && onLogo.contains(leaf->id())))
                 continue;
             const QRectF area = rectTwipsToPoints(drawing::CalcOutRect(*leaf));
@@ -483,7 +483,7 @@ KeptLogos::KeptLogos(_Slide& slide)
                                                   std::ranges::find(drawn, leaf) == drawn.end())
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide), false,
-                                   isCutByPage(*leaf), BannerPanels(shape, slide)});
+                                   isCutByPage(*leaf), fillsCorner(shape), BannerPanels(shape, slide)});
     });
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isBlank(logo.frame) || page.isCovered(logo.frame); });
@@ -733,7 +733,7 @@ void KeptLogos::restore(_Slide& slide) const
             if (logo.words.isEmpty())
                 keepTitleOff(logo.frame, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
-            std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide);
+            std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide || logo.fillsCorner);
             if (logo.isCut)
                 std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
             const std::optional<QRectF> place =

@@ -47,6 +47,7 @@ private:
         QSet<int> tables;          // that hide a part of it
         bool showsItsName = false; // the words of the layout are in the picture
         bool isCut = false;        // by an edge of the page: elsewhere its flat side would show
+        bool fillsCorner = false;
         BannerPanels panels;
         QString wordsBelow; // that begin where it does
     };

@@ -1,0 +1,35 @@
+#include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+
+#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/theme/template/slide/ornaments.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/drawing/pictureatom.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(KeptLogos, aSquareInTheCornerStaysThereOnTheBarOfAnotherLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const QRectF corner(890, 0, 70, 70);
+    const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, corner));
+    ASSERT_TRUE(other->shapes().addShape("rect", 0, 0, 960, 8));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 1);
+    EXPECT_EQ(slide.shapes().item(1)->frame(), corner);
+    EXPECT_EQ(theme_template::hideOrnamentsInTheWay(slide), S_FALSE) << "the bar goes on behind it";
+}
