@@ -1,10 +1,12 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontrollertp.h"
 
 #include "host/document/presentation.h"
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
+#include "zenpando/theme/template/fonts/theme_fonts.h"
 
 KxFullBeautifyControllerTp::KxFullBeautifyControllerTp(QObject* parent, _Presentation* target)
     : KxFullBeautifyController(parent, true)
@@ -103,8 +105,10 @@ HRESULT KxFullBeautifyControllerTp::joinDesigns() const
     }
     if (!m_changesSkin || slides.empty())
         return S_FALSE;
-    return BEAUTIFYDOCUMENT::inStep(*workingCopy()->workingPresentation(), undoText(),
-                                    [&] { return keepOneDesign(slides); });
+    return BEAUTIFYDOCUMENT::inStep(*workingCopy()->workingPresentation(), undoText(), [&] {
+        const HRESULT code = keepOneDesign(slides);
+        return failed(code) ? code : followThemeFonts(slidesInOwnArrangement(*workingCopy()->workingPresentation()));
+    });
 }
 
 void KxFullBeautifyControllerTp::onEndApplyTemplate(bool ok)

@@ -207,6 +207,9 @@ void rebindTable(Table& table, const QList<QColor>& colors)
         if (accent.index)
             changeable[i]->setForeFill(inShade(picked[i], accent));
     }
+    for (int row = 1; row <= table.rowCount(); ++row)
+        for (int column = 1; column <= table.columnCount(); ++column)
+            rebindTexts(*table.cell(row, column), colors);
 }
 
 void rebindShape(Shape& shape, const QList<QColor>& colors)
@@ -282,10 +285,10 @@ bool isDarkTone(const drawing::Fill& fill)
 }
 
 // A page that is all in one of the colours, which bands and titles elsewhere have too. Few accents would bear the dark
-// words of a yellow one. To be asked before what is drawn on these pages changes.
+// words of a yellow one, unless they are pale. To be asked before what is drawn on these pages changes.
 void rebindGround(SlideBase& page, const std::vector<SlideBase*>& pages, const QList<QColor>& colors)
 {
-    constexpr float lightest = 0.5f;
+    constexpr float light = 0.5f, pale = 0.6f;
     Shape* ground = page.followMasterBackground() == TriTrue ? nullptr : page.background().item(1);
     const drawing::Fill fill = ground ? ground->fill() : drawing::Fill();
     if (fill.kind() != FillType::Solid || fill.color().isScheme())
@@ -294,10 +297,12 @@ void rebindGround(SlideBase& page, const std::vector<SlideBase*>& pages, const Q
     const auto hasArt = [&](SlideBase* one) {
         return (one == &page || !isDarkTone(fill)) && hasArtInColor(*one, color);
     };
-    if (drawing::relativeLuminance(color.rgb()) > lightest ||
-        !(isStrongColor(color) || std::ranges::any_of(pages, hasArt)))
+    if (!isStrongColor(color) && !std::ranges::any_of(pages, hasArt))
         return;
-    if (const HueShade accent = accentFor(fill, color, colors); accent.index)
+    HueShade accent = accentFor(fill, color, colors);
+    if (drawing::relativeLuminance(color.rgb()) > light)
+        accent.brightness = pale;
+    if (accent.index)
         ground->setFill(inShade(fill, accent));
 }
 

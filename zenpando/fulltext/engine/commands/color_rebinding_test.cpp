@@ -1,9 +1,12 @@
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/engine_test.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/contrast.h"
 
 using ColorRebinding = WithEngine;
 
@@ -43,4 +46,27 @@ TEST_F(ColorRebinding, wordsOnABandOfTheMasterStayReadable)
     const BEAUTIFYDOCUMENT::TextContrasts now(*one.on(1).master());
     ASSERT_TRUE(now.at("Beans and Sons", 0, 0));
     EXPECT_GE(now.at("Beans and Sons", 0, 0)->contrast, readable);
+}
+
+TEST_F(ColorRebinding, aLimeForPagesAndFiguresFollowsAsAWhole)
+{
+    constexpr QRgb lime = 0xFFC6FF3D;
+    constexpr float readable = 4.5f;
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutBlank);
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(plain(lime));
+    TextRange figure =
+        made.on(1).shapes().addTable(1, 1, 100, 200, 400, 60)->table()->cell(1, 1)->textFrame().textRange();
+    figure.setText("0.73");
+    figure.font().setColor(drawing::Color::fromRgb(lime));
+    made.on(2).layout()->setFollowMasterBackground(false);
+    made.on(2).layout()->background().item(1)->setFill(plain(lime));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const auto figures = BEAUTIFYDOCUMENT::textRunsOf(*one.on(1).shapes().item(2)->table()->cell(1, 1));
+    EXPECT_TRUE(figures.front().fill.color().isScheme());
+    const QRgb page = one.painted(2).pixel(5, 5);
+    EXPECT_NE(page, lime);
+    EXPECT_GE(drawing::contrast(page, qRgb(0, 0, 0)), readable);
 }

@@ -1,0 +1,28 @@
+#include "zenpando/fulltext/engine/engine_test.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/pictureatom.h"
+
+using OwnArrangement = WithEngine;
+
+TEST_F(OwnArrangement, wordsOnAPhotoTakeTheFacesOfTheLook)
+{
+    QImage photo(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < photo.height(); ++y)
+        for (int x = 0; x < photo.width(); ++x)
+            photo.setPixel(x, y, (x / 6 + y / 6) % 3 ? qRgb(10, 14, 30) : qRgb(30, 120, 160));
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    made.on(2).setFollowMasterBackground(false);
+    made.on(2).background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(photo)));
+    TextRange title = made.on(2).shapes().item(1)->textFrame().textRange();
+    title.setText("Harbour at night");
+    title.font().setName("Times New Roman");
+    title.font().setColor(drawing::Color::fromRgb(0xFFFFFFFF));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, skinPass(20260004)).endsWith("ok"));
+
+    EXPECT_EQ(one.on(2).background().item(1)->fill().kind(), drawing::FillType::Picture);
+    EXPECT_EQ(one.on(2).shapes().item(1)->textFrame().textRange().font().themeReference(Font::Latin), Font::MajorFont);
+}
