@@ -407,18 +407,26 @@ private:
                std::max(aside, std::abs(way.y())) < near * slide.size().width();
     }
 
-    // To a text below it that goes back to a place of its own.
-    static bool losesGap(const Text& title, const Text& former, const Texts& texts, const _Slide& slide)
+    // To what stays below it: a text that goes back to a place of its own, a table or a picture.
+    bool losesGap(const Text& title, const Text& former, const Texts& texts, _Slide& slide) const
     {
         constexpr double tight = 0.3, much = 0.5; // of the size of its letters, of the former gap
         const double foot = title.words.center().y() + former.words.height() / 2;
-        return std::ranges::any_of(texts, [&](const auto& text) {
-            const QRectF below = text.second->words;
+        const auto isTight = [&](const QRectF& below) {
             const double before = below.top() - former.words.bottom(), gap = below.top() - foot;
             return before > 0 && gap < tight * former.size && gap < much * before &&
-                   below.left() < title.words.right() && below.right() > title.words.left() &&
-                   !isNearby(readText(*text.first), *text.second, slide);
-        });
+                   below.left() < title.words.right() && below.right() > title.words.left();
+        };
+        return std::ranges::any_of(texts,
+                                   [&](const auto& text) {
+                                       return isTight(text.second->words) &&
+                                              !isNearby(readText(*text.first), *text.second, slide);
+                                   }) ||
+               std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves),
+                                   [&](const drawing::AbstractShape* leaf) {
+                                       return m_shapes.contains(leaf->id()) && !leaf->hasText() &&
+                                              isShown(leaf->api()) && isTight(seenFrame(leaf->api()));
+                                   });
     }
 
     static Text inPlaceOf(const Text& now, const Text& former)

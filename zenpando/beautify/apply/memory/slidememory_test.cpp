@@ -264,28 +264,35 @@ TEST(SlideMemory, footersStayInSightUnlessTheyWereHidden)
     }
 }
 
-TEST(SlideMemory, aTitleKeepsItsGapToATextWithAPlaceOfItsOwn)
+TEST(SlideMemory, aTitleKeepsItsGapToWhatHasAPlaceOfItsOwn)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutObject);
-    _Slide& slide = made.on(1);
-    Shape& title = made.shape(1, 1);
-    Shape& text = made.shape(1, 2);
-    title.textFrame().textRange().setText("Harvest");
-    text.textFrame().textRange().setText("Apples\rPears");
-    const double foot = BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom();
-    text.setFrame({40, foot + 8 - text.textFrame().marginTop(), 800, 300});
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
-    Shape& place = *other->shapes().item(1);
-    place.setFrame(place.frame().translated(0, 16));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
-                          [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
-    EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), foot, 1);
+    for (const bool isTable : {false, true}) {
+        Deck made = deck().slide(LayoutObject);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        Shape& text = made.shape(1, 2);
+        title.textFrame().textRange().setText("Harvest");
+        text.textFrame().textRange().setText("Apples\rPears");
+        const double foot = BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom();
+        if (isTable) {
+            text.remove();
+            ASSERT_TRUE(slide.shapes().addTable(3, 2, 40, float(foot) + 8, 800, 300));
+        } else {
+            text.setFrame({40, foot + 8 - text.textFrame().marginTop(), 800, 300});
+        }
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        Shape& place = *other->shapes().item(1);
+        place.setFrame(place.frame().translated(0, 16));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
+                              [&] { return slide.setLayoutOnly(*other); });
+        }),
+                  S_OK);
+        EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), foot, 1) << isTable;
+    }
 }
 
 TEST(SlideMemory, titlesAndTextsStayPlaceholdersAndLookAsTheyDo)
@@ -2102,6 +2109,32 @@ TEST(SlideMemory, aTableInWiderLettersStaysOnItsPageWithWholeWords)
 
     EXPECT_LE(footOf(), 540);
     EXPECT_EQ(BEAUTIFYDOCUMENT::brokenWordCount(*table.cell(1, 2)), 0);
+}
+
+TEST(SlideMemory, aTableWhoseLinesMoveApartStaysAboveItsNote)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(2, 1, 60, 100, 300, 60)->table();
+    const auto wordsIn = [&](int row) { return table.cell(row, 1)->textFrame().textRange(); };
+    for (const int row : {1, 2})
+        wordsIn(row).setText("Apples\rPears");
+    const double foot = table.shownFrame(2, 1).bottom();
+    const float size = wordsIn(1).font().size();
+    made.textBox("From our own trees").at(60, foot - 5, 300, 30);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] {
+            for (const int row : {1, 2})
+                wordsIn(row).paragraphFormat().setSpaceWithin(1.3F);
+            return S_OK;
+        });
+    }),
+              S_OK);
+
+    EXPECT_NEAR(table.shownFrame(2, 1).bottom(), foot, 1);
+    EXPECT_EQ(wordsIn(1).font().size(), size);
 }
 
 TEST(SlideMemory, aTableWhoseRowLacksACellTakesOtherLetters)

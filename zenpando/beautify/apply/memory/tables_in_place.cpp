@@ -37,6 +37,21 @@ static const Shape* fullestCellOf(const Table& table)
     return fullest;
 }
 
+// Of the heights of letters; 0 for one in points.
+static float spacingIn(const Shape& cell)
+{
+    const ParagraphFormat lines = cell.textFrame().textRange().paragraph(1).paragraphFormat();
+    return lines.lineRule() == TriTrue ? lines.spaceWithin() : 0;
+}
+
+static HRESULT setRowHeights(Table& table, const std::vector<float>& heights)
+{
+    HRESULT code = S_OK;
+    for (int row = 1; row <= int(heights.size()) && !failed(code); ++row)
+        code = table.setRowHeight(row, heights[size_t(row - 1)]);
+    return code;
+}
+
 TablesInPlace::TablesInPlace(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())
@@ -47,7 +62,7 @@ TablesInPlace::TablesInPlace(_Slide& slide)
 TablesInPlace::Rows TablesInPlace::rowsOf(Shape& shape)
 {
     const Table& table = *shape.table();
-    Rows rows{{}, table.shownFrame(1, 1).united(table.shownFrame(table.rowCount(), table.columnCount())), 0, 0, {}};
+    Rows rows{{}, table.shownFrame(1, 1).united(table.shownFrame(table.rowCount(), table.columnCount())), 0, 0, {}, 0};
     for (int row = 1; row <= table.rowCount(); ++row) {
         rows.heights.push_back(table.rowHeight(row));
         for (int column = 1; column <= table.columnCount(); ++column)
@@ -56,8 +71,10 @@ TablesInPlace::Rows TablesInPlace::rowsOf(Shape& shape)
                 rows.lines += cell->textFrame().textRange().lineCount();
             }
     }
-    if (const Shape* cell = fullestCellOf(table))
+    if (const Shape* cell = fullestCellOf(table)) {
         rows.letters = ownLettersOf(*cell, shape);
+        rows.spacing = spacingIn(*cell);
+    }
     return rows;
 }
 
@@ -83,6 +100,22 @@ HRESULT TablesInPlace::enlarge(Shape& shape, const Rows& before)
     return S_OK;
 }
 
+// A design may set all lines further apart.
+HRESULT TablesInPlace::keepSpacing(Shape& shape, const Rows& before)
+{
+    Table& table = *shape.table();
+    const Shape* fullest = fullestCellOf(table);
+    const float present = fullest ? spacingIn(*fullest) : 0;
+    if (before.spacing == 0 || present <= before.spacing)
+        return S_OK;
+    const HRESULT code = table.editCells({0, table.rowCount(), 0, table.columnCount()}, [&](Shape& cell) {
+        return spacingIn(cell) == present
+                   ? cell.textFrame().textRange().paragraphFormat().setSpaceWithin(before.spacing)
+                   : S_OK;
+    });
+    return failed(code) ? code : setRowHeights(table, before.heights);
+}
+
 // Letters that were only to grow get no smaller than they were, and take no more lines.
 HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, std::optional<double> smallest)
 {
@@ -100,8 +133,8 @@ HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, std::optional<do
         if (factor >= 1)
             return S_OK;
         HRESULT code = scaleLetters(table, factor);
-        for (int row = 1; row <= int(before.heights.size()) && !failed(code); ++row)
-            code = table.setRowHeight(row, before.heights[size_t(row - 1)]);
+        if (!failed(code))
+            code = setRowHeights(table, before.heights);
         if (failed(code))
             return code;
     }
@@ -115,20 +148,27 @@ HRESULT TablesInPlace::keep(_Slide& slide) const
         const Table* table = shape->table();
         if (!table || before == m_tables.end() || table->rowCount() != int(before->heights.size()))
             continue;
-        if (const HRESULT code = enlarge(*shape, *before); failed(code))
+        HRESULT code = shape->table()->fitRows();
+        if (!failed(code))
+            code = enlarge(*shape, *before);
+        if (failed(code))
             return code;
         const Rows now = rowsOf(*shape);
-        const auto isReached = [&](Shape* other) {
-            const double top = seenFrame(*other).top();
-            return other != shape && seenFrame(*other).intersects(now.frame) &&
-                   top >= before->frame.bottom() - tolerance;
+        const auto isReached = [&](Shape* other) { // a note may have begun right below the last line
+            const QRectF place = seenFrame(*other);
+            return other != shape && place.intersects(now.frame) && place.top() > before->frame.center().y() &&
+                   place.bottom() > before->frame.bottom();
         };
         const bool hasGrown = now.frame.height() > before->frame.height() + tolerance;
         const bool isInTheWay = now.frame.bottom() > std::max(slide.size().height(), before->frame.bottom()) ||
                                 std::ranges::any_of(slide.shapes().range(), isReached);
-        if ((hasGrown && isInTheWay) || now.brokenWords > before->brokenWords)
-            if (const HRESULT code = shrink(*shape, *before, {}); failed(code))
-                return code;
+        if (!(hasGrown && isInTheWay) && now.brokenWords <= before->brokenWords)
+            continue;
+        code = keepSpacing(*shape, *before);
+        if (!failed(code))
+            code = shrink(*shape, *before, {});
+        if (failed(code))
+            return code;
     }
     return S_OK;
 }

@@ -29,9 +29,11 @@ private:
         int brokenWords;
         int lines;
         OwnLetters letters; // of the cell with most of them
+        float spacing;      // of its lines
     };
     static Rows rowsOf(Shape& shape);
     static HRESULT enlarge(Shape& shape, const Rows& before);
+    static HRESULT keepSpacing(Shape& shape, const Rows& before);
     static HRESULT shrink(Shape& shape, const Rows& before, std::optional<double> smallest);
 
     QHash<int, Rows> m_tables; // by the ids of their shapes
