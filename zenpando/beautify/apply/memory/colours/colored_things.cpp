@@ -99,6 +99,32 @@ bool Thing::isCaptionOf(const Thing& other) const
     return !words.empty() && other.frame.contains(frame.center()) && frame.width() <= wider * other.frame.width();
 }
 
+std::array<std::vector<const Thing*>, 2> linesThrough(const Thing& first, const std::vector<Thing>& things)
+{
+    constexpr double equal = 0.1, similar = 0.4;
+    const auto isPart = [&](const Thing& thing) {
+        const auto differ = [](double a, double b) { return std::abs(a - b) / std::max({a, b, 1.0}); };
+        const double widths = differ(first.frame.width(), thing.frame.width());
+        const double heights = differ(first.frame.height(), thing.frame.height());
+        return !thing.isOfTable() && thing.fill && thing.fill->isPicked && std::min(widths, heights) <= equal &&
+               std::max(widths, heights) <= similar;
+    };
+    if (!isPart(first))
+        return {};
+    std::vector<const Thing*> row, column;
+    for (const Thing& thing : things) {
+        if (!isPart(thing))
+            continue;
+        if (thing.frame.top() < first.frame.bottom() && thing.frame.bottom() > first.frame.top())
+            row.push_back(&thing);
+        if (thing.frame.left() < first.frame.right() && thing.frame.right() > first.frame.left())
+            column.push_back(&thing);
+    }
+    std::ranges::stable_sort(row, {}, [](const Thing* one) { return one->frame.left(); });
+    std::ranges::stable_sort(column, {}, [](const Thing* one) { return one->frame.top(); });
+    return {row, column};
+}
+
 void forEachThing(_Slide& slide,
                   const std::function<void(const std::pair<int, int>&, Shape*, theme_color::IShapeFillAgent&)>& visit)
 {

@@ -105,6 +105,7 @@ public:
     bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
     const std::vector<const Thing*>& warnings() const { return m_warnings; }
     const std::vector<const Thing*>& opposites() const { return m_opposites; }
+    bool isStep(const Thing& thing) const { return std::ranges::find(m_steps, &thing) != m_steps.end(); }
 
 private:
     // A red sign that is like nothing else, or states from green to red. In a table any other colours will do, below
@@ -247,39 +248,37 @@ private:
         return (one.fill || one.line) && areSame(one.fill, other.fill) && areSame(one.line, other.line);
     }
 
-    // Equal shapes in a row that go from calm colours to an urgent red, or back. That a deck is dressed in one of them
+    // Shapes in a line that go from calm colours to an urgent red, or back. That a deck is dressed in one of them
     // doesn't matter.
     void findSequence()
     {
-        constexpr size_t fewest = 4;
-        for (const Thing& first : m_things) {
-            std::vector<const Thing*> row;
-            for (const Thing& thing : m_things)
-                if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && first.isLike(thing) &&
-                    std::abs(thing.frame.top() - first.frame.top()) < first.frame.height() / 2)
-                    row.push_back(&thing);
-            if (first.isOfTable() || row.size() < fewest)
-                continue;
-            std::ranges::sort(row, {}, [](const Thing* one) { return one->frame.left(); });
-            if (toneOf(row.front()->fill->color) == Tone::Red)
-                std::ranges::reverse(row);
-            if (becomesUrgent(row)) {
-                m_found.insert(m_found.end(), row.begin(), row.end());
-                return;
+        for (const Thing& first : m_things)
+            for (std::vector<const Thing*> line : linesThrough(first, m_things)) {
+                if (line.empty() || line.front() != &first)
+                    continue;
+                if (calmnessOf(line.front()) < calmnessOf(line.back()))
+                    std::ranges::reverse(line);
+                if (becomesUrgent(line))
+                    m_steps.insert(m_steps.end(), line.begin(), line.end());
             }
-        }
+        m_found.insert(m_found.end(), m_steps.begin(), m_steps.end());
     }
 
-    static bool becomesUrgent(const std::vector<const Thing*>& row)
+    static int calmnessOf(const Thing* thing) { return hueDistance(thing->fill->color, 0xFFFF0000); }
+
+    // Three colours may be in this order by chance, unless two of them are warm.
+    static bool becomesUrgent(const std::vector<const Thing*>& line)
     {
-        constexpr int orange = 15, tolerance = 3; // degrees
-        const auto calmness = [](const Thing* one) { return hueDistance(one->fill->color, 0xFFFF0000); };
+        constexpr size_t fewest = 3;
+        constexpr int warm = 60, orange = 15, tolerance = 3; // degrees
         const auto isNoCalmer = [&](const Thing* one, const Thing* next) {
-            return calmness(next) <= calmness(one) + tolerance &&
+            return calmnessOf(next) <= calmnessOf(one) + tolerance &&
                    differenceBetween(one->fill->color, next->fill->color) > same;
         };
-        return toneOf(row.back()->fill->color) == Tone::Red && calmness(row[row.size() - 2]) >= orange &&
-               std::ranges::adjacent_find(row, std::not_fn(isNoCalmer)) == row.end();
+        return line.size() >= fewest && toneOfOpposite(line.back()->fill->color) == Tone::Red &&
+               calmnessOf(line.front()) - calmnessOf(line.back()) >= orange &&
+               (line.size() > fewest || calmnessOf(line[1]) <= warm) &&
+               std::ranges::adjacent_find(line, std::not_fn(isNoCalmer)) == line.end();
     }
 
     // What stands beside a warning as its like says something by its colour, too, and so does the edge around its
@@ -324,11 +323,13 @@ private:
     const Dress& m_dress;
     std::vector<const Thing*> m_found;
     std::vector<const Thing*> m_warnings;
+    std::vector<const Thing*> m_steps;
     std::vector<const Thing*> m_opposites;
 };
 
-// Of coloured words among plain ones: red figures, and several hues in one text as in a key. Others are only striking.
-// `marks`: the colours of rings and arrows on pictures, which stay. What is said about them does, too.
+// Of coloured words among plain ones: red figures and exclamations, and several hues in one text as in a key. Others
+// are only striking. `marks`: the colours of rings and arrows on pictures, which stay. What is said about them does,
+// too.
 TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const std::vector<QRgb>& marks,
                        const Dress& dress, const Theme& theme)
 {
@@ -357,10 +358,10 @@ TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, con
     if (!isKey)
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.color().toRgb();
-            const bool isFigureInRed =
-                toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(thing.text.mid(run.start, run.length)));
-            return !isFigureInRed &&
-                   std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
+            const QString text = thing.text.mid(run.start, run.length);
+            const bool warns =
+                toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(text) || text.trimmed().endsWith(u'!'));
+            return !warns && std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
 }
@@ -400,7 +401,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     for (const Thing& thing : things) {
         if (speakers.isOne(thing) || telling.isOne(thing) || marks.isOne(thing)) {
             const Kept& kept = m_kept.emplace(thing.place, keptOf(thing)).first->second;
-            if (telling.isOne(thing))
+            if (telling.isOne(thing) || speakers.isStep(thing))
                 m_signals.emplace(thing.place, Kept{.fill = kept.fill, .line = kept.line});
             continue;
         }
@@ -412,6 +413,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     }
 
     m_oddOnes = OddColors(things);
+    m_ramps = ShadeRamps(things);
 
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
@@ -446,6 +448,7 @@ void SpeakingColors::keep(_Slide& slide) const
 void SpeakingColors::keepSignals(_Slide& slide) const
 {
     bringBack(m_signals, slide);
+    m_ramps.keep(slide);
     m_oddOnes.keep(slide);
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
+#include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
 #include "zenpando/document/shapes/text_colors.h"
 
 #include <map>
@@ -43,4 +44,5 @@ private:
     std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
     std::vector<Things> m_paleCards;               // equal ones
     OddColors m_oddOnes;
+    ShadeRamps m_ramps;
 };

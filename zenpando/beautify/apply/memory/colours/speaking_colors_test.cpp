@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <tuple>
 
 using drawing::Color;
 using drawing::Fill;
@@ -214,8 +215,10 @@ TEST(SpeakingColors, stepsFromCalmToRedKeepTheirOrder)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb slate = 0xFF7A8A99, pale = 0xFFE59866, orange = 0xFFD35400, brick = 0xFFA93226;
-    for (const auto& [colors, areInOrder] :
-         {std::pair(std::array{slate, pale, orange, brick}, true), {std::array{pale, brick, slate, orange}, false}}) {
+    constexpr std::array hotter{0xFFF9C89B, 0xFFF5A05A, 0xFFEC7A3C, 0xFFD9481F};
+    for (const auto& [colors, areInOrder] : {std::pair(std::array{slate, pale, orange, brick}, true),
+                                             {std::array{pale, brick, slate, orange}, false},
+                                             {hotter, true}}) {
         Deck made = deck().slide();
         std::vector<Shape*> steps;
         for (int i = 0; i < 4; ++i) {
@@ -225,6 +228,28 @@ TEST(SpeakingColors, stepsFromCalmToRedKeepTheirOrder)
         giveAccents(made, steps);
         for (size_t i = 0; i < 4; ++i)
             EXPECT_EQ(steps[i]->fill() == plain(colors[i]), areInOrder) << i;
+    }
+}
+
+TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr std::array sandToBrown{0xFFE8D3A0, 0xFFE0B97A, 0xFFD39A5A, 0xFFB8693A};
+    Deck made = deck().slide();
+    std::vector<Shape*> steps;
+    for (const QRgb color : sandToBrown) {
+        steps.push_back(&made.shape().at(40 + 200 * float(steps.size()), 200, 180, 80).text("Price").lastShape());
+        steps.back()->setFill(plain(color));
+    }
+    giveAccents(made, steps);
+    double lightness = 1;
+    for (const Shape* step : steps) {
+        const Color now = step->fill().color();
+        EXPECT_EQ(now.getScheme(), steps.back()->fill().color().getScheme());
+        const double next = QColor(now.toRgb(made.on(1).themeAgent().interpreter())).lightnessF();
+        EXPECT_LT(next, lightness);
+        lightness = next;
     }
 }
 
@@ -239,19 +264,20 @@ static void addRing(Deck& made, const QRectF& frame, QRgb color)
     ring.setLine(line);
 }
 
-TEST(SpeakingColors, wordsAboutARingOnAPictureKeepItsColour)
+TEST(SpeakingColors, wordsAboutARingOnAPictureAndExclamationsStayRed)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool hasRing : {true, false}) {
+    for (const auto& [hasRing, text, stay] : {std::tuple(true, "Always fill this in", true),
+                                              {false, "Always fill this in", false},
+                                              {false, "Never leave this out!", true}}) {
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
         Deck made = deck().slide().picture(image).at(40, 100, 400, 300);
         if (hasRing)
             addRing(made, {100, 150, 100, 60}, red);
         made.textBox("Many plain words that say what is to be done here").at(500, 300, 300, 100);
-        Font words =
-            made.textBox("Always fill this in").at(500, 100, 300, 60).lastShape().textFrame().textRange().font();
+        Font words = made.textBox(text).at(500, 100, 300, 60).lastShape().textFrame().textRange().font();
         words.setColor(Color::fromRgb(red));
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
@@ -260,7 +286,7 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureKeepItsColour)
             });
         }),
                   S_OK);
-        EXPECT_EQ(words.color() == Color::fromRgb(red), hasRing);
+        EXPECT_EQ(words.color() == Color::fromRgb(red), stay) << text;
     }
 }
 

@@ -1,0 +1,90 @@
+#include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/slide.h"
+
+#include <QColor>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+
+namespace
+{
+
+double lightnessOf(QRgb color)
+{
+    return QColor(color).lightnessF();
+}
+
+// From the lightest to the darkest. Hues may go from sand to brown.
+bool isRamp(const std::vector<QRgb>& colors)
+{
+    constexpr size_t fewest = 3;
+    constexpr int nextHue = 15, allHues = 45;   // degrees
+    constexpr double step = 0.03, whole = 0.15; // of lightness
+    const auto isStep = [&](QRgb lighter, QRgb darker) {
+        return lightnessOf(lighter) - lightnessOf(darker) >= step && hueDistance(lighter, darker) <= nextHue;
+    };
+    return colors.size() >= fewest && lightnessOf(colors.front()) - lightnessOf(colors.back()) >= whole &&
+           hueDistance(colors.front(), colors.back()) <= allHues &&
+           std::ranges::adjacent_find(colors, std::not_fn(isStep)) == colors.end();
+}
+
+} // namespace
+
+ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
+{
+    for (const Thing& first : things)
+        for (std::vector<const Thing*> line : colored::linesThrough(first, things)) {
+            if (line.empty() || line.front() != &first)
+                continue;
+            if (lightnessOf(line.front()->fill->color) < lightnessOf(line.back()->fill->color))
+                std::ranges::reverse(line);
+            std::vector<QRgb> colors;
+            std::ranges::transform(line, std::back_inserter(colors), [](const Thing* one) { return one->fill->color; });
+            if (!isRamp(colors))
+                continue;
+            std::vector<Step>& ramp = m_ramps.emplace_back();
+            for (const Thing* one : line)
+                ramp.push_back({one->place, lightnessOf(one->fill->color)});
+        }
+}
+
+void ShadeRamps::keep(_Slide& slide) const
+{
+    if (m_ramps.empty())
+        return;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::map<std::pair<int, int>, drawing::Color> present, changed;
+    colored::forEachThing(slide, [&](const auto& place, Shape*, const theme_color::IShapeFillAgent& agent) {
+        if (const std::optional<drawing::Fill> fill = agent.getForeFill();
+            fill && fill->kind() == drawing::FillType::Solid)
+            present.emplace(place, fill->color());
+    });
+    for (const std::vector<Step>& ramp : m_ramps) {
+        if (!std::ranges::all_of(ramp, [&](const Step& step) { return present.contains(step.place); }))
+            continue;
+        std::vector<QRgb> colors;
+        std::ranges::transform(ramp, std::back_inserter(colors),
+                               [&](const Step& step) { return present.at(step.place).toRgb(theme); });
+        if (isRamp(colors))
+            continue;
+        const double darkest = ramp.back().lightness;
+        for (const Step& step : ramp) {
+            drawing::Color shade = present.at(ramp.back().place);
+            shade.setBrightness((step.lightness - darkest) / (1 - darkest));
+            changed.insert_or_assign(step.place, shade);
+        }
+    }
+    colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
+        if (const auto shade = changed.find(place); shade != changed.end())
+            agent.setForeFill(drawing::Fill::solid(shade->second));
+    });
+}

@@ -1,0 +1,26 @@
+// Equal shapes that grow darker or lighter from one to the next: the steps of a price, a risk or a process. In another
+// look they are shades of one new colour, in the same order.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <utility>
+#include <vector>
+
+class _Slide;
+
+class ShadeRamps
+{
+public:
+    ShadeRamps() = default;
+    explicit ShadeRamps(const std::vector<colored::Thing>& things); // those with colours that were picked by hand
+
+    void keep(_Slide& slide) const;
+
+private:
+    struct Step {
+        std::pair<int, int> place; // by shape and cell
+        double lightness;
+    };
+    std::vector<std::vector<Step>> m_ramps; // from the lightest
+};
