@@ -293,6 +293,11 @@ void SharedColors::share(QRgb former, Things& things)
                    return one.isLarge && differenceBetween(one.now, thing.now) <= same;
                });
     };
+    const auto isEdgeInOwnHue = [&](const Thing& thing) { // which goes with what it encloses
+        const std::optional<Color> fill =
+            thing.part == Part::Line ? plainColorOf(*thing.shape, Part::Fill) : std::nullopt;
+        return fill && isColored(thing.now) && hueDistance(fill->toRgb(m_theme), thing.now) <= sameHue;
+    };
     const bool isAccent = common.color.getScheme() >= Color::Accent1 && common.color.getScheme() <= Color::Accent6;
     const bool isDim = !isColored(common.now) || contrastOnGround(common.ground, common.now) < leastSeen;
     if (isStriking(former) && isDim && !isAccent)
@@ -301,7 +306,7 @@ void SharedColors::share(QRgb former, Things& things)
         for (Thing& thing : things.all)
             if (const bool isShade = thing.part == Part::Words && isColored(thing.now) && // which can be read
                                      hueDistance(thing.now, common.now) <= sameHue;
-                !thing.isLarge && !isShade && !matchesLargeOne(thing) &&
+                !thing.isLarge && !isShade && !matchesLargeOne(thing) && !isEdgeInOwnHue(thing) &&
                 differenceBetween(thing.now, common.now) > same)
                 recolor(thing, common.color);
 }

@@ -7,6 +7,7 @@
 #include "host/document/slide.h"
 
 #include <algorithm>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
@@ -26,25 +27,38 @@ Tone meaningOf(QRgb color)
     return hue <= 14 || hue >= 340 ? Tone::Red : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
 }
 
+// In one hue, and about as light.
+bool areAlike(QRgb one, QRgb other)
+{
+    constexpr int nearly = 40; // of 255
+    return differenceBetween(one, other) <= colored::same ||
+           (differenceBetween(one, other) <= nearly && hueDistance(one, other) < colored::otherHue);
+}
+
 } // namespace
+
+OddColors::Look OddColors::lookOf(const Thing& thing)
+{
+    return {thing.place, *thing.ground, thing.line};
+}
 
 OddColors::OddColors(const std::vector<Thing>& things)
 {
-    constexpr size_t fewest = 2; // of the others
+    constexpr size_t fewest = 2;   // of the others
+    constexpr int leastChroma = 8; // white ones are no like
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked)
             continue;
-        std::vector<const Thing*> others;
+        std::vector<Look> others;
         for (const Thing& other : things)
-            if (&other != &thing && other.fill && thing.isLike(other))
-                others.push_back(&other);
-        const auto isLikeFirst = [&](const Thing* other) {
-            return differenceBetween(other->fill->color, others.front()->fill->color) <= colored::same;
+            if (&other != &thing && other.ground && chromaOf(other.ground->color) >= leastChroma && thing.isLike(other))
+                others.push_back(lookOf(other));
+        const auto isLikeFirst = [&](const Look& other) {
+            return differenceBetween(other.fill.color, others.front().fill.color) <= colored::same;
         };
-        if (others.size() < fewest || !std::ranges::all_of(others, isLikeFirst) ||
-            hueDistance(others.front()->fill->color, thing.fill->color) < colored::otherHue)
-            continue;
-        m_odd.emplace(thing.place, Odd{*thing.fill, thing.line, others.front()->place});
+        if (others.size() >= fewest && std::ranges::all_of(others, isLikeFirst) &&
+            hueDistance(others.front().fill.color, thing.fill->color) >= colored::otherHue)
+            m_odd.push_back({lookOf(thing), others});
     }
 }
 
@@ -53,23 +67,31 @@ void OddColors::keep(_Slide& slide) const
     if (m_odd.empty())
         return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    std::map<std::pair<int, int>, Tone> tones;
+    std::map<std::pair<int, int>, QRgb> present;
     colored::forEachThing(slide, [&](const auto& place, Shape*, const theme_color::IShapeFillAgent& agent) {
-        if (const std::optional<colored::Paint> paint = colored::paintOf(agent.getForeFill(), theme))
-            tones[place] = meaningOf(paint->color);
+        if (const std::optional<colored::Paint> paint = colored::paintOf(agent.getForeFill(), theme, 0))
+            present[place] = paint->color;
     });
-    const auto toneAt = [&](const std::pair<int, int>& place) {
-        const auto found = tones.find(place);
-        return found == tones.end() ? Tone::None : found->second;
-    };
+    std::map<std::pair<int, int>, Look> former; // that come back
+    for (const auto& [own, others] : m_odd) {
+        if (!present.contains(own.place) || !present.contains(others.front().place))
+            continue;
+        const QRgb now = present[own.place], like = present[others.front().place];
+        const Tone tone = meaningOf(now);
+        const bool hasJoined = areAlike(now, like);
+        if (!hasJoined && (tone == Tone::None || tone == meaningOf(own.fill.color) || tone == meaningOf(like)))
+            continue;
+        former.emplace(own.place, own);
+        if (hasJoined && areAlike(own.fill.color, like))
+            for (const Look& other : others)
+                former.emplace(other.place, other);
+    }
     colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
-        const auto odd = m_odd.find(place);
-        const Tone tone = toneAt(place);
-        if (odd == m_odd.end() || tone == Tone::None || tone == meaningOf(odd->second.fill.color) ||
-            tone == toneAt(odd->second.other))
+        const auto look = former.find(place);
+        if (look == former.end())
             return;
-        agent.setForeFill(colored::fixed(odd->second.fill));
-        if (odd->second.line)
-            agent.setOutline(colored::fixed(*odd->second.line));
+        agent.setForeFill(colored::fixed(look->second.fill));
+        if (look->second.line)
+            agent.setOutline(colored::fixed(*look->second.line));
     });
 }

@@ -1,10 +1,10 @@
 // The one with a colour of its own among shapes that are equal otherwise, as the last of some steps. Another look may
-// give it any other, but not a red or a green: it would warn, or agree.
+// give it any other, but not that of its like, nor a red or a green: it would warn, or agree.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
-#include <map>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -19,10 +19,16 @@ public:
     void keep(_Slide& slide) const;
 
 private:
-    struct Odd {
+    struct Look {
+        std::pair<int, int> place; // by shape and cell
         colored::Paint fill;
         std::optional<colored::Paint> line;
-        std::pair<int, int> other; // one of those, by shape and cell
     };
-    std::map<std::pair<int, int>, Odd> m_odd;
+    struct Odd {
+        Look own;
+        std::vector<Look> others;
+    };
+    static Look lookOf(const colored::Thing& thing);
+
+    std::vector<Odd> m_odd;
 };
