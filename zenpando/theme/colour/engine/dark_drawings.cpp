@@ -393,16 +393,23 @@ bool turnInks(Shape& picture, const QImage& part, QRgb ground)
 
 } // namespace
 
+static constexpr int fewLetters = 8;
+
 bool isPhoto(const QImage& picture)
 {
     return Sample(picture).isPhoto();
+}
+
+bool isFigureInColors(const QImage& picture)
+{
+    const Sample sample(picture);
+    return !sample.isBlack() && !sample.isPhoto() && !sample.isReadByCameras() && sample.countLetters() < fewLetters;
 }
 
 // A logo in its own colours is no drawing, nor is a figure without a word, unless it is black.
 bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
 {
     constexpr double large = 0.1; // of the page
-    constexpr int fewLetters = 8;
     if (shown.isNull())
         return false;
     const Sample sample(shown);

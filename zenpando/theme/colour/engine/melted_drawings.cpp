@@ -76,6 +76,40 @@ QImage turned(QImage inks, QRgb formerGround, QRgb ground)
     return inks;
 }
 
+// Dark outlines may sink into the ground where they enclose something that doesn't. Letters and lines by themselves
+// have nothing else.
+bool isSeenAllAround(const QImage& figure, QRgb ground)
+{
+    constexpr int longest = 480, part = 24, fewest = 20; // pixels; fewer at an edge are specks
+    constexpr double most = 0.6;                         // of an edge
+    const QImage small =
+        figure.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation).convertToFormat(figure.format());
+    const auto isClear = [&](int x, int y) { return small.valid(x, y) && qAlpha(small.pixel(x, y)) < 128; };
+    const auto isSeenFrom = [&](int x, int y) {
+        constexpr int reach = 10, least = 60; // pixels; the white within a letter has fewer
+        int seen = 0;
+        for (int down = std::max(0, y - reach); down <= std::min(y + reach, small.height() - 1); ++down)
+            for (int across = std::max(0, x - reach); across <= std::min(x + reach, small.width() - 1); ++across)
+                seen += !isClear(across, down) &&
+                        drawing::contrast(small.pixel(across, down) | black, ground) >= drawing::visibleContrast;
+        return seen >= least;
+    };
+    for (int top = 0; top < small.height(); top += part)
+        for (int left = 0; left < small.width(); left += part) {
+            int edge = 0, lost = 0;
+            for (int y = top; y < std::min(top + part, small.height()); ++y)
+                for (int x = left; x < std::min(left + part, small.width()); ++x)
+                    if (!isClear(x, y) &&
+                        (isClear(x - 1, y) || isClear(x + 1, y) || isClear(x, y - 1) || isClear(x, y + 1))) {
+                        ++edge;
+                        lost += !isSeenFrom(x, y);
+                    }
+            if (edge >= fewest && lost > most * edge)
+                return false;
+        }
+    return true;
+}
+
 } // namespace
 
 bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
@@ -97,6 +131,15 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
     const QImage others = turned(inks, *own, ground);
     return isDrawnOnWhite(drawing, onWhite(turned(inks, *own, white))) &&
            !losesParts({former, *own}, {others, ground}, PartsOf::Drawing) && showPixels(drawing, others);
+}
+
+bool clearWhiteAround(Shape& drawing, QRgb ground)
+{
+    const QImage former = pixelsOf(drawing);
+    if (former.isNull() || !isFigureInColors(former) || hidesSomething(drawing))
+        return false;
+    const QImage figure = withoutWhiteAround(former);
+    return !figure.isNull() && isSeenAllAround(figure, ground) && showPixels(drawing, figure);
 }
 
 } // namespace theme_color

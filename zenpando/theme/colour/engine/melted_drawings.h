@@ -12,4 +12,7 @@ namespace theme_color
 // Null is any colour. False when it had another ground, or parts of it would be lost. See takeFormerDrawingBack.
 bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground);
 
+// Of a drawing in colours that can be seen on this ground as well. They stay as they are.
+bool clearWhiteAround(Shape& drawing, QRgb ground);
+
 } // namespace theme_color

@@ -21,6 +21,20 @@ QImage planOnSlate()
     return plan;
 }
 
+// A house with a white door and dark outlines, and maybe a dark rail beside it.
+QImage houseOnWhite(bool hasRail)
+{
+    QImage house(600, 400, QImage::Format_RGB32);
+    house.fill(white);
+    QPainter painter(&house);
+    painter.fillRect(150, 100, 300, 220, QColor(0x55423A));
+    painter.fillRect(155, 105, 290, 210, QColor(0xE0A070));
+    painter.fillRect(280, 200, 60, 100, Qt::white);
+    if (hasRail)
+        painter.fillRect(480, 100, 5, 220, QColor(0x55423A));
+    return house;
+}
+
 } // namespace
 
 TEST(MeltedDrawings, takeTheGroundOfTheirPageAlong)
@@ -42,4 +56,24 @@ TEST(MeltedDrawings, takeTheGroundOfTheirPageAlong)
         EXPECT_GT(drawing::contrast(page.pixel(300, 155), color), 8) << "a wall";
     }
     EXPECT_EQ(shown(), original);
+}
+
+TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemWhereAllOfThemIsSeen)
+{
+    for (const bool hasRail : {false, true}) {
+        Deck deck = ::deck().slide().picture(houseOnWhite(hasRail)).at(100, 50, 600, 400);
+        _Slide& slide = deck.on(1);
+        slide.setFollowMasterBackground(false);
+        Shape& ground = *slide.background().item(1);
+        ground.setFill(drawing::Fill::solid(rgb(white)));
+
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] { return ground.setFill(drawing::Fill::solid(rgb(navy))), S_OK; }),
+                  S_OK);
+
+        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        EXPECT_EQ(page.pixel(120, 70), hasRail ? white : navy);
+        EXPECT_EQ(page.pixel(410, 300), white) << "the door";
+        EXPECT_EQ(page.pixel(300, 200), 0xFFE0A070);
+    }
 }

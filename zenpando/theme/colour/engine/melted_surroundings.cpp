@@ -19,8 +19,8 @@ namespace
 
 using Mask = std::vector<char>; // row by row
 
-// What hangs together with the rim in its colour.
-Mask surroundingsOf(const QImage& picture, QRgb color)
+// What hangs together with the rim in its colour, or with a line so many pixels within it.
+Mask surroundingsOf(const QImage& picture, QRgb color, int inset = 0)
 {
     const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
     const auto isGround = [&](int at) { return differenceBetween(pixels[at], color) <= noise; };
@@ -29,10 +29,11 @@ Mask surroundingsOf(const QImage& picture, QRgb color)
     const int width = picture.width(), height = picture.height();
     std::vector<char> reachesRim(areas.sizes.size());
     const auto look = [&](int at) { reachesRim[size_t(areas.numbers[size_t(at)])] |= isGround(at); };
-    for (int x = 0; x < width; ++x)
-        look(x), look((height - 1) * width + x);
-    for (int y = 0; y < height; ++y)
-        look(y * width), look((y + 1) * width - 1);
+    const int right = width - 1 - inset, bottom = height - 1 - inset;
+    for (int x = inset; x <= right; ++x)
+        look(inset * width + x), look(bottom * width + x);
+    for (int y = inset; y <= bottom; ++y)
+        look(y * width + inset), look(y * width + right);
     Mask around(areas.numbers.size());
     std::ranges::transform(areas.numbers, around.begin(), [&](int number) { return reachesRim[size_t(number)]; });
     return around;
@@ -62,17 +63,13 @@ void forEachNear(const QSize& size, int at, int reach, Visit visit)
             visit(down * size.width() + across);
 }
 
-} // namespace
-
-QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
+// Null unless the rest ends sharply there.
+QImage withoutArea(const QImage& picture, const Mask& around, QRgb color)
 {
     constexpr int reach = 2, sharp = 24; // pixels of a soft edge; between the channels
     constexpr double nearlyEverywhere = 0.97;
-    QImage whole = picture.convertToFormat(QImage::Format_ARGB32);
-    const Mask around = surroundingsOf(whole, colorOfRim);
-    if (!isOnePiece(around, whole.size()))
-        return {};
-    const QImage cleared = withoutColor(whole, colorOfRim);
+    QImage whole = picture;
+    const QImage cleared = withoutColor(whole, color);
     const auto* inks = reinterpret_cast<const QRgb*>(cleared.constBits());
     auto* pixels = reinterpret_cast<QRgb*>(whole.bits());
     const QImage former = whole.copy();
@@ -84,7 +81,7 @@ QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
         if (!around[size_t(at)])
             forEachNear(whole.size(), at, reach, [&](int near) {
                 isAtEdge = isAtEdge || around[size_t(near)];
-                most = std::max(most, differenceBetween(colors[near], colorOfRim));
+                most = std::max(most, differenceBetween(colors[near], color));
             });
         edge += isAtEdge;
         sharpEdge += isAtEdge && most >= sharp;
@@ -92,6 +89,30 @@ QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
             pixels[at] = inks[at];
     }
     return sharpEdge >= nearlyEverywhere * edge ? whole : QImage();
+}
+
+} // namespace
+
+QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
+{
+    const QImage whole = picture.convertToFormat(QImage::Format_ARGB32);
+    const Mask around = surroundingsOf(whole, colorOfRim);
+    return isOnePiece(around, whole.size()) ? withoutArea(whole, around, colorOfRim) : QImage();
+}
+
+QImage withoutWhiteAround(const QImage& drawing)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    constexpr int frame = 6;     // pixels that a line around it may take
+    constexpr double some = 0.2; // of the picture
+    const QImage whole = drawing.convertToFormat(QImage::Format_ARGB32);
+    if (std::min(whole.width(), whole.height()) <= 4 * frame)
+        return {};
+    for (const int inset : {0, frame})
+        if (const Mask around = surroundingsOf(whole, white, inset);
+            double(std::ranges::count(around, 1)) >= some * double(around.size()))
+            return withoutArea(whole, around, white);
+    return {};
 }
 
 } // namespace theme_color

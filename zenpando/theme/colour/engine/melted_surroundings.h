@@ -9,4 +9,7 @@ namespace theme_color
 // Null unless the colour of its rim ends sharply all around one whole thing: a night sky or a shadow doesn't.
 QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim);
 
+// White that lies within what is drawn stays. Null where there is little around it, or where it ends softly.
+QImage withoutWhiteAround(const QImage& drawing);
+
 } // namespace theme_color

@@ -384,6 +384,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         else if (const QImage logo = logoWithoutWhite(shape, alone);
                  !logo.isNull() && !(isDarkAllOver(allBehind) && turnLogoLight(shape, formerColor, meanColor(ground))))
             layPaper(shape, whitePaper(), logo);
+        else if (logo.isNull() && isDarkAllOver(allBehind) && !isLogoOfDeck(shape))
+            clearWhiteAround(shape, meanColor(ground));
         return;
     }
     const bool wasCardOnLight = !isClear && isDark && !isDarkGround(formerGround) && !isBlank(alone);
