@@ -66,16 +66,14 @@ static double leftOf(const Shape& shape)
 namespace
 {
 
-constexpr double hardlySeen = 6; // points
-
 struct MovedTitle {
     Shape* title;
-    double former, by; // where its words began, and how far they have moved in, if at all
+    double former, by; // where its words began, and how far they have moved in
 };
 
 std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
 {
-    constexpr double most = 30; // points
+    constexpr double least = 6, most = 30; // points; less is hardly seen
     const auto beginsAtLeft = [](const Shape& shape) {
         return shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     };
@@ -84,7 +82,7 @@ std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
     if (!before || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title))
         return {};
     const double by = leftOf(*title) - leftOf(*before);
-    return by > -hardlySeen && by < most ? std::optional(MovedTitle{title, leftOf(*before), by}) : std::nullopt;
+    return by > least && by < most ? std::optional(MovedTitle{title, leftOf(*before), by}) : std::nullopt;
 }
 
 bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)
@@ -110,6 +108,6 @@ void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
                 lines.insert(qRound(moved->former));
         }
     for (const MovedTitle& one : titles)
-        if (one.by > hardlySeen && lines.contains(qRound(one.former)))
+        if (lines.contains(qRound(one.former)))
             one.title->setFrame(one.title->frame().adjusted(-one.by, 0, 0, 0));
 }
