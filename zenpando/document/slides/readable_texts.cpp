@@ -635,9 +635,9 @@ struct Choice {
 };
 
 // One that needn't change, else the one that most letters have: as long as all of them can be read in it as well as
-// before, or as well as it takes.
+// before, up to a share, or as well as it takes.
 std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextContrasts& before,
-                                  const drawing::SchemeColorInterpreter& theme)
+                                  const drawing::SchemeColorInterpreter& theme, float share)
 {
     std::vector<Choice> choices;
     std::set<int> accents;
@@ -663,14 +663,15 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
         if (std::ranges::all_of(texts, [&](const Ink* ink) {
                 const float needed = ink->seen->run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
                 return contrastOn(ink->seen->ground, one.color.toRgb(theme)) >=
-                       tolerance * std::min(needed, formerOf(*ink->seen, before)->contrast);
+                       share * std::min(needed, formerOf(*ink->seen, before)->contrast);
             }))
             return one;
     return {};
 }
 
 // Labels on equal cards, and the words of a sentence, that had one colour have one again. Placeholders follow their
-// layout. On several grounds, as on a photo, no colour is given up for that.
+// layout. On several grounds, as on a photo, no colour is given up for that, unless all are of one text and stand
+// where they stood.
 enum class Grounds { Each, Together };
 void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
                  Grounds grounds)
@@ -700,9 +701,15 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
             group = groups.insert(groups.end(), {placeholder, ink.seen->run.isLarge, *former->color, ground, {}});
         group->texts.push_back(&ink);
     }
+    constexpr float ofWhite = 0.8f; // a theme's own may be less clear
     for (const Group& group : groups) {
-        const std::optional<Choice> common = commonColor(group.texts, before, theme);
-        if (grounds == Grounds::Together && (!isColored(group.former) || !common || isForPlainTexts(common->color)))
+        const bool stay = grounds == Grounds::Together && std::ranges::all_of(group.texts, [&](const Ink* ink) {
+                              return ink->seen->shape == group.texts.front()->seen->shape &&
+                                     !isAnotherColor(formerOf(*ink->seen, before)->ground, meanOf(ink->seen->ground));
+                          });
+        const std::optional<Choice> common = commonColor(group.texts, before, theme, stay ? ofWhite : tolerance);
+        if (grounds == Grounds::Together && !stay &&
+            (!isColored(group.former) || !common || isForPlainTexts(common->color)))
             continue;
         // What can stay follows only within its sentence, or as one of a drawing's labels.
         constexpr int longestLabel = 24;

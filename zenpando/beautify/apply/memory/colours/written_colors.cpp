@@ -35,12 +35,13 @@ bool isAccentLike(QRgb color)
     return chromaOf(color) >= leastChroma && drawing::relativeLuminance(color) < palest;
 }
 
-// A navy or a wine for panels and letters. Black and greys go with any theme.
+// A navy, a wine or a dull green for panels and letters. Black and greys go with any theme.
 bool isDarkTone(QRgb color)
 {
     constexpr int leastChroma = 24;
-    constexpr float lightest = 0.04f;
-    return chromaOf(color) >= leastChroma && drawing::relativeLuminance(color) < lightest;
+    constexpr float lightest = 0.04f, lightestDull = 0.1f;
+    return chromaOf(color) >= leastChroma &&
+           drawing::relativeLuminance(color) < (isAccentLike(color) ? lightest : lightestDull);
 }
 
 void weigh(SlideBase& page, Weights& weights)

@@ -1,0 +1,32 @@
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+
+TEST(WrittenColors, aDullDarkPageTakesTheDarkColourOfTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb dark : {0xFF1E4D2BU, 0xFF0B1B3AU}) {
+        Deck made = deck().slide();
+        _Slide& cover = made.on(1);
+        cover.layout()->setFollowMasterBackground(false);
+        cover.layout()->background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(dark)));
+        _Master& look = cover.design()->duplicate()->master();
+        drawing::ThemeColorScheme scheme = look.colorScheme();
+        scheme.setColor(Color::Dark2, Color::fromRgb(0xFF402030));
+        ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&cover}); }), S_OK);
+
+        EXPECT_EQ(made.painted(1).pixel(5, 5), 0xFF402030);
+    }
+}

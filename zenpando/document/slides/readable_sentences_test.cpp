@@ -1,0 +1,45 @@
+#include "zenpando/document/slides/readable_texts.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "zenpando/document/shapes/text_colors.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+
+// From a bright sky to a dark hill, with specks.
+static QImage evening()
+{
+    QImage photo = plainImage(QColor(0xD0, 0xB8, 0x80), 960, 100);
+    for (int x = 0; x < photo.width(); ++x)
+        for (int y = 0; y < photo.height(); ++y)
+            if (x > 250 || x % 4 == 0)
+                photo.setPixelColor(x, y, x % 4 == 0 ? QColor(0x80, 0x60, 0x38) : QColor(0x50, 0x3C, 0x20));
+    return photo;
+}
+
+TEST(ReadableSentences, stayInOneColourWhereTheyStoodInOne)
+{
+    Deck made = deck().slide();
+    made.picture(evening()).at(0, 0, 960, 100);
+    Shape& words = made.textBox("Four Sundays on patience").at(20, 20, 700, 50).lastShape();
+    Font font = words.textFrame().textRange().font();
+    font.setSize(28);
+    font.setColor(Color::fromRgb(0xFFFFFFFF));
+    const TextContrasts before(made.on(1));
+    drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+    scheme.setColor(Color::Light1, Color::fromRgb(0xFFF5F7FC));
+    scheme.setColor(Color::Dark1, Color::fromRgb(0xFF0F172E));
+    ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
+    font.setColor(Color(Color::Background1));
+
+    ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
+
+    const TextRuns runs = textRunsOf(words);
+    EXPECT_TRUE(std::ranges::all_of(runs, [&](const TextRun& run) { return run.fill == runs.front().fill; }));
+}
