@@ -164,16 +164,16 @@ QRect largestFree(const Grid& grid, const QRect& spanned = {})
     return best;
 }
 
-// Where a rule of the deck, or the lower edge of its panel, runs below most of the area. Its end where none does.
-double topOfFoot(const QRectF& area, const QSizeF& page, const QImage& bare)
+// Where rules of the deck, or the edges of its panels, run across most of the area.
+std::vector<double> edgesAcross(const QRectF& area, const QSizeF& page, const QImage& bare)
 {
     constexpr int visible = 4;                // of 255, from one row to the next; shades run more softly
     constexpr double calm = 0.05, most = 0.4; // of the area's width; lines may be dotted
-    constexpr double lower = 0.7;             // of the page
     const QTransform toPixels = transformBetween({{}, page}, bare.rect());
     const QRect pixels = toPixels.mapRect(area).toAlignedRect() & bare.rect();
+    std::vector<double> edges;
     double before = 1;
-    for (int y = std::max(pixels.top() + 1, int(lower * bare.height())); y <= pixels.bottom(); ++y) {
+    for (int y = pixels.top() + 1; y <= pixels.bottom(); ++y) {
         int differing = 0;
         for (int x = pixels.left(); x <= pixels.right(); ++x) {
             const QRgb one = bare.pixel(x, y), above = bare.pixel(x, y - 1);
@@ -182,10 +182,23 @@ double topOfFoot(const QRectF& area, const QSizeF& page, const QImage& bare)
         }
         const double share = double(differing) / pixels.width();
         if (before < calm && share > most)
-            return toPixels.inverted().map(QPointF(0, y)).y();
+            edges.push_back(toPixels.inverted().map(QPointF(0, y)).y());
         before = share;
     }
-    return area.bottom();
+    return edges;
+}
+
+// The area between the panel or rule of the page's title and that of its foot.
+QRectF betweenHeadAndFoot(QRectF area, const QSizeF& page, const QImage& bare, double air)
+{
+    constexpr double upper = 0.3, lower = 0.7; // of the page
+    const QRectF head = area & QRectF(0, 0, page.width(), upper * page.height());
+    const QRectF foot = area.adjusted(0, 0, 0, air) & QRectF(0, lower * page.height(), page.width(), page.height());
+    if (const std::vector<double> edges = edgesAcross(head, page, bare); !edges.empty())
+        area.setTop(std::max(area.top(), edges.back() + air));
+    if (const std::vector<double> edges = edgesAcross(foot, page, bare); !edges.empty())
+        area.setBottom(std::min(area.bottom(), edges.front() - air));
+    return area;
 }
 
 } // namespace
@@ -329,8 +342,8 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
 {
     const QRectF page({}, content.size);
     const double margin = clearance * content.scale(), air = 1.2 * margin;
-    QRectF area = areaForBody(slide, content, reading, bare);
-    area.setBottom(std::min(area.bottom(), topOfFoot(area.adjusted(0, 0, 0, air), content.size, bare.picture) - air));
+    const QRectF area =
+        betweenHeadAndFoot(areaForBody(slide, content, reading, bare), content.size, bare.picture, air);
     const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
     const QTransform toGrid = transformBetween(page, sample.rect());
     const QRect cells = toGrid.mapRect(grown(area, margin)).toRect() & sample.rect();

@@ -264,7 +264,7 @@ private:
         constexpr double all = 0.95, most = 0.8;
         if (one.was->hasForm() && one.was->kind != Kind::Line && !one.was->isTitle && ground.was->hasForm() &&
             ground.was->kind != Kind::Line && shareIn(one.was->box, ground.was->box) > all &&
-            (shareIn(one.now->box, ground.now->box) < most || leavesMiddle(one, ground)))
+            (shareIn(one.now->box, ground.now->box) < most || leavesMiddle(one, ground) || leavesSpot(one, ground)))
             add(m_torn.apart, one, ground);
     }
 
@@ -281,6 +281,14 @@ private:
         const QSizeF former = ground.was->box.size(), present = ground.now->box.size();
         return leaves(was.x(), now.x(), former.width(), present.width()) ||
                leaves(was.y(), now.y(), former.height(), present.height());
+    }
+
+    // A mark on a map or a photo shows something there.
+    bool leavesSpot(const Pair& mark, const Pair& ground) const
+    {
+        constexpr double largest = 0.02; // of the picture
+        return ground.was->kind == Kind::Picture && areaOf(mark.was->box) < largest * areaOf(ground.was->box) &&
+               !moveAsOne(mark, ground);
     }
 
     static bool isCaptionOf(const QRectF& words, const Thing& picture)

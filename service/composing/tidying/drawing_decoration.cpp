@@ -331,12 +331,13 @@ QString Drawing::cardLookBelow(const QVector<int>& shapes, const QRectF& card) c
 {
     const Theme& theme = order.inks.theme();
     const QColor ground = order.inks.groundOf(card);
-    const auto canBeRead = [&](const QString& fill) {
-        return staysReadable(shapes, ground, over(theme.color(fill), ground));
+    const auto suits = [&](const QString& fill) {
+        const QColor colour = over(theme.color(fill), ground);
+        return contrast(colour, ground) > unseen && staysReadable(shapes, ground, colour);
     };
     const bool hidesPattern = !isEvenIn(card, ground, 3);
     for (const QString& fill : {cardFill(order.inks, ground), QString(theme.isDark() ? "bg1 @30" : "tx1 @30")})
-        if (canBeRead(fill))
+        if (suits(fill))
             return lookOfCard(hidesPattern ? over(theme.color(fill), ground).name() : fill);
     return {};
 }
