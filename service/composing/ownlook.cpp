@@ -342,8 +342,7 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
 {
     const QRectF page({}, content.size);
     const double margin = clearance * content.scale(), air = 1.2 * margin;
-    const QRectF area =
-        betweenHeadAndFoot(areaForBody(slide, content, reading, bare), content.size, bare.picture, air);
+    const QRectF area = betweenHeadAndFoot(areaForBody(slide, content, reading, bare), content.size, bare.picture, air);
     const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
     const QTransform toGrid = transformBetween(page, sample.rect());
     const QRect cells = toGrid.mapRect(grown(area, margin)).toRect() & sample.rect();

@@ -9,3 +9,6 @@ QVector<QColor> coloursOfFills(const SlideContent& content, const Theme& theme);
 QVector<QColor> coloursOfWords(const SlideContent& content, const Theme& theme);
 
 bool isStrong(const QColor& colour);
+
+// None of the later shapes has the strong colour that one had before, such as the red frame of a warning.
+bool losesHue(const SlideContent& before, const SlideContent& after, const Theme& theme);

@@ -98,11 +98,12 @@ private:
                (one.was->isPainted && other.was->isPainted && formOf(one) == formOf(other));
     }
 
-    // What was smaller than another text becomes no larger than that; what was alike stays so, or nearly. Only what
-    // says most of all may outgrow a few labels.
+    // What was smaller than another text becomes no larger than that, and notes are still told apart; what was alike
+    // stays so, or nearly. Only what says most of all may outgrow a few labels.
     void compareWithOthers(const Pair& one)
     {
         constexpr double smaller = 0.95, alike = 1.25;
+        constexpr double clearlySmaller = 0.75, staysSmaller = 0.88;
         constexpr double mostUneven = 1.4;
         constexpr int fewest = 3;         // letters; others are signs
         constexpr int longLabel = 40;     // whole sentences may become readable in any case
@@ -113,9 +114,10 @@ private:
             if (&one == &other || other.isHigh <= 0 || other.length < fewest || former > alike ||
                 2 * other.said < one.said || other.was->seen().center().y() > footZone * m_page.height())
                 continue;
-            const bool staysAlike = former < smaller || (former < nearly && areOfOneKind(one, other));
-            limit(one, one.isHigh / one.wasHigh,
-                  std::max(least, (staysAlike ? 1 : mostUneven) * other.isHigh) / one.wasHigh);
+            const bool areAlike = areOfOneKind(one, other);
+            const bool staysAlike = former < smaller || (former < nearly && areAlike);
+            const double most = former < clearlySmaller && !areAlike ? staysSmaller : staysAlike ? 1 : mostUneven;
+            limit(one, one.isHigh / one.wasHigh, std::max(least, most * other.isHigh) / one.wasHigh);
         }
     }
 

@@ -11,6 +11,7 @@
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
 #include "service/composing/paper.h"
+#include "service/composing/shown_colours.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/tidying.h"
@@ -853,7 +854,8 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
     return (isForOwnLook(*m_design) &&
             (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
              shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
-             bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty())) ||
+             bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty() ||
+             losesHue(m_content, now, Theme(*m_file)))) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
            leavesCaption({m_content, m_users}, {now, painted}) || leavesSign({m_content, m_users}, {now, painted}) ||

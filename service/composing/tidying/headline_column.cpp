@@ -17,9 +17,9 @@ constexpr double beside = 9;  // the edges of a paper
 constexpr double margin = 20; // of the page
 constexpr double goodLetters = 32, smallestLetters = 22;
 
-constexpr double leastSize = 0.7; // of its letters
-constexpr double widest = 0.36;   // of the page
-constexpr double highest = 0.6;   // of the column
+constexpr double leastSize = 0.88; // of its letters
+constexpr double widest = 0.36;    // of the page
+constexpr double highest = 0.6;    // of the column
 
 } // namespace
 
