@@ -131,6 +131,18 @@ TEST(Relations, knowWhatLeavesThePictureThatItStandsOn)
     }
 }
 
+TEST(Relations, knowAMarkThatShowsAnotherPlaceOfItsMap)
+{
+    Page before = captionedPictures();
+    before.content.shapes[1].box = {150, 130, 16, 16};
+    for (const double right : {0, 3, 25}) {
+        Page after = before;
+        after.content.shapes[1].box = {150 + right, 130, 18, 18};
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.isEmpty(), right < 25) << right;
+    }
+}
+
 TEST(Relations, knowWhatLeavesTheMiddleOfAFrame)
 {
     Page before = captionedPictures();

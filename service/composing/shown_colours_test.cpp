@@ -1,4 +1,5 @@
 #include "service/composing/inks.h"
+#include "service/composing/shown_colours.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -32,4 +33,19 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
         inks.takeColoursOf(content);
         EXPECT_EQ(inks.accentOn(QColor(one.paper)), one.accent);
     }
+}
+
+TEST(ShownColours, theFrameOfAWarningIsMissed)
+{
+    const auto pageWith = [](const char* frame) {
+        SlideFile file = sampleSlide(ShortPoints);
+        appendMarkup(file.shapeTree(), QString(R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Note"/><p:cNvSpPr/><p:nvPr/>)"
+                                               R"(</p:nvSpPr><p:spPr><a:prstGeom prst="rect"/><a:ln><a:solidFill>)"
+                                               R"(<a:srgbClr val="%1"/></a:solidFill></a:ln></p:spPr></p:sp>)")
+                                           .arg(frame));
+        return file;
+    };
+    const SlideFile red = pageWith("C62828"), darker = pageWith("A01818"), grey = pageWith("808080");
+    EXPECT_FALSE(losesHue(readSlide(red), readSlide(darker), Theme(red)));
+    EXPECT_TRUE(losesHue(readSlide(red), readSlide(grey), Theme(red)));
 }

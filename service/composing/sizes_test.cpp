@@ -45,8 +45,8 @@ TEST(Sizes, keepNotesBelowTheListAndFiguresSmall)
         Growths most;
     } cases[] = {
         {"all grows as one", 40, 24, 200, {}},
-        {"the note reaches the list", 20, 20, 100, {}},
-        {"the note outgrows the list", 20, 30, 100, {{note, 20.0 / 12}}},
+        {"the note is nearly as large as the list", 20, 17, 100, {}},
+        {"the note outgrows the list", 20, 30, 100, {{note, 0.88 * 20 / 12}}},
         {"a figure becomes the largest thing", 20, 12, 300, {{smiley, 1.33}}},
     };
     const Page before = pageWith(20, 12, 100);

@@ -1793,7 +1793,7 @@ TEST_F(Composing, theBodyIsNoWiderThanTheTitlesBar)
     EXPECT_LE(areaWithBar(30).width(), 260.5 / 320 * content.size.width());
 }
 
-TEST_F(Composing, theBodyEndsAboveFaintLinesAndEdgesAtThePagesFoot)
+TEST_F(Composing, theBodyStaysBetweenFaintLinesAndEdgesOfThePage)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     const SlideContent content = readSlide(file);
@@ -1810,6 +1810,9 @@ TEST_F(Composing, theBodyEndsAboveFaintLinesAndEdgesAtThePagesFoot)
     EXPECT_LT(endWith({40, foot, page.width() - 80, 1}), foot - 8);
     EXPECT_LT(endWith({0, foot, page.width(), page.height() - foot}), foot - 8);
     EXPECT_EQ(endWith({40, foot, page.width() / 5, 1}), usual);
+    const int head = int(roomForBody(file, content, reading, bare).top()) + 6;
+    endWith({0, 0, page.width(), head});
+    EXPECT_GT(roomForBody(file, content, reading, bare).top(), head + 8) << "on the title's pale panel";
 }
 
 TEST_F(Composing, theBodyMayLieOnSpecksButNotOnOrnaments)
