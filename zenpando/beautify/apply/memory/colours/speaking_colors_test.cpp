@@ -253,6 +253,58 @@ TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
     }
 }
 
+static HRESULT changeFills(Deck& made, const std::vector<Shape*>& shapes, const Color& color)
+{
+    return made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* shape : shapes) {
+                shape->setFill(Fill::solid(color));
+                drawing::Outline line = shape->line();
+                line.setFill(Fill::solid(accent(1)));
+                shape->setLine(line);
+            }
+            return S_OK;
+        });
+    });
+}
+
+TEST(SpeakingColors, theOnePaleBoxThatStandsApartGoesOnDoingSo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paleGreen = 0xFFE6F2F0, paleRed = 0xFFFDE8E8;
+    Deck made = deck().slide();
+    std::vector<Shape*> boxes;
+    for (int i = 0; i < 4; ++i) {
+        boxes.push_back(&made.shape().at(40 + 200 * float(i), 200, 180, 80).text("Service").lastShape());
+        boxes.back()->setFill(plain(i < 3 ? paleGreen : paleRed));
+    }
+    Color pale = accent(1);
+    pale.setBrightness(0.8);
+    ASSERT_EQ(changeFills(made, boxes, pale), S_OK);
+    EXPECT_EQ(boxes.back()->fill(), plain(paleRed));
+    EXPECT_EQ(boxes.front()->fill(), Fill::solid(pale));
+}
+
+TEST(SpeakingColors, anEdgeGoesWithWhatItEncloses)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    for (const QRgb color : {amber, red, green}) // which stay
+        made.shape().at(color == amber ? 40 : color == red ? 240 : 440, 100, 180, 80).lastShape().setFill(plain(color));
+    Shape& notice = made.shape().at(40, 300, 600, 60).text("Report it on the same day").lastShape();
+    notice.setFill(plain(0xFFFFF3C4));
+    drawing::Outline line = notice.line();
+    line.setFill(plain(amber));
+    line.setWidth(2);
+    notice.setLine(line);
+    Color pale = accent(1);
+    pale.setBrightness(0.8);
+    ASSERT_EQ(changeFills(made, {&notice}, pale), S_OK);
+    EXPECT_EQ(notice.line().fill()->color().getScheme(), accent(1).getScheme());
+}
+
 static void addRing(Deck& made, const QRectF& frame, QRgb color)
 {
     Shape& ring = made.shape().lastShape();
