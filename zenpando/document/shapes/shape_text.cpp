@@ -9,6 +9,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/scheme.h"
 #include "host/text/textbody.h"
+#include "host/text/textcontent.h"
 
 #include <algorithm>
 
@@ -182,6 +183,17 @@ int fontSizeWholePoints(const text::PropertySet& format)
 {
     constexpr int twipsPerPoint = 20;
     return (format.size() + 1) / twipsPerPoint * twipsPerPoint; // sizes that miss a whole one by rounding count as it
+}
+
+QString wordsApartFromFields(const text::TextBody& body)
+{
+    QString words;
+    for (const text::TextParagraph& paragraph : text::TextContent::read(body.node(), 0).paragraphs) {
+        for (const text::TextPiece& piece : paragraph.pieces)
+            words += piece.kind == text::TextPiece::Field ? QStringLiteral("#") : piece.text;
+        words += u' ';
+    }
+    return words.simplified();
 }
 
 HRESULT setTextFrameModes(Shape* shape)

@@ -47,6 +47,9 @@ int fontSizeWholePoints(const text::PropertySet& format); // twips, without frac
 std::vector<int> partedWordsOf(const Shape& shape);
 int brokenWordCount(const Shape& shape);
 
+// Without blanks at its ends. Numbers and dates that the application writes read the same on each page.
+QString wordsApartFromFields(const text::TextBody& body);
+
 HRESULT setTextFrameModes(Shape* shape); // text shrinks to fit and wraps
 
 } // namespace BEAUTIFYDOCUMENT

@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/color_names.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawn_logos.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slidebase.h"
@@ -248,14 +249,22 @@ private:
     std::vector<std::pair<std::string, QRgb>> m_accents, m_texts;
 };
 
+bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
+{
+    while (node && std::string_view(node.name()) != "p:sp")
+        node = node.parent();
+    return shapes.contains(node.child("p:nvSpPr").child("p:cNvPr").attribute("id").as_int(-1));
+}
+
 } // namespace
 
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
 {
     const StrongNames names(seen.themeAgent().interpreter());
+    const QSet<int> logos = partsOfDrawnLogos(page);
     return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
         const QRgb color = Color::fromElement(node).base().toRgb();
-        if (isGrey(color) || keepsColor(node) || known.contains(color))
+        if (isGrey(color) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
             return;
         const std::string name = names.nameFor(color, isOfText(node));
         const std::optional<Tint> tint =
@@ -275,18 +284,14 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
     });
 }
 
-HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names, const QSet<int>& keptShapes)
+HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names)
 {
-    const auto isKept = [&](pugi::xml_node node) {
-        while (node && std::string_view(node.name()) != "p:sp")
-            node = node.parent();
-        return keptShapes.contains(node.child("p:nvSpPr").child("p:cNvPr").attribute("id").as_int(-1));
-    };
     if (names.empty())
         return S_OK;
+    const QSet<int> logos = partsOfDrawnLogos(page);
     return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
         const auto name = names.find(Color::fromElement(node).base().toRgb());
-        if (name == names.end() || keepsColor(node) || isKept(node))
+        if (name == names.end() || keepsColor(node) || isPartOf(logos, node))
             return;
         const GivenName& given = name->second;
         journal.rename(node, "a:schemeClr");

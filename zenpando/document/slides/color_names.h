@@ -39,18 +39,18 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 
 // What was given by hand a strong colour of the theme, or nearly so, takes its name: it belongs to what changes with
 // the theme. So does an area in a tint that was mixed from one and white. Words take the names for texts first.
-// Pictures, marked letters and effects keep theirs, as do the others: colours that were unlike the theme in which they
-// were chosen. They may look like one that is only tried. Those known from earlier changes aren't looked at; new ones
-// join the list.
+// Pictures, marked letters, effects and logos of layouts keep theirs, as do the others: colours that were unlike the
+// theme in which they were chosen. They may look like one that is only tried. Those known from earlier changes aren't
+// looked at; new ones join the list.
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others);
 
-// How fills and words in a colour that was given by hand call it from now on. The shapes with these ids keep theirs.
+// How fills and words in a colour that was given by hand call it from now on. Logos of layouts keep theirs.
 struct GivenName {
     std::string ofFill;
     std::string ofText;
     int darker = 0; // percent, of fills
 };
-HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names, const QSet<int>& keptShapes);
+HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names);
 
 // All that were given by hand, with how often; and how many things name an accent.
 std::map<QRgb, int> colorsByHand(SlideBase& page);

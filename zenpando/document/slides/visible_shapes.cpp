@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/drawn_logos.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -1183,6 +1184,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         return words != turned.constEnd() &&
                (isColored(*words) || !color || drawing::contrast(*color, *words) >= drawing::readableContrast);
     };
+    const QSet<int> ofLogos = partsOfDrawnLogos(slide);
     std::vector<OwnColors> own;
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
@@ -1202,7 +1204,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         keepVisible(shape, former, words, ground, reader);
         keepArrow(shape, former, ground, reader);
         keepMarks(shape, former, ground, reader);
-        if (!former.pointer)
+        if (!former.pointer && !ofLogos.contains(shape.id()))
             shared.add(shape, before.partsOf(shape.id()), ground);
     });
     shared.keep();

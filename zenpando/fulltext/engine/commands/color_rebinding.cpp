@@ -9,9 +9,9 @@
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
-#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/drawn_logos.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_format.h"
@@ -252,10 +252,7 @@ void keepCalm(Shape& shape, const QColor& former)
 void rebindArt(SlideBase& page, const QList<QColor>& colors)
 {
     const TextContrasts before = hasOwnWords(page) ? TextContrasts(page) : TextContrasts();
-    QSet<int> ofLogos;
-    for (const DrawnLogo& logo : drawnLogosOn(page))
-        for (const drawing::AbstractShape* part : logo.parts)
-            ofLogos.insert(part->id());
+    const QSet<int> ofLogos = partsOfDrawnLogos(page);
     for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
         if (!ofLogos.contains(leaf->id())) {
             const QColor former = shapeFillColor(&leaf->api());

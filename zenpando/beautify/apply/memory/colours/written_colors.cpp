@@ -1,6 +1,5 @@
 #include "zenpando/beautify/apply/memory/colours/written_colors.h"
 
-#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
@@ -132,14 +131,8 @@ HRESULT nameWrittenColors(const std::vector<_Slide*>& slides, const QVector<QCol
     if (names.empty())
         return S_FALSE;
     pages.insert(slides.begin(), slides.end());
-    for (SlideBase* page : pages) {
-        QSet<int> ofLogos;
-        if (page->kind() != PageKind::Slide)
-            for (const DrawnLogo& logo : drawnLogosOn(*page))
-                for (const drawing::AbstractShape* part : logo.parts)
-                    ofLogos.insert(part->id());
-        if (const HRESULT code = giveNames(*page, names, ofLogos); failed(code))
+    for (SlideBase* page : pages)
+        if (const HRESULT code = giveNames(*page, names); failed(code))
             return code;
-    }
     return S_OK;
 }

@@ -1,7 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
-#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
 #include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
@@ -11,6 +10,7 @@
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/drawn_logos.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"

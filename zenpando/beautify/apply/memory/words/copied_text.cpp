@@ -77,14 +77,3 @@ HRESULT CopiedText::writeTo(Shape& textBox) const
         return body->layoutNow();
     });
 }
-
-QString wordsApartFromFields(const TextBody& body)
-{
-    QString words;
-    for (const text::TextParagraph& paragraph : TextContent::read(body.node(), 0).paragraphs) {
-        for (const TextPiece& piece : paragraph.pieces)
-            words += piece.kind == TextPiece::Field ? QStringLiteral("#") : piece.text;
-        words += u' ';
-    }
-    return words.simplified();
-}

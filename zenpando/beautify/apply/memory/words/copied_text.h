@@ -27,6 +27,3 @@ public:
 private:
     std::shared_ptr<const pugi::xml_document> m_paragraphs;
 };
-
-// Without blanks at its ends. Numbers and dates that the application writes read the same on each page.
-QString wordsApartFromFields(const text::TextBody& body);

@@ -1,7 +1,8 @@
-#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/shapes/drawn_logos.h"
 
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/theme/colour/master_colors.h"
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
@@ -12,6 +13,8 @@
 #include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
 
 TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
 {
@@ -81,4 +84,30 @@ TEST(DrawnLogos, areNoPageNumbersOnACircle)
     number->page().journal().insertXml(number->drawing().textBody()->node().child("a:p"),
                                        R"(<a:fld id="{1}" type="slidenum"><a:rPr/><a:t>&lt;number&gt;</a:t></a:fld>)");
     EXPECT_TRUE(drawnLogosOn(*made.on(1).layout()).empty());
+}
+
+TEST(DrawnLogos, keepAColourThatTheThemeHasNearlyToo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Master& master = *made.on(1).master();
+    const QRgb accent = drawing::Color(drawing::Color::Accent1).toRgb(master.themeAgent().interpreter());
+    const QRgb nearly = accent ^ 0x030303;
+    Shapes& drawn = made.on(1).layout()->shapes();
+    Shape* band = drawn.addShape("rect", 0, 200, 20, 300);
+    Shape* sign = drawn.addShape("rect", 820, 10, 24, 24);
+    drawn.addTextBox(845, 8, 80, 26)->textFrame().textRange().setText("Harvest");
+    for (Shape* shape : {band, sign})
+        shape->setFill(drawing::Fill::solid(drawing::Color::fromRgb(nearly)));
+    QVector<QColor> colors(12, Qt::darkGreen);
+    colors[drawing::Color::Light1] = colors[drawing::Color::Light2] = Qt::white;
+
+    ASSERT_EQ(applyColorSchemeToMaster(&master, colors, BackgroundLight1), S_OK);
+
+    const auto shown = [&](const Shape* shape) {
+        return shape->fill().color().toRgb(master.themeAgent().interpreter());
+    };
+    EXPECT_EQ(shown(sign), nearly);
+    EXPECT_EQ(shown(band), QColor(Qt::darkGreen).rgb());
 }

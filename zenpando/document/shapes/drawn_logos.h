@@ -5,6 +5,7 @@
 
 #include <QByteArray>
 #include <QRectF>
+#include <QSet>
 
 #include <vector>
 
@@ -16,6 +17,9 @@ namespace drawing
 class AbstractShape;
 }
 
+namespace BEAUTIFYDOCUMENT
+{
+
 struct DrawnLogo {
     QByteArray name;                            // the same on each layout that has it, in any colours and letters
     std::vector<drawing::AbstractShape*> parts; // from the back
@@ -24,9 +28,14 @@ struct DrawnLogo {
 
 std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 
+// By their ids. A firm has its colours, however alike those of the theme are. None on a slide, where they are content.
+QSet<int> partsOfDrawnLogos(SlideBase& page);
+
 struct PaintedLogo {
     drawing::PictureAtomPtr picture; // can be seen through between its parts
     QRectF frame;                    // of what is painted
 };
 
 PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide);
+
+} // namespace BEAUTIFYDOCUMENT

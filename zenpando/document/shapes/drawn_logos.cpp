@@ -1,10 +1,10 @@
-#include "zenpando/beautify/apply/memory/logos/drawn_logos.h"
+#include "zenpando/document/shapes/drawn_logos.h"
 
-#include "zenpando/beautify/apply/memory/words/copied_text.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
 
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
@@ -16,7 +16,8 @@
 
 #include <algorithm>
 
-using namespace BEAUTIFYDOCUMENT;
+namespace BEAUTIFYDOCUMENT
+{
 
 namespace
 {
@@ -208,6 +209,16 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
     return logos;
 }
 
+QSet<int> partsOfDrawnLogos(SlideBase& page)
+{
+    QSet<int> ids;
+    if (page.kind() != PageKind::Slide)
+        for (const DrawnLogo& logo : drawnLogosOn(page))
+            for (const drawing::AbstractShape* part : logo.parts)
+                ids.insert(part->id());
+    return ids;
+}
+
 PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide)
 {
     constexpr double sharp = 300, pointsPerInch = 72;
@@ -228,3 +239,5 @@ PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide)
     return {drawing::PictureAtom::fromImage(whole.copy(painted)),
             {shapes.topLeft() + QPointF(painted.topLeft()) * scale, QSizeF(painted.size()) * scale}};
 }
+
+} // namespace BEAUTIFYDOCUMENT
