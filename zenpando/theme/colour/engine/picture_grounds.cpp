@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 
 #include "host/document/shape.h"
@@ -16,6 +17,14 @@ using drawing::PictureAtomPtr;
 
 namespace theme_color
 {
+
+static QImage on(QRgb ground, const QImage& inks)
+{
+    QImage flat(inks.size(), QImage::Format_ARGB32);
+    flat.fill(ground);
+    QPainter(&flat).drawImage(0, 0, inks);
+    return flat;
+}
 
 QImage pixelsOf(const Shape& picture)
 {
@@ -97,12 +106,32 @@ QImage withoutColor(const QImage& picture, QRgb color)
     return ink;
 }
 
+QImage withoutColorAround(const QImage& picture, QRgb color)
+{
+    constexpr int softEdge = 3; // pixels
+    const QImage source = picture.convertToFormat(QImage::Format_ARGB32), ink = withoutColor(on(color, source), color);
+    const auto* before = reinterpret_cast<const QRgb*>(source.constBits());
+    const auto* now = reinterpret_cast<const QRgb*>(ink.constBits());
+    const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(
+        source.size(), [&](int one, int other) { return (qAlpha(now[one]) == 0) == (qAlpha(now[other]) == 0); });
+    std::vector<bool> isOpen(areas.sizes.size());
+    for (size_t i = 0; i < areas.numbers.size(); ++i)
+        if (qAlpha(before[i]) == 0)
+            isOpen[size_t(areas.numbers[i])] = true;
+    QImage whole(source.size(), QImage::Format_ARGB32);
+    whole.fill(Qt::transparent);
+    QPainter painter(&whole);
+    for (size_t i = 0; i < areas.numbers.size(); ++i)
+        if (qAlpha(now[i]) == 0 && !isOpen[size_t(areas.numbers[i])])
+            painter.fillRect(int(i) % source.width() - softEdge, int(i) / source.width() - softEdge, 2 * softEdge + 1,
+                             2 * softEdge + 1, QColor(color));
+    painter.drawImage(0, 0, ink);
+    return whole;
+}
+
 QImage onWhite(const QImage& inks)
 {
-    QImage flat(inks.size(), QImage::Format_ARGB32);
-    flat.fill(Qt::white);
-    QPainter(&flat).drawImage(0, 0, inks);
-    return flat;
+    return on(0xFFFFFFFF, inks);
 }
 
 } // namespace theme_color

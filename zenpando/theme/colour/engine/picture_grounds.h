@@ -18,6 +18,7 @@ bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingB
 // Null when more than a few pixels of its rim have another one.
 std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare = 1);
 QImage withoutColor(const QImage& picture, QRgb color);
+QImage withoutColorAround(const QImage& picture, QRgb color); // it stays where ink encloses it
 QImage onWhite(const QImage& inks);
 
 } // namespace theme_color

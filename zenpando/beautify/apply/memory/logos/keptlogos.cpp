@@ -16,6 +16,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/art_pictures.h"
+#include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/design.h"
@@ -522,15 +523,17 @@ DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
             const PaintedLogo painted = paintLogo(drawn, slide);
             if (!painted.picture || std::ranges::find(m_logos, drawn.name, &Logo::source) != m_logos.end())
                 continue;
+            const QRgb ground = behind.colorAround(painted.frame.adjusted(-rim, -rim, rim, rim));
+            const auto picture = drawing::PictureAtom::fromImage(
+                theme_color::withoutColorAround(painted.picture->image().toImage(), ground));
             m_logos.push_back({drawn.name,
-                               drawing::Fill::picture(painted.picture),
+                               drawing::Fill::picture(picture),
                                {},
                                painted.frame,
                                wordsOn(painted.frame, slide),
                                tablesOn(painted.frame, slide),
                                true});
-            m_groundsOfMarks.insert(painted.picture->digest(),
-                                    behind.colorAround(painted.frame.adjusted(-rim, -rim, rim, rim)));
+            m_groundsOfMarks.insert(picture->digest(), ground);
         }
     });
     return parts;

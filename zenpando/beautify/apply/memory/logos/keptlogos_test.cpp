@@ -1,10 +1,13 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 
 #include "host/document/design.h"
+#include "host/document/fillformat.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -32,4 +35,30 @@ TEST(KeptLogos, aSquareInTheCornerStaysThereOnTheBarOfAnotherLook)
     ASSERT_EQ(slide.shapes().count(), 1);
     EXPECT_EQ(slide.shapes().item(1)->frame(), corner);
     EXPECT_EQ(theme_template::hideOrnamentsInTheWay(slide), S_FALSE) << "the bar goes on behind it";
+}
+
+TEST(KeptLogos, aDiscInTheColourOfThePageThatCutsAMoonIsNoPartOfIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    for (const auto& [left, color] : {std::pair(880, Qt::darkBlue), std::pair(892, Qt::white)}) {
+        Shape* disc = slide.layout()->shapes().addShape("ellipse", float(left), 20, 36, 36);
+        disc->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
+        disc->lineFormat().setVisible(false);
+    }
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 1);
+    const QImage moon = slide.shapes().item(1)->drawing().picture().blip().blipAtom()->image().toImage();
+    EXPECT_EQ(qAlpha(moon.pixel(moon.width() / 2, moon.height() / 2)), 0);
+    EXPECT_EQ(qAlpha(moon.pixel(moon.width() / 10, moon.height() / 2)), 255);
 }
