@@ -327,6 +327,13 @@ private:
     std::vector<const Thing*> m_opposites;
 };
 
+// Thanks in one word are none.
+bool isAppeal(const QString& text)
+{
+    const QString words = text.trimmed();
+    return words.endsWith(u'!') && words.contains(u' ');
+}
+
 // Of coloured words among plain ones: red figures and exclamations, and several hues in one text as in a key. Others
 // are only striking. `marks`: the colours of rings and arrows on pictures, which stay. What is said about them does,
 // too.
@@ -359,8 +366,7 @@ TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, con
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.color().toRgb();
             const QString text = thing.text.mid(run.start, run.length);
-            const bool warns =
-                toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(text) || text.trimmed().endsWith(u'!'));
+            const bool warns = toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(text) || isAppeal(text));
             return !warns && std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
