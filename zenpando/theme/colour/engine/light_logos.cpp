@@ -40,19 +40,19 @@ struct Needs {
 };
 
 // From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
-constexpr float justSeen = 2.5f;
+constexpr float justSeen = 2.5f, mildest = 2.6f; // soft edges need a little more
 constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
                                 {0, drawing::readableContrast, true, true},
                                 {justSeen, drawing::readableContrast, true, true},
+                                {mildest, drawing::readableContrast, true, true},
+                                {drawing::visibleContrast, drawing::readableContrast, true, true},
                                 {0, drawing::readableContrast},
                                 {drawing::visibleContrast, drawing::readableContrast, true},
                                 {drawing::visibleContrast, drawing::readableContrast}};
 
 // Parts that touch each other in several colours, as on a pencil, can't all be as light as words: a sign would melt
 // into the bright ones that it has.
-constexpr float mildest = 2.6f;
-constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, true, true},
-                              {mildest, drawing::readableContrast, false, true},
+constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, false, true},
                               {0, drawing::visibleContrast},
                               {drawing::visibleContrast, drawing::visibleContrast}};
 

@@ -165,6 +165,28 @@ TEST(LightLogos, aNameIsReadBesideASignInItsColourThatHasABrightPart)
     EXPECT_GE(drawing::contrast(shown.at(45, 40), shown.at(20, 20)), 2.4);
 }
 
+TEST(LightLogos, aGreyLineIsReadBesideARoundSignInTheColourOfTheName)
+{
+    constexpr QRgb blue = 0xFF084F88, grey = 0xFF555555, midnight = 0xFF081028;
+    QImage logo = logoOn(Qt::transparent, QColor(blue));
+    QPainter painter(&logo);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    painter.fillRect(0, 0, 120, 120, Qt::transparent);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(blue));
+    painter.drawEllipse(5, 5, 110, 110);
+    painter.fillRect(40, 30, 40, 60, QColor(0xFFD23F));
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(140 + 20 * letter, 98, 10, 16, QColor(grey));
+    painter.end();
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(shown.changeGround(midnight), S_OK);
+
+    EXPECT_GE(drawing::contrast(shown.at(72, 53), midnight), drawing::contrast(grey, white));
+}
+
 TEST(LightLogos, partsInSeveralColoursAreSeenWithoutASheet)
 {
     QImage pencil(400, 120, QImage::Format_ARGB32);
