@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
@@ -122,13 +123,10 @@ bool isOfFew(const _Slide& slide, const std::function<bool(_Slide&)>& isAlike)
 
 bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, _Slide& now)
 {
-    const auto digestOf = [](_Slide& slide) {
-        const drawing::PictureAtomPtr picture = groundPictureOf(slide);
-        return picture ? picture->digest() : QByteArray();
-    };
-    const drawing::PictureAtomPtr picture = groundPictureOf(former);
-    return picture && !present.contains(picture->digest()) && digestOf(now) != picture->digest() &&
-           isOfFew(former, [&](_Slide& slide) { return digestOf(slide) == picture->digest(); }) && isPhoto(*picture) &&
+    const drawing::PictureAtomPtr picture = groundPictureOf(former), presentGround = groundPictureOf(now);
+    return picture && !present.contains(picture->digest()) &&
+           !(presentGround && presentGround->digest() == picture->digest()) &&
+           isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); }) && isPhoto(*picture) &&
            (former.followMasterBackground() != TriTrue || (!isOfOurDesign(former) && showsSomething(*picture)));
 }
 
@@ -457,11 +455,8 @@ bool becomesBare(_Slide& former, _Slide& now)
     const bool isOurs = former.master()->tags().value(TagKey::templateSubcategory) == TagKey::themeSubcategoryValue;
     const QString type = now.tags().value(TagKey::slideType);
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
-    const drawing::PictureAtomPtr ground = groundPictureOf(former);
-    const bool isGroundOfDeck = ground && !isOfFew(former, [&](_Slide& slide) {
-                                    const drawing::PictureAtomPtr other = groundPictureOf(slide);
-                                    return other && other->digest() == ground->digest();
-                                }); // which all others lose as well
+    const bool isGroundOfDeck = // which all others lose as well
+        groundPictureOf(former) && !isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
     if (isOurs || isGroundOfDeck || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
         return false;
     int letters = 0;

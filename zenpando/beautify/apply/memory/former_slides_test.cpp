@@ -1,9 +1,14 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/document/base/tag_keys.h"
+
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/pictureatom.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+
+#include <QPainter>
 
 #include <gtest/gtest.h>
 
@@ -32,5 +37,35 @@ TEST(FormerSlides, aCoverFollowsOntoWhiteWithTheOtherPages)
             return copies.bringBackLosers(made.presentation(), *made.on(1).master());
         }),
                   blue == 1 ? S_OK : S_FALSE);
+    }
+}
+
+TEST(FormerSlides, missNoCoverWhoseGroundIsOfOneSetWithTheOthers)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage wall(320, 180, QImage::Format_RGB32);
+    for (int y = 0; y < wall.height(); ++y)
+        for (int x = 0; x < wall.width(); ++x)
+            wall.setPixel(x, y, x % 16 && y % 16 ? qRgb(30, 130, 160) : qRgb(230, 240, 240));
+    QPainter(&wall).fillRect(200, 20, 80, 60, Qt::black); // a drawing on it
+    for (const bool isOneSet : {true, false}) {
+        Deck made = deck();
+        for (int i = 0; i < 5; ++i)
+            made.slide().textBox("Harvest").at(300, 200, 300, 60);
+        _Master& master = *made.on(1).master();
+        master.tags().remove(TagKey::templateIndex); // a user's own design
+        CustomLayout* plain = made.on(1).layout()->copyTo(master, -1);
+        CustomLayout* cover = made.on(1).layout()->copyTo(master, -1);
+        ASSERT_TRUE(plain && cover);
+        QImage sheet = isOneSet ? wall : plainImage(Qt::darkRed).scaled(wall.size());
+        QPainter(&sheet).fillRect(10, 10, 300, 160, Qt::white);
+        for (const auto& [layout, picture] : {std::pair(cover, wall), std::pair(made.on(1).layout(), sheet)}) {
+            layout->setFollowMasterBackground(false);
+            layout->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(picture)));
+        }
+        ASSERT_EQ(made.on(1).setLayoutOnly(*cover), S_OK);
+        ASSERT_EQ(made.on(5).setLayoutOnly(*plain), S_OK);
+        EXPECT_EQ(losesContent(made.on(1), made.on(5)), !isOneSet);
     }
 }

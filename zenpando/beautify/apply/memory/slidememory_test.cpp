@@ -1669,6 +1669,8 @@ TEST(SlideMemory, aLogoDrawnIntoTheGroundComesAlongWithoutItsGround)
         painter.fillRect(0, 1000, 1920, 80, Qt::darkGreen);   // a band
         painter.fillRect(300, 500, 90, 90, qRgb(30, 35, 62)); // hardly seen
         painter.fillRect(60, 60, 90, 90, Qt::white);          // an ornament
+        for (int dash = 0; dash < 12; ++dash)                 // of a seam
+            painter.fillRect(600 + 56 * dash, 960, 45, 9, Qt::gray);
         for (int letter = 0; letter < 6; ++letter)
             painter.fillRect(1600 + 30 * letter, 60, 14, 90, Qt::white);
         painter.end();

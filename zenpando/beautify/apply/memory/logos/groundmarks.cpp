@@ -168,7 +168,8 @@ private:
         return onPanel > nearlyAll * count;
     }
 
-    // It stands clear near an edge, and is more than a disc or a bar: letters have many strokes.
+    // It stands clear near an edge, and is more than a disc or a bar: letters have many strokes, a long line of them
+    // the more.
     bool isMark(const QRect& area) const
     {
         constexpr double smallest = 0.001, largest = 0.05, largestColumn = 0.1; // of the ground
@@ -193,7 +194,8 @@ private:
             }
         const auto strong = contrasts.begin() + std::ptrdiff_t(contrasts.size() * 9 / 10);
         std::nth_element(contrasts.begin(), strong, contrasts.end());
-        return changes > fewestStrokes * area.height() && strong != contrasts.end() && *strong > clearly;
+        return changes > std::max(fewestStrokes * area.height(), double(area.width())) && strong != contrasts.end() &&
+               *strong > clearly;
     }
 
     QRgb pixel(int x, int y) const { return m_pixels[y * m_image.width() + x]; }
