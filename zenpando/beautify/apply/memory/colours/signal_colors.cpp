@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
 
+#include "zenpando/beautify/apply/memory/colours/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/shared_colors.h"
 
@@ -27,7 +28,7 @@ Level levelOf(QRgb color)
     const int hue = shown.hslHue();
     if (hue <= 14 || hue >= 340)
         return Level::Red;
-    return hue <= 36 ? Level::Orange : hue <= 66 ? Level::Yellow : hue >= 75 && hue <= 170 ? Level::Green : Level::None;
+    return hue <= 36 ? Level::Orange : hue <= 66 ? Level::Yellow : hue <= 170 ? Level::Green : Level::None;
 }
 
 // A pale card says it by its edge.
@@ -149,6 +150,7 @@ SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dres
     , m_dress(dress)
 {
     findSamples();
+    findNamedColors();
     findLevels();
     findTrafficSigns();
     findWarnings(signs);
@@ -177,6 +179,20 @@ void SignalColors::findSamples()
                 return differenceBetween(color, thing.ground->color) <= rounded;
             }))
             add(thing);
+}
+
+// With all that is drawn on them.
+void SignalColors::findNamedColors()
+{
+    const NamedColors named(m_things);
+    for (const Thing& thing : m_things) {
+        if (!named.has(thing))
+            continue;
+        add(thing);
+        for (const Thing& part : m_things)
+            if (thing.ground && part.words.empty() && isOn(thing, part))
+                add(part);
+    }
 }
 
 // Among equal shapes, and in a row or a column of a table below its head.

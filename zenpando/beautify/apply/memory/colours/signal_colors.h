@@ -1,4 +1,4 @@
-// Colours that speak for themselves: samples with their codes, levels from green to red, and warnings with the frame,
+// Colours that speak for themselves: samples with their codes, those that words name, levels from green to red, and warnings with the frame,
 // the ground and the words that go with them.
 #pragma once
 
@@ -27,6 +27,7 @@ public:
 
 private:
     void findSamples();
+    void findNamedColors();
     void findLevels();
     void addLevels(const std::vector<const colored::Thing*>& things);
     void findTrafficSigns();

@@ -50,7 +50,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
     testApplication();
     constexpr QRgb petrol = 0xFF0B3C49, sand = 0xFFF2E6D0, paleRed = 0xFFF8D7DA, paleOrange = 0xFFFFE5CC,
                    paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, red = 0xFFC62828, rose = 0xFFFDECEA,
-                   yellow = 0xFFFFC800;
+                   yellow = 0xFFFFC800, lime = 0xFF8DB600, orange = 0xFFF07D00, blue = 0xFF0050A0, black = 0xFF1A1A1A;
     const auto cards = [](QRgb first, QRgb second, QRgb third) {
         return std::vector<Drawn>{{{40, 100, 200, 60}, first, "Stop"},
                                   {{40, 200, 200, 60}, second, "Ask"},
@@ -66,6 +66,16 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
          true},
         {"no samples", {{{40, 100, 300, 200}, petrol, "Deep"}, {{340, 100, 90, 200}, sand, "Sand"}}, false},
         {"levels", cards(paleRed, paleOrange, paleYellow), true},
+        {"a scale from lime", cards(lime, yellow, red), true},
+        {"a key",
+         {{{40, 100, 200, 20}, orange, ""}, {{40, 200, 90, 20}, orange, "grau = fertig, orange = offen"}},
+         true},
+        {"a fruit", {{{40, 100, 200, 20}, orange, ""}, {{40, 200, 90, 20}, orange, "Orange und Apfel"}}, false},
+        {"named signs",
+         {{{40, 100, 200, 80}, blue, "Usa el azul"},
+          {{60, 110, 30, 10}, black, ""}, // which is drawn on it
+          {{300, 100, 90, 90}, lime, "No uses el verde"}},
+         true},
         {"a palette", cards(paleRed, paleBlue, paleYellow), false},
         {"a warning", {{{40, 200, 600, 90}, rose, ""}, {{60, 210, 60, 60}, red, "!"}}, true},
         {"a sign", {{{60, 210, 60, 60}, yellow, "!"}}, true},

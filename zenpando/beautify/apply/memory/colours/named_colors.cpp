@@ -1,0 +1,87 @@
+#include "zenpando/beautify/apply/memory/colours/named_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+
+#include <QColor>
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <array>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+
+namespace
+{
+
+struct Name {
+    int from, to; // degrees, beyond 360 where they pass red
+    const char* words;
+    const char* chinese; // without gaps between words
+};
+
+constexpr std::array names{
+    Name{340, 376,
+         "red|rot(?:e[mnrs]?)?|rouges?|roj[oa]s?|ross[oaei]|vermelh[oa]s?|rood|rode|röd[at]?|rødt?|czerwon\\w+",
+         "[红紅]色"},
+    Name{12, 45, "orange[ns]?|naranjas?|aranci(?:o|one|oni)|laranjas?|oranje|oransje|pomarańczow\\w+", "橙色"},
+    Name{40, 70, "yellow|gelb(?:e[mnrs]?)?|jaunes?|amarill[oa]s?|giall[oaei]|amarel[oa]s?|geel|gele|gul[at]?|żółt\\w+",
+         "[黄黃]色"},
+    Name{66, 175, "green|grün(?:e[mnrs]?)?|verte?s?|verdes?|verdi|groene?|grön[at]?|grønn?t?|zielon\\w+", "[绿綠]色"},
+    Name{175, 255, "blue|blau(?:e[mnrs]?)?|bleue?s?|azul(?:es)?|blu|azzurr[oaei]|blauwe?|blåt?t?|niebiesk\\w+",
+         "[蓝藍]色"},
+    Name{250, 330, "purple|violett?e?s?|lila|morad[oa]s?|viola|rox[oa]s?|paarse?|fioletow\\w+", "紫色"},
+};
+
+const QRegularExpression& wordsFor(size_t name)
+{
+    static const auto patterns = [] {
+        std::array<QRegularExpression, names.size()> made;
+        for (size_t i = 0; i < made.size(); ++i)
+            made[i] = QRegularExpression(
+                QStringLiteral("(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：])?")
+                    .arg(QString::fromUtf8(names[i].words), QString::fromUtf8(names[i].chinese)),
+                QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+        return made;
+    }();
+    return patterns[name];
+}
+
+bool isCalled(size_t name, const std::optional<colored::Paint>& paint)
+{
+    if (!paint || !isColored(paint->color))
+        return false;
+    const int hue = QColor(paint->color).hslHue();
+    const Name& called = names[name];
+    return (hue >= called.from && hue <= called.to) || hue + 360 <= called.to;
+}
+
+bool isCalled(size_t name, const Thing& thing)
+{
+    return isCalled(name, thing.fill) || isCalled(name, thing.line);
+}
+
+} // namespace
+
+// A single one may be a fruit, a party or a forest, unless it is explained.
+NamedColors::NamedColors(const std::vector<Thing>& things)
+{
+    std::set<size_t> explained;
+    for (size_t name = 0; name < names.size(); ++name) {
+        if (std::ranges::none_of(things, [&](const Thing& thing) { return isCalled(name, thing); }))
+            continue;
+        for (const Thing& thing : things)
+            for (auto found = wordsFor(name).globalMatch(thing.text); found.hasNext();) {
+                m_names.insert(name);
+                if (!found.next().captured(1).isEmpty())
+                    explained.insert(name);
+            }
+    }
+    if (m_names.size() == 1)
+        m_names = explained;
+}
+
+bool NamedColors::has(const Thing& thing) const
+{
+    return std::ranges::any_of(m_names, [&](size_t name) { return isCalled(name, thing); });
+}

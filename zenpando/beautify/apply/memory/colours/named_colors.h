@@ -1,0 +1,19 @@
+// Colours that the words of a slide name: "orange = open", "Green: exit", "on red it looks blue". Changed, they would
+// make these words wrong.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <set>
+#include <vector>
+
+class NamedColors
+{
+public:
+    explicit NamedColors(const std::vector<colored::Thing>& things);
+
+    bool has(const colored::Thing& thing) const;
+
+private:
+    std::set<size_t> m_names; // by their numbers
+};
