@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/speaking_colors.h"
 
+#include "zenpando/beautify/apply/memory/colours/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/opposed_words.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
@@ -391,12 +392,14 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const Speakers speakers(things, dress);
     for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
         std::ranges::transform(turning, std::back_inserter(m_darkOnDark), &Thing::place);
-    const SignalColors telling(things, dress, speakers.warnings());
+    const SignalColors warning(things, dress, speakers.warnings());
+    const ColorSamples samples(things, slide);
+    const auto isTelling = [&](const Thing& thing) { return warning.isOne(thing) || samples.isOne(thing); };
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
     const auto keptOf = [&](const Thing& thing) {
         Kept kept{.length = lengthOf(thing.words)};
-        if (thing.fill || (thing.ground && telling.isOne(thing)))
+        if (thing.fill || (thing.ground && isTelling(thing)))
             kept.fill = fixed(*thing.ground);
         if (thing.line && !thing.isOfTable())
             kept.line = fixed(*thing.line);
@@ -405,9 +408,9 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         return kept;
     };
     for (const Thing& thing : things) {
-        if (speakers.isOne(thing) || telling.isOne(thing) || marks.isOne(thing)) {
+        if (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing)) {
             const Kept& kept = m_kept.emplace(thing.place, keptOf(thing)).first->second;
-            if (telling.isOne(thing) || speakers.isStep(thing))
+            if (isTelling(thing) || speakers.isStep(thing))
                 m_signals.emplace(thing.place, Kept{.fill = kept.fill, .line = kept.line});
             continue;
         }
