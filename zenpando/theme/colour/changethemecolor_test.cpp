@@ -587,6 +587,21 @@ TEST_P(Recolouring, theHeadOfATableAndTheBandsBelowItShareAnAccent)
     }
 }
 
+TEST_P(Recolouring, wordsInAShadeOfTheirCellFollowIt)
+{
+    const QRgb gold = 0xF5B800, brown = 0x7A4B00;
+    Shape& cell = *slide.shapes().addTable(1, 1, 20, 20, 420, 50)->table()->cell(1, 1);
+    cell.setFill(Fill::solid(rgb(gold)));
+    cell.textFrame().textRange().setText("Day");
+    fontOf(cell).setColor(rgb(brown));
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_TRUE(fontOf(cell).color().isScheme());
+    EXPECT_EQ(cell.fill().color().brightness(), 0) << "it needn't bear brown letters";
+    EXPECT_GE(contrastOf(cell), 3);
+}
+
 TEST_P(Recolouring, aDarkTableStaysDarkOnADarkPage)
 {
     Table& table = *slide.shapes().addTable(3, 1, 20, 20, 420, 150)->table();

@@ -121,6 +121,12 @@ bool areOfOneFamily(QRgb one, QRgb other)
     return chromaOf(one) >= leastChroma && chromaOf(other) >= leastChroma && hueDistance(one, other) <= sameHue;
 }
 
+bool areInShadeOf(QRgb ground, const TextRun& words)
+{
+    return words.isOwn && words.fill.kind() == drawing::FillType::Solid && !words.fill.color().isScheme() &&
+           tintLike(QColor(ground)) == 0 && areOfOneFamily(words.fill.color().toRgb(), ground);
+}
+
 float brightnessBeside(QRgb darkest, QRgb color)
 {
     constexpr float apart = 0.12f, palest = 0.8f;

@@ -25,6 +25,8 @@ struct HueColorMap {
 };
 
 bool areOfOneFamily(QRgb one, QRgb other);
+// Picked by hand, as brown letters on gold. On another strong colour they would be a remnant.
+bool areInShadeOf(QRgb ground, const TextRun& words);
 // How much lighter than the darkest of its family, where that can be seen at a glance.
 float brightnessBeside(QRgb darkest, QRgb color);
 

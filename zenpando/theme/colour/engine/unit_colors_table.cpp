@@ -61,11 +61,17 @@ void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
                                      buildCellHueMap(context.schemeColors, cells, context.hueMap.themeIndexes));
     if (context.schemeColors.isDarkBackground() && isDark(context.schemeColors, cells))
         keepDark(context.schemeColors, context.hueMap.hueToIndex);
-    QSet<const CellFillAgent*> refilled; // their texts' colours were chosen for another ground
-    if (!context.hueMap.hueToIndex.isEmpty())
-        for (CellFillAgent& cell : cells)
-            if (changeCellLook(context, cell))
-                refilled.insert(&cell);
+    QSet<const CellFillAgent*> refilled;     // their texts' colours were chosen for another ground
+    QSet<const CellFillAgent*> withItsShade; // and those of these follow the new one
+    for (CellFillAgent& cell : cells) {
+        const drawing::Fill former = cell.getForeFill().value_or(drawing::Fill());
+        if (context.hueMap.hueToIndex.isEmpty() || !changeCellLook(context, cell))
+            continue;
+        refilled.insert(&cell);
+        const QRgb ground = former.kind() == drawing::FillType::Solid ? former.color().toRgb(context.schemeColors) : 0;
+        if (std::ranges::all_of(cell.textRuns(), [&](const TextRun& run) { return areInShadeOf(ground, run); }))
+            withItsShade.insert(&cell);
+    }
 
     context.picture.addCover(shape);
     for (CellFillAgent& cell : cells) {
@@ -76,8 +82,9 @@ void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
         };
         const TextRuns runs = cell.textRuns();
         UpdateThemeColor update(context, cell);
-        if (std::ranges::all_of(runs,
-                                [](const TextRun& run) { return run.isOwn || !run.isVisible || run.showsLinkColor; }))
+        if (!withItsShade.contains(&cell) && std::ranges::all_of(runs, [](const TextRun& run) {
+                return run.isOwn || !run.isVisible || run.showsLinkColor;
+            }))
             update.keepTextReadable(ground, refilled.contains(&cell) ? minimumContrast(FillPart::Text)
                                                                      : drawing::visibleContrast);
         else

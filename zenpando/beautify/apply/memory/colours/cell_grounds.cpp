@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -100,7 +101,9 @@ CellGrounds::CellGrounds(_Slide& slide)
         for (const CellFillAgent& agent : CellFillAgent::cellsOf(*shape->table())) {
             const QRgb ground = plainColorOf(agent.getForeFill(), theme);
             TextRuns picked = agent.textRuns();
-            std::erase_if(picked, [](const TextRun& run) { return !run.isOwn || run.fill.color().isScheme(); });
+            std::erase_if(picked, [&](const TextRun& run) {
+                return !run.isOwn || run.fill.color().isScheme() || theme_color::areInShadeOf(ground, run);
+            });
             cells.all.push_back({ground, std::move(picked)});
             if (!isStrongOrDark(ground))
                 continue;
@@ -108,7 +111,7 @@ CellGrounds::CellGrounds(_Slide& slide)
             QRgb& words = cells.words.try_emplace(ground, isColored(ground) ? ground : white).first->second;
             for (const TextRun& run : agent.textRuns()) {
                 const QRgb color = plainColorOf(run.fill, theme);
-                if (!run.isVisible || color == 0)
+                if (!run.isVisible || color == 0 || theme_color::areInShadeOf(ground, run))
                     continue;
                 if (words != ground && isLighter(color, ground) != isLighter(words, ground))
                     withBoth.insert(ground);
