@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/beautify/apply/memory/colours/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
@@ -552,7 +553,7 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
            losesHeading(former, now) || crossesDrawings(former, now) || coversPicture(former, now) ||
            emptiesFrames(former, now) || shrinksDrawings(former, now) || movesBanner(former, now) ||
            losesLogo(former, now) || losesDrawing(former, now) || distortsDrawings(former, now) ||
-           tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
            !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 

@@ -69,3 +69,17 @@ TEST(FormerSlides, missNoCoverWhoseGroundIsOfOneSetWithTheOthers)
         EXPECT_EQ(losesContent(made.on(1), made.on(5)), !isOneSet);
     }
 }
+
+TEST(FormerSlides, missTheSamplesOfAnEnd)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr std::array colors{0xFFF4E500, 0xFFE32322, 0xFF2A71B0, 0xFF8CBB26};
+    for (const bool areSamples : {true, false}) {
+        Deck made = deck().slide().slide();
+        for (size_t i = 0; i < colors.size(); ++i)
+            made.shape().at(90 + 25 * float(i), 320, 25, 12).lastShape().setFill(
+                drawing::Fill::solid(drawing::Color::fromRgb(colors[areSamples ? i : 0])));
+        EXPECT_EQ(losesContent(made.on(2), made.on(1)), areSamples);
+    }
+}

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/shared_colors.h"
 
 #include "host/document/shape.h"
@@ -91,4 +92,15 @@ ColorSamples::ColorSamples(const std::vector<Thing>& things, _Slide& slide)
 bool ColorSamples::isOne(const Thing& thing) const
 {
     return std::ranges::find(m_found, &thing) != m_found.end();
+}
+
+bool losesSamples(_Slide& former, _Slide& now)
+{
+    const std::vector<Thing> things = colored::thingsOf(former, former.themeAgent().interpreter());
+    const ColorSamples samples(things, former);
+    LikeShapes likes;
+    return std::ranges::any_of(things, [&](const Thing& thing) {
+        Shape* shape = samples.isOne(thing) ? former.shapes().findById(thing.place.first) : nullptr;
+        return shape && !now.shapes().findById(thing.place.first) && likes.countFor(*shape).slides == 0;
+    });
 }

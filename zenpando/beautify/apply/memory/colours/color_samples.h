@@ -18,3 +18,6 @@ public:
 private:
     std::vector<const colored::Thing*> m_found;
 };
+
+// Covers and ends have places for words and pictures only. What stands alike on other slides belongs to their look.
+bool losesSamples(_Slide& former, _Slide& now);

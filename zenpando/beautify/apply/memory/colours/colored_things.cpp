@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
@@ -10,10 +11,14 @@
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/geometry2d.h"
+#include "host/text/textbody.h"
 
 #include <QColor>
 
 #include <algorithm>
+#include <string_view>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Fill;
@@ -38,6 +43,33 @@ void add(std::vector<QRgb>& colors, const std::optional<Fill>& fill, const Theme
 bool isIn(const std::vector<QRgb>& colors, QRgb color)
 {
     return std::ranges::any_of(colors, [&](QRgb one) { return differenceBetween(one, color) <= same; });
+}
+
+// A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
+bool isSketched(const Shape& shape, const Theme& theme)
+{
+    static constexpr std::array<std::string_view, 5> pictures{"smileyFace", "sun", "moon", "heart", "lightningBolt"};
+    static constexpr std::array<std::string_view, 4> plain{"rect", "roundRect", "ellipse", "line"};
+    constexpr float black = 0.01f; // of luminance
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    if (!form || shape.drawing().hasText())
+        return false;
+    const QByteArray preset = form->presetName();
+    const std::string_view name(preset.constData(), size_t(preset.size()));
+    if (std::ranges::find(pictures, name) != pictures.end())
+        return true;
+    const drawing::Outline line = shape.line();
+    return std::ranges::find(plain, name) == plain.end() && line.isVisible() &&
+           line.fill()->kind() == FillType::Solid &&
+           drawing::relativeLuminance(line.fill()->color().toRgb(theme)) < black;
+}
+
+bool isAreaOnPage(const Shape& shape)
+{
+    constexpr double largest = 0.8; // of the page
+    const QSizeF page = shape.page().size();
+    return isLargeArea(shape) &&
+           shape.frame().width() * shape.frame().height() < largest * page.width() * page.height();
 }
 
 } // namespace
@@ -140,6 +172,20 @@ void forEachThing(_Slide& slide,
             visit({shape.id(), 0}, &shape, agent);
         }
     }
+}
+
+std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
+{
+    std::vector<Thing> things;
+    forEachThing(slide, [&](const auto& place, const Shape* shape, const theme_color::IShapeFillAgent& agent) {
+        const auto* cell = shape ? nullptr : static_cast<const CellFillAgent*>(&agent);
+        things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
+                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0), agent.textRuns(),
+                          shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
+                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape), cell ? cell->row() : 0,
+                          cell ? cell->column() : 0});
+    });
+    return things;
 }
 
 Dress::Dress(_Slide& slide)

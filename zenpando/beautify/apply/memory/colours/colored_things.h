@@ -74,6 +74,9 @@ std::array<std::vector<const Thing*>, 2> linesThrough(const Thing& first, const 
 void forEachThing(_Slide& slide,
                   const std::function<void(const std::pair<int, int>&, Shape*, theme_color::IShapeFillAgent&)>& visit);
 
+// `theme`: of the look in which the slide is seen.
+std::vector<Thing> thingsOf(_Slide& slide, const drawing::SchemeColorInterpreter& theme);
+
 // The colours in which the deck is dressed: those of its titles and of what its master and layouts paint.
 class Dress
 {

@@ -59,33 +59,6 @@ int lengthOf(const TextRuns& runs)
     return runs.empty() ? 0 : runs.back().start + runs.back().length;
 }
 
-// A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
-bool isSketched(const Shape& shape, const Theme& theme)
-{
-    static constexpr std::array<std::string_view, 5> pictures{"smileyFace", "sun", "moon", "heart", "lightningBolt"};
-    static constexpr std::array<std::string_view, 4> plain{"rect", "roundRect", "ellipse", "line"};
-    constexpr float black = 0.01f; // of luminance
-    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
-    if (!form || shape.drawing().hasText())
-        return false;
-    const QByteArray preset = form->presetName();
-    const std::string_view name(preset.constData(), size_t(preset.size()));
-    if (std::ranges::find(pictures, name) != pictures.end())
-        return true;
-    const drawing::Outline line = shape.line();
-    return std::ranges::find(plain, name) == plain.end() && line.isVisible() &&
-           line.fill()->kind() == FillType::Solid &&
-           drawing::relativeLuminance(line.fill()->color().toRgb(theme)) < black;
-}
-
-bool isAreaOnPage(const Shape& shape)
-{
-    constexpr double largest = 0.8; // of the page
-    const QSizeF page = shape.page().size();
-    return isLargeArea(shape) &&
-           shape.frame().width() * shape.frame().height() < largest * page.width() * page.height();
-}
-
 // The slide's things whose colours are to stay.
 class Speakers
 {
@@ -379,15 +352,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     : m_wasDark(isPageDark(seen))
 {
     const Theme theme = seen.themeAgent().interpreter();
-    std::vector<Thing> things;
-    forEachThing(slide, [&](const Place& place, const Shape* shape, const IShapeFillAgent& agent) {
-        const auto* cell = shape ? nullptr : static_cast<const theme_color::CellFillAgent*>(&agent);
-        things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
-                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0), agent.textRuns(),
-                          shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
-                          shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape), cell ? cell->row() : 0,
-                          cell ? cell->column() : 0});
-    });
+    const std::vector<Thing> things = thingsOf(slide, theme);
     const Dress dress(seen);
     const Speakers speakers(things, dress);
     for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
