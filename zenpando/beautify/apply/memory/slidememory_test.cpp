@@ -1555,14 +1555,15 @@ TEST(SlideMemory, wordsOfACoverBesideArtGrowInEvenLinesAndOthersTakeTheRoomOfThe
     testApplication();
     const QString title = "How we keep the harvest fresh from tree to shop",
                   names = "The growers of the valley, spring 2026";
-    for (const bool hasArt : {true, false}) {
+    for (const QRectF& art : {QRectF(), QRectF(440, 60, 500, 420), QRectF(440, 0, 520, 540)}) {
+        const bool hasArt = !art.isEmpty();
         Deck made = deck().slide(LayoutBlank);
         Shape& above = made.textBox(title).at(60, 60, 360, 200).lastShape();
         Shape& below = made.textBox(names + "\rPear Hall").at(60, 300, 360, 60).lastShape();
         above.textFrame().textRange().font().setSize(44);
         below.textFrame().textRange().font().setSize(16);
         if (hasArt)
-            made.picture(plainImage(Qt::darkGreen)).at(440, 60, 500, 420);
+            made.picture(plainImage(Qt::darkGreen)).at(art.x(), art.y(), art.width(), art.height());
         const int lines = above.textFrame().textRange().lineCount();
 
         ASSERT_EQ(made.tool().change([&] {

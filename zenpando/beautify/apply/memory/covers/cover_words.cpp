@@ -57,8 +57,11 @@ CoverWords::CoverWords(_Slide& slide)
         if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
             std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
     constexpr double ground = 0.8; // of either side
+    const std::vector<QRectF> words = places();
+    // A photo beside them that fills half of the page is no ground.
     std::erase_if(m_obstacles, [&](const QRectF& one) {
-        return one.width() > ground * page.width() || one.height() > ground * page.height();
+        const bool isLarge = one.width() > ground * page.width() || one.height() > ground * page.height();
+        return isLarge && std::ranges::any_of(words, [&](const QRectF& text) { return one.intersects(text); });
     });
 }
 
