@@ -110,11 +110,29 @@ bool isSeenAllAround(const QImage& figure, QRgb ground)
     return true;
 }
 
+constexpr double nearlyAll = 0.9; // of a rim; lines may run out of it
+
+bool turnInks(Shape& drawing, const PictureOnGround& former, const QImage& inks, QRgb ground)
+{
+    const QRgb own = former.ground;
+    const QImage others = turned(inks, own, ground);
+    return isDrawnOnWhite(drawing, onWhite(turned(inks, own, white))) &&
+           !losesParts(former, {others, ground}, PartsOf::Drawing) && showPixels(drawing, others);
+}
+
+// Areas in pale colours would be dull in the dark.
+bool isInLines(const QImage& inks)
+{
+    constexpr double most = 0.15;
+    const auto* pixels = reinterpret_cast<const QRgb*>(inks.constBits());
+    const int all = inks.width() * inks.height();
+    return std::count_if(pixels, pixels + all, [](QRgb pixel) { return qAlpha(pixel) >= 128; }) <= most * all;
+}
+
 } // namespace
 
 bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
 {
-    constexpr double nearlyAll = 0.9; // lines may run out of it
     const QImage former = pixelsOf(drawing);
     const std::optional<QRgb> own = colorOfRim(former, nearlyAll);
     if (!own || differenceBetween(*own, ground) <= noise ||
@@ -128,9 +146,18 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
     const QImage inks = withoutColor(former, *own);
     if (isDark(*own) == isDark(ground) && !losesParts({former, *own}, {inks, ground}, PartsOf::Drawing))
         return showPixels(drawing, inks);
-    const QImage others = turned(inks, *own, ground);
-    return isDrawnOnWhite(drawing, onWhite(turned(inks, *own, white))) &&
-           !losesParts({former, *own}, {others, ground}, PartsOf::Drawing) && showPixels(drawing, others);
+    return turnInks(drawing, {former, *own}, inks, ground);
+}
+
+bool clearPalePaper(Shape& drawing, QRgb ground)
+{
+    constexpr int pale = 32; // of 255, from white
+    const QImage former = pixelsOf(drawing);
+    const std::optional<QRgb> paper = colorOfRim(former, nearlyAll);
+    if (!paper || differenceBetween(*paper, white) > pale || isPhoto(former) || hidesSomething(drawing))
+        return false;
+    const QImage inks = withoutColor(former, *paper);
+    return isInLines(inks) && turnInks(drawing, {former, *paper}, inks, ground);
 }
 
 bool clearWhiteAround(Shape& drawing, QRgb ground)

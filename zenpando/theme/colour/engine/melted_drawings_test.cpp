@@ -77,3 +77,33 @@ TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemWhereAllOfThemIsSeen)
         EXPECT_EQ(page.pixel(300, 200), 0xFFE0A070);
     }
 }
+
+TEST(MeltedDrawings, inInkOnIvoryTurnLightUnlessTheyHaveAreasInColours)
+{
+    constexpr QRgb ivory = 0xFFF4F1EA;
+    for (const bool hasAreas : {false, true}) {
+        QImage notes(600, 400, QImage::Format_RGB32);
+        notes.fill(ivory);
+        QPainter painter(&notes);
+        for (int line = 0; line < 5; ++line)
+            painter.fillRect(40, 100 + 12 * line, 520, 2, Qt::black);
+        for (int note = 0; note < 12; ++note)
+            painter.fillRect(60 + 40 * note, 110 + note % 3 * 12, 12, 9, Qt::black);
+        if (hasAreas)
+            painter.fillRect(100, 200, 400, 150, QColor(0xF4C090));
+        painter.end();
+        Deck deck = ::deck().slide().picture(notes).at(100, 50, 600, 400);
+        _Slide& slide = deck.on(1);
+        slide.setFollowMasterBackground(false);
+        Shape& ground = *slide.background().item(1);
+        ground.setFill(drawing::Fill::solid(rgb(white)));
+
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] { return ground.setFill(drawing::Fill::solid(rgb(navy))), S_OK; }),
+                  S_OK);
+
+        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        EXPECT_EQ(page.pixel(120, 70), hasAreas ? ivory : navy);
+        EXPECT_GT(drawing::contrast(page.pixel(166, 165), page.pixel(120, 70)), 8) << "a note";
+    }
+}

@@ -373,13 +373,17 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
              ? (wasTurned || meltsInto(shape, formerColor)) && clearGroundOfLogo(shape, meanColor(ground))
              : clearMeltedGround(shape, wasTurned ? nullptr : &formerColor, meanColor(ground))))
         return;
+    const auto turnDark = [&] {
+        return isDarkAllOver(allBehind) && (turnDrawingDark(shape, meanColor(ground)) ||
+                                            (!isLogoOfDeck(shape) && clearPalePaper(shape, meanColor(ground))));
+    };
     if (!isClear && isDark && wasOnWhite(wasMended || hadPaper ? ColorClusters() : formerGround)) {
         if (isBlank(alone))
             setEffects(effects << unseenStill);
         else if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
                  (isGreyRule(shape, alone) || (isLogoInBlackInk(shape, alone) && turnsLight(alone))))
             setEffects(effects << reversedInk());
-        else if (isDarkAllOver(allBehind) && turnDrawingDark(shape, meanColor(ground)))
+        else if (turnDark())
             return;
         else if (const QImage logo = logoWithoutWhite(shape, alone);
                  !logo.isNull() && !(isDarkAllOver(allBehind) && turnLogoLight(shape, formerColor, meanColor(ground))))
@@ -389,7 +393,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         return;
     }
     const bool wasCardOnLight = !isClear && isDark && !isDarkGround(formerGround) && !isBlank(alone);
-    if (wasCardOnLight && isDarkAllOver(allBehind) && turnDrawingDark(shape, meanColor(ground)))
+    if (wasCardOnLight && turnDark())
         return;
     const double shareOfPage =
         shape.frame().width() * shape.frame().height() / (context.slideSize.width() * context.slideSize.height());
