@@ -101,3 +101,27 @@ TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)
             EXPECT_NEAR(now.shape(slide, 1).left(), areInLine ? 50 : 62, 0.1) << slide;
     }
 }
+
+TEST(CoverLines, aTitleThatBeginsInLineAgainBreaksWhereItDid)
+{
+    Deck former = deck().slide(LayoutObject), now = deck().slide(LayoutObject);
+    for (Deck* one : {&former, &now}) {
+        one->shape(1, 1).textFrame().textRange().setText("Portable fire extinguishers");
+        one->shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        one->shape(1, 1).setFrame({one == &now ? 62.f : 50.f, 30, 700, 100});
+        one->shape(1, 2).textFrame().textRange().setText("One on each floor");
+        one->shape(1, 2).setFrame({50, 140, 400, 200});
+    }
+    Shape &before = former.shape(1, 1), &title = now.shape(1, 1);
+    const auto linesOf = [](const Shape& shape) { return shape.textFrame().textRange().lineCount(); };
+    ASSERT_EQ(linesOf(title), 1);
+    while (linesOf(title) == 1)
+        title.setWidth(title.width() - 2);
+    before.setWidth(title.width());
+    ASSERT_EQ(linesOf(before), 2);
+
+    alignTitlesAgain({{&former.on(1), &now.on(1)}});
+
+    EXPECT_NEAR(title.left(), 50, 0.1);
+    EXPECT_EQ(linesOf(title), 2);
+}

@@ -68,6 +68,7 @@ namespace
 
 struct MovedTitle {
     Shape* title;
+    const Shape* before;
     double former, by; // where its words began, and how far they have moved in
 };
 
@@ -82,7 +83,7 @@ std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
     if (!before || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title))
         return {};
     const double by = leftOf(*title) - leftOf(*before);
-    return by > least && by < most ? std::optional(MovedTitle{title, leftOf(*before), by}) : std::nullopt;
+    return by > least && by < most ? std::optional(MovedTitle{title, before, leftOf(*before), by}) : std::nullopt;
 }
 
 bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)
@@ -93,6 +94,15 @@ bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)
         return own && shape->visible() != TriFalse && shape->top() > moved.title->top() &&
                std::abs(leftOf(*own) - moved.former) < nearly && std::abs(leftOf(*shape) - leftOf(*own)) < nearly;
     });
+}
+
+// More room may put a broken title on one line, which would run into a logo.
+void moveBack(const MovedTitle& moved)
+{
+    const QRectF frame = moved.title->frame();
+    moved.title->setFrame(frame.translated(-moved.by, 0));
+    if (lineCount(*moved.title) > lineCount(*moved.before))
+        moved.title->setFrame(frame.adjusted(-moved.by, 0, 0, 0));
 }
 
 } // namespace
@@ -109,5 +119,5 @@ void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
         }
     for (const MovedTitle& one : titles)
         if (lines.contains(qRound(one.former)))
-            one.title->setFrame(one.title->frame().adjusted(-one.by, 0, 0, 0));
+            moveBack(one);
 }
