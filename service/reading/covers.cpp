@@ -19,7 +19,7 @@ constexpr int mostLines = 8;
 constexpr int longestName = shortLine * 3 / 2; // or date, place, address
 constexpr int fewestBoxes = 3;                 // with a fill, which are the parts of a drawing
 constexpr double smallObject = 0.08;           // of the slide
-constexpr double largeObject = 0.3;
+constexpr double largeObject = 0.25;
 constexpr double wholeObject = 0.8;
 
 const QStringList slideTypes = {"title", "contents", "sectionTitle", "text", "endPage"};
