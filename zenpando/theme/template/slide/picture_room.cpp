@@ -37,11 +37,15 @@ QVector<QRectF> picturesOn(_Slide& slide)
     return pictures;
 }
 
+// Few words fill their place to its end.
 bool hasWordsOn(_Slide& page, const QVector<QRectF>& places)
 {
+    constexpr double air = 0.08; // of its width
     const QTransform toShares = QTransform::fromScale(1 / page.size().width(), 1 / page.size().height());
     return std::ranges::any_of(collectSlideShapes(page.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
-        return leaf->hasText() && rectIntersectsAny(toShares.mapRect(leaf->api().frame()), places);
+        const QRectF place = toShares.mapRect(leaf->api().frame());
+        const double aside = air * place.width();
+        return leaf->hasText() && rectIntersectsAny(place.adjusted(aside, 0, -aside, 0), places);
     });
 }
 

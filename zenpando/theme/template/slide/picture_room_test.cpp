@@ -13,8 +13,11 @@ TEST(PictureRoom, anEndIsLaidOutAsACoverWhereThatHasItsWordsBesideThePicture)
         const char* kind;
         double left;
         const char* laidOutAs;
-    } cases[] = {
-        {"endPage", 550, "title"}, {"endPage", 200, "endPage"}, {"endPage", 1000, "endPage"}, {"text", 550, "text"}};
+    } cases[] = {{"endPage", 550, "title"},
+                 {"endPage", 430, "title"},
+                 {"endPage", 200, "endPage"},
+                 {"endPage", 1000, "endPage"},
+                 {"text", 550, "text"}};
     for (const auto& one : cases) {
         Deck made = deck().slide().picture(plainImage(Qt::green)).at(one.left, 180, 360, 190);
         EXPECT_EQ(theme_template::kindBesidePictures(made.on(1), theme.presentation(), one.kind),
