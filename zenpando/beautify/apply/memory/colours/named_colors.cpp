@@ -20,6 +20,8 @@ struct Name {
     const char* chinese; // without gaps between words
 };
 
+constexpr int noHue = -1; // greys
+
 constexpr std::array names{
     Name{340, 376,
          "red|rot(?:e[mnrs]?)?|rouges?|roj[oa]s?|ross[oaei]|vermelh[oa]s?|rood|rode|röd[at]?|rødt?|czerwon\\w+",
@@ -31,6 +33,8 @@ constexpr std::array names{
     Name{175, 255, "blue|blau(?:e[mnrs]?)?|bleue?s?|azul(?:es)?|blu|azzurr[oaei]|blauwe?|blåt?t?|niebiesk\\w+",
          "[蓝藍]色"},
     Name{250, 330, "purple|violett?e?s?|lila|morad[oa]s?|viola|rox[oa]s?|paarse?|fioletow\\w+", "紫色"},
+    Name{noHue, noHue,
+         "gr[ae]y|grau(?:e[mnrs]?)?|gris(?:es)?|grigi[oae]?|cinza|cinzent[oa]s?|grijze?|grijs|grå|szar\\w+", "灰色"},
 };
 
 const QRegularExpression& wordsFor(size_t name)
@@ -56,8 +60,18 @@ bool isCalled(size_t name, const std::optional<colored::Paint>& paint)
     return (hue >= called.from && hue <= called.to) || hue + 360 <= called.to;
 }
 
+// Paler ones are paper, and cards.
+bool isGrey(const std::optional<colored::Paint>& paint)
+{
+    constexpr double darkest = 0.3, palest = 0.83;
+    const double lightness = paint && !isColored(paint->color) ? QColor(paint->color).lightnessF() : 0;
+    return lightness >= darkest && lightness <= palest;
+}
+
 bool isCalled(size_t name, const Thing& thing)
 {
+    if (names[name].from == noHue)
+        return isGrey(thing.ground);
     return isCalled(name, thing.fill) || isCalled(name, thing.line);
 }
 

@@ -50,7 +50,8 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
     testApplication();
     constexpr QRgb petrol = 0xFF0B3C49, sand = 0xFFF2E6D0, paleRed = 0xFFF8D7DA, paleOrange = 0xFFFFE5CC,
                    paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, red = 0xFFC62828, rose = 0xFFFDECEA,
-                   yellow = 0xFFFFC800, lime = 0xFF8DB600, orange = 0xFFF07D00, blue = 0xFF0050A0, black = 0xFF1A1A1A;
+                   yellow = 0xFFFFC800, lime = 0xFF8DB600, orange = 0xFFF07D00, blue = 0xFF0050A0, black = 0xFF1A1A1A,
+                   grey = 0xFFCFCFCF;
     const auto cards = [](QRgb first, QRgb second, QRgb third) {
         return std::vector<Drawn>{{{40, 100, 200, 60}, first, "Stop"},
                                   {{40, 200, 200, 60}, second, "Ask"},
@@ -83,6 +84,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
         {"a key",
          {{{40, 100, 200, 20}, orange, ""}, {{40, 200, 90, 20}, orange, "grau = fertig, orange = offen"}},
          true},
+        {"a grey in a key", {{{40, 100, 200, 20}, grey, ""}, {{40, 200, 90, 20}, grey, "grey = subject"}}, true},
         {"a fruit", {{{40, 100, 200, 20}, orange, ""}, {{40, 200, 90, 20}, orange, "Orange und Apfel"}}, false},
         {"named signs",
          {{{40, 100, 200, 80}, blue, "Usa el azul"},
