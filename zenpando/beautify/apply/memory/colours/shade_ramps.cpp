@@ -51,9 +51,12 @@ ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
             std::ranges::transform(line, std::back_inserter(colors), [](const Thing* one) { return one->fill->color; });
             if (!isRamp(colors))
                 continue;
+            const bool shareOutline = std::ranges::all_of(line, [&](const Thing* one) {
+                return one->line && !one->isOfTable() && one->line->color == line.front()->line->color;
+            });
             std::vector<Step>& ramp = m_ramps.emplace_back();
             for (const Thing* one : line)
-                ramp.push_back({one->place, lightnessOf(one->fill->color)});
+                ramp.push_back({one->place, lightnessOf(one->fill->color), shareOutline});
         }
 }
 
@@ -63,10 +66,13 @@ void ShadeRamps::keep(_Slide& slide) const
         return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     std::map<std::pair<int, int>, drawing::Color> present, changed;
+    std::map<std::pair<int, int>, drawing::Fill> outlines, changedOutlines;
     colored::forEachThing(slide, [&](const auto& place, Shape*, const theme_color::IShapeFillAgent& agent) {
         if (const std::optional<drawing::Fill> fill = agent.getForeFill();
             fill && fill->kind() == drawing::FillType::Solid)
             present.emplace(place, fill->color());
+        if (const std::optional<drawing::Fill> line = agent.getLineFill())
+            outlines.emplace(place, *line);
     });
     for (const std::vector<Step>& ramp : m_ramps) {
         if (!std::ranges::all_of(ramp, [&](const Step& step) { return present.contains(step.place); }))
@@ -81,10 +87,14 @@ void ShadeRamps::keep(_Slide& slide) const
             drawing::Color shade = present.at(ramp.back().place);
             shade.setBrightness((step.lightness - darkest) / (1 - darkest));
             changed.insert_or_assign(step.place, shade);
+            if (const auto outline = outlines.find(ramp.back().place); step.sharesOutline && outline != outlines.end())
+                changedOutlines.insert_or_assign(step.place, outline->second);
         }
     }
     colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
         if (const auto shade = changed.find(place); shade != changed.end())
             agent.setForeFill(drawing::Fill::solid(shade->second));
+        if (const auto outline = changedOutlines.find(place); outline != changedOutlines.end())
+            agent.setOutline(outline->second);
     });
 }

@@ -21,6 +21,7 @@ private:
     struct Step {
         std::pair<int, int> place; // by shape and cell
         double lightness;
+        bool sharesOutline; // with all the others
     };
     std::vector<std::vector<Step>> m_ramps; // from the lightest
 };

@@ -236,13 +236,28 @@ TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
     const TestRuntime runtime;
     testApplication();
     constexpr std::array sandToBrown{0xFFE8D3A0, 0xFFE0B97A, 0xFFD39A5A, 0xFFB8693A};
+    const auto lineIn = [](const Color& color) {
+        drawing::Outline line;
+        line.setFill(Fill::solid(color));
+        line.setWidth(19050);
+        return line;
+    };
     Deck made = deck().slide();
     std::vector<Shape*> steps;
     for (const QRgb color : sandToBrown) {
         steps.push_back(&made.shape().at(40 + 200 * float(steps.size()), 200, 180, 80).text("Price").lastShape());
         steps.back()->setFill(plain(color));
+        steps.back()->setLine(lineIn(Color::fromRgb(brown)));
     }
-    giveAccents(made, steps);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (size_t i = 0; i < steps.size(); ++i)
+                steps[i]->setFill(Fill::solid(accent(1 + int(i))));
+            steps.back()->setLine(lineIn(accent(4)));
+            return S_OK;
+        });
+    }),
+              S_OK);
     double lightness = 1;
     for (const Shape* step : steps) {
         const Color now = step->fill().color();
@@ -250,6 +265,7 @@ TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
         const double next = QColor(now.toRgb(made.on(1).themeAgent().interpreter())).lightnessF();
         EXPECT_LT(next, lightness);
         lightness = next;
+        EXPECT_EQ(step->line().fill()->color(), accent(4));
     }
 }
 

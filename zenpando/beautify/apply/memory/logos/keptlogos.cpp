@@ -228,6 +228,14 @@ QRectF wordsSeenOn(_Slide& slide, const drawing::AbstractShape& shape)
     return shapeToPage(shape).mapRect(words);
 }
 
+// What words need to the page's edge that stood on a band along it: the band stays behind.
+QPointF wayFromEdge(const QRectF& words, const QSizeF& page)
+{
+    constexpr double least = 12; // points
+    return {std::max(0.0, least - words.left()) - std::max(0.0, words.right() - (page.width() - least)),
+            std::max(0.0, least - words.top()) - std::max(0.0, words.bottom() - (page.height() - least))};
+}
+
 // Large quotation marks stand close above the words that they open, which reach into the empty lower half of their
 // line.
 QRectF withoutRoomBelow(const QString& words, const QRectF& place)
@@ -556,12 +564,13 @@ void KeptLogos::findWords(_Slide& slide)
             if (inside.width() * inside.height() < mostly * place.width() * place.height() || seen.isCovered(inside))
                 continue;
             const text::TextBody& body = *leaf->textBody();
+            const QPointF way = shape.fill() ? wayFromEdge(place, slide.size()) : QPointF();
             Words words{wordsOf(*leaf),
                         CopiedText(body),
                         body.frameStyle(),
                         {},
-                        shape.frame(),
-                        withoutRoomBelow(wordsOf(*leaf), place),
+                        shape.frame().translated(way),
+                        withoutRoomBelow(wordsOf(*leaf), place.translated(way)),
                         shape.rotation(),
                         int(linesWithWords(body).size()),
                         shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()),

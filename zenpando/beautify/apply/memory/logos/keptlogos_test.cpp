@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 
 #include "host/document/design.h"
@@ -61,4 +62,25 @@ TEST(KeptLogos, aDiscInTheColourOfThePageThatCutsAMoonIsNoPartOfIt)
     const QImage moon = slide.shapes().item(1)->drawing().picture().blip().blipAtom()->image().toImage();
     EXPECT_EQ(qAlpha(moon.pixel(moon.width() / 2, moon.height() / 2)), 0);
     EXPECT_EQ(qAlpha(moon.pixel(moon.width() / 10, moon.height() / 2)), 255);
+}
+
+TEST(KeptLogos, wordsOfABandAtTheFootStandClearOfTheEdgeWithoutIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    Shape& band = *slide.layout()->shapes().addShape("rect", 0, 520, 960, 20);
+    band.textFrame().textRange().setText("The orchard");
+    band.textFrame().textRange().font().setSize(10);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 1);
+    EXPECT_LE(BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(1)).bottom(), 530);
 }

@@ -260,4 +260,30 @@ void TextsInRoom::keep(_Slide& slide) const
         if (!former->isAsLargeIn(*leaf) || lineCountOf(*leaf) > former->lineCount)
             shape.setFrame(higher);
     }
+    keepLevel(slide);
+}
+
+// Where one of two columns has grown upwards, the other begins as high.
+void TextsInRoom::keepLevel(_Slide& slide) const
+{
+    constexpr double same = 1; // points
+    const std::vector<drawing::AbstractShape*> leaves = shrinkingTexts(slide);
+    const auto formerOf = [&](const drawing::AbstractShape* leaf) {
+        const auto former = m_texts.find(leaf->id());
+        return former == m_texts.end() || leaf->api().textFrame().anchor() != AnchorTop ? nullptr : &*former;
+    };
+    for (const drawing::AbstractShape* leaf : leaves) {
+        const Text* former = formerOf(leaf);
+        const double top = leaf->api().top();
+        if (!former || top >= former->frame.top() - same)
+            continue;
+        for (const drawing::AbstractShape* other : leaves)
+            if (const Text* beside = formerOf(other); beside && other->api().frame() == beside->frame &&
+                                                      std::abs(beside->frame.top() - former->frame.top()) < same &&
+                                                      roomAround(other->api(), m_linesOfPage).top() <= top) {
+                QRectF frame = beside->frame;
+                frame.setTop(top);
+                other->api().setFrame(frame);
+            }
+    }
 }

@@ -31,6 +31,7 @@ private:
         QRectF place; // of the words with their margins, which may be more
         bool isAsLargeIn(const drawing::AbstractShape& leaf) const;
     };
+    void keepLevel(_Slide& slide) const;
     static void keepOneLine(drawing::AbstractShape& leaf, const Text& former);
 
     QHash<int, Text> m_texts; // by the ids of their shapes

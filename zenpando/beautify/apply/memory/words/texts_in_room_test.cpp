@@ -31,3 +31,30 @@ TEST(TextsInRoom, growDownToAirAboveTheLineOfTheirPage)
     EXPECT_GT(list.frame().bottom(), foot);
     EXPECT_LT(list.frame().bottom() + 10, BEAUTIFYDOCUMENT::shapeWordBounds(*line).top());
 }
+
+TEST(TextsInRoom, twoColumnsGoOnBeginningLevel)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> columns;
+    for (const int lines : {8, 3}) {
+        made.textBox(QString("Beans by the river\r").repeated(lines).trimmed());
+        Shape& column = *columns.emplace_back(&made.lastShape());
+        const TextRange text = column.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(24);
+        column.textFrame().setAutoSize(FitShrinkText);
+        const double height = lines == 8 ? text.boundHeight() + 10 : columns.front()->height();
+        column.setFrame({lines == 8 ? 60.0 : 500.0, 120, text.boundWidth() + 16, height});
+    }
+    made.picture(plainImage(Qt::darkGreen)).at(60, columns.front()->frame().bottom() + 8, 400, 60);
+
+    const TextsInRoom before(made.on(1));
+    for (const Shape* column : columns)
+        column->textFrame().textRange().font().setName("DejaVu Sans");
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_LT(columns[0]->top(), 120);
+    EXPECT_EQ(columns[1]->top(), columns[0]->top());
+}
