@@ -13,6 +13,7 @@
 #include <QHash>
 
 #include <algorithm>
+#include <span>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
 
@@ -120,13 +121,19 @@ bool turnInks(Shape& drawing, const PictureOnGround& former, const QImage& inks,
            !losesParts(former, {others, ground}, PartsOf::Drawing) && showPixels(drawing, others);
 }
 
-// Areas in pale colours would be dull in the dark.
-bool isInLines(const QImage& inks)
+// In black or dark grey but for a few marks. Colours would be dull in the dark, and white cards on a grey page lost.
+bool isInBlackLines(const QImage& inks, QRgb paper)
 {
-    constexpr double most = 0.15;
-    const auto* pixels = reinterpret_cast<const QRgb*>(inks.constBits());
-    const int all = inks.width() * inks.height();
-    return std::count_if(pixels, pixels + all, [](QRgb pixel) { return qAlpha(pixel) >= 128; }) <= most * all;
+    constexpr double mostOfAll = 0.15, mostOthers = 0.15;
+    const std::span pixels(reinterpret_cast<const QRgb*>(inks.constBits()),
+                           size_t(inks.width()) * size_t(inks.height()));
+    int all = 0, others = 0;
+    for (const QRgb pixel : pixels)
+        if (qAlpha(pixel) >= 128) {
+            ++all;
+            others += BEAUTIFYDOCUMENT::isColored(pixel | black) || qGray(pixel) > qGray(paper) / 2;
+        }
+    return all <= mostOfAll * double(pixels.size()) && others <= mostOthers * all;
 }
 
 } // namespace
@@ -157,7 +164,7 @@ bool clearPalePaper(Shape& drawing, QRgb ground)
     if (!paper || differenceBetween(*paper, white) > pale || isPhoto(former) || hidesSomething(drawing))
         return false;
     const QImage inks = withoutColor(former, *paper);
-    return isInLines(inks) && turnInks(drawing, {former, *paper}, inks, ground);
+    return isInBlackLines(inks, *paper) && turnInks(drawing, {former, *paper}, inks, ground);
 }
 
 bool clearWhiteAround(Shape& drawing, QRgb ground)

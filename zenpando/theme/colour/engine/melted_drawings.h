@@ -12,7 +12,7 @@ namespace theme_color
 // Null is any colour. False when it had another ground, or parts of it would be lost. See takeFormerDrawingBack.
 bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground);
 
-// Of one in ink on ivory or a light grey, which is as glaring on a dark page as white. Its inks turn light.
+// Of one in black ink on ivory or a light grey, which is as glaring on a dark page as white. Its inks turn light.
 bool clearPalePaper(Shape& drawing, QRgb ground);
 
 // Of a drawing in colours that can be seen on this ground as well. They stay as they are.

@@ -78,10 +78,10 @@ TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemWhereAllOfThemIsSeen)
     }
 }
 
-TEST(MeltedDrawings, inInkOnIvoryTurnLightUnlessTheyHaveAreasInColours)
+TEST(MeltedDrawings, inBlackInkOnIvoryTurnLight)
 {
     constexpr QRgb ivory = 0xFFF4F1EA;
-    for (const bool hasAreas : {false, true}) {
+    for (const QColor& area : {QColor(), QColor(0xA87850), QColor(Qt::white)}) {
         QImage notes(600, 400, QImage::Format_RGB32);
         notes.fill(ivory);
         QPainter painter(&notes);
@@ -89,8 +89,8 @@ TEST(MeltedDrawings, inInkOnIvoryTurnLightUnlessTheyHaveAreasInColours)
             painter.fillRect(40, 100 + 12 * line, 520, 2, Qt::black);
         for (int note = 0; note < 12; ++note)
             painter.fillRect(60 + 40 * note, 110 + note % 3 * 12, 12, 9, Qt::black);
-        if (hasAreas)
-            painter.fillRect(100, 200, 400, 150, QColor(0xF4C090));
+        if (area.isValid())
+            painter.fillRect(100, 200, 400, 60, area);
         painter.end();
         Deck deck = ::deck().slide().picture(notes).at(100, 50, 600, 400);
         _Slide& slide = deck.on(1);
@@ -103,7 +103,7 @@ TEST(MeltedDrawings, inInkOnIvoryTurnLightUnlessTheyHaveAreasInColours)
                   S_OK);
 
         const QImage page = drawing::paintSlide(slide, slide.size().toSize());
-        EXPECT_EQ(page.pixel(120, 70), hasAreas ? ivory : navy);
+        EXPECT_EQ(page.pixel(120, 70), area.isValid() ? ivory : navy);
         EXPECT_GT(drawing::contrast(page.pixel(166, 165), page.pixel(120, 70)), 8) << "a note";
     }
 }
