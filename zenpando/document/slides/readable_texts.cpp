@@ -314,17 +314,17 @@ bool isForPlainTexts(const Color& color)
 }
 
 // Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale, and
-// black on a strong colour dull.
+// black or a dark colour on a strong one dull.
 float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
     const auto isColoredBehindLight = [&](QRgb below) {
         return isColored(below) && drawing::relativeLuminance(below) <
                                        drawing::relativeLuminance(seen.run.fill.color().toRgb(theme) | 0xFF000000);
     };
-    const bool keepsColor =
-        seen.run.fill.kind() == FillType::Gradient ||
-        (isColored(seen.run.fill.color().toRgb(theme)) && !isForPlainTexts(seen.run.fill.color())) ||
-        std::ranges::any_of(seen.ground, isColoredBehindLight);
+    const bool keepsColor = seen.run.fill.kind() == FillType::Gradient ||
+                            (isColored(seen.run.fill.color().toRgb(theme)) && !isForPlainTexts(seen.run.fill.color()) &&
+                             !isColored(middleOf(seen.ground))) ||
+                            std::ranges::any_of(seen.ground, isColoredBehindLight);
     return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
 }
 

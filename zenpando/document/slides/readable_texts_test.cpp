@@ -416,6 +416,20 @@ TEST(ReadableTexts, largeWordsMayBeFaintOnAStrongColourIfTheyAreWhite)
     }
 }
 
+TEST(ReadableTexts, largeWordsInAColourMayNotBeFaintOnAnother)
+{
+    Deck made = deck().slide();
+    Shape& card = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(0xFFFFC928)).lastShape();
+    Shape& title = write(made, {20, 20}, Color::fromRgb(0xFF2D1E4F));
+    fontOf(title).setSize(32);
+    const TextContrasts before(made.on(1));
+    constexpr QRgb pink = 0xFFDD8C9E, purple = 0xFF7C3A70; // a contrast of 3
+    card.setFill(drawing::Fill::solid(Color::fromRgb(pink)));
+    fontOf(title).setColor(Color::fromRgb(purple));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(seen(title), pink), drawing::readableContrast);
+}
+
 TEST(ReadableTexts, aGreyStaysQuietInAThemeWhoseTextsAreNavy)
 {
     Deck made = deck().slide();
