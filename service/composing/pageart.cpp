@@ -37,11 +37,14 @@ static bool fillsPage(const std::vector<QPoint>& places, const QSize& size)
     return std::count(cells.begin(), cells.end(), true) > most * cells.size();
 }
 
-PageArt::PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline)
+PageArt::PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline,
+                 const QVector<QRectF>& texts)
     : m_toPixels(transformBetween({{}, page}, bare.rect()))
     , m_width(bare.width())
 {
     constexpr int reach = 2; // pixels: edges are soft
+    for (const QRectF& text : texts)
+        m_texts += m_toPixels.mapRect(text).toAlignedRect();
     if (bare.isNull() || users.picture.isNull())
         return;
     const QImage slide = users.picture.scaled(bare.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
@@ -65,8 +68,13 @@ bool PageArt::isHiddenBy(const QRectF& area) const
 {
     constexpr int edge = 2;        // pixels: what it touches stays in sight
     constexpr double least = 0.05; // of the page's width; each outline is counted about twice
-    const QRect pixels = m_toPixels.mapRect(area).toAlignedRect().adjusted(edge, edge, -edge, -edge);
-    return std::count_if(m_outlines.begin(), m_outlines.end(), [&](const Outline& one) {
-               return pixels.contains(one.at) && pixels.contains(one.at + one.step);
-           }) > least * m_width;
+    constexpr int fewOfText = 3;   // a part of the letters can't be read
+    const QRect all = m_toPixels.mapRect(area).toAlignedRect(), inner = all.adjusted(edge, edge, -edge, -edge);
+    const auto countIn = [&](const QRect& place) {
+        return std::count_if(m_outlines.begin(), m_outlines.end(), [&](const Outline& one) {
+            return place.contains(one.at) && place.contains(one.at + one.step);
+        });
+    };
+    return countIn(inner) > least * m_width ||
+           std::any_of(m_texts.begin(), m_texts.end(), [&](auto& text) { return countIn(all & text) > fewOfText; });
 }

@@ -12,8 +12,9 @@ class PageArt
 {
 public:
     // `bare`: the page without the content but for its headline, `users`: the slide as somebody has made it. What that
-    // hides doesn't count, nor do patterns and photos that fill the page.
-    PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline);
+    // hides doesn't count, nor do patterns and photos that fill the page. `texts`: where the page has words of its own.
+    PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline,
+            const QVector<QRectF>& texts);
 
     bool isHiddenBy(const QRectF& area) const; // something opaque there
 
@@ -25,5 +26,6 @@ private:
 
     QTransform m_toPixels;
     int m_width;
+    QVector<QRect> m_texts; // in pixels
     std::vector<Outline> m_outlines;
 };

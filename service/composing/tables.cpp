@@ -250,7 +250,9 @@ private:
     void dress(pugi::xml_node cell, const pugi::xml_node& model, const pugi::xml_node& foot, bool isBody, bool isFirst,
                const QColor& mark) const
     {
+        constexpr double alike = 1.15; // contrast
         const bool mayBeMarked = isBody && !isFirst;
+        const QColor fill = fillOf(cell), formerGround = fill.isValid() ? over(fill, m_ground) : m_ground;
         pugi::xml_node properties = propertiesOf(cell);
         properties.remove_children();
         for (const pugi::xml_node child : model.child("a:tcPr").children())
@@ -265,6 +267,7 @@ private:
             setFill(properties, over(mark, Qt::white).name());
 
         const QColor ground = over(m_inks.theme().fillIn(properties), m_ground);
+        const bool keepsGround = m_isOwn && !isBody && contrast(formerGround, ground) < alike;
         const pugi::xml_node look = descendants(model, "a:rPr").front();
         for (const pugi::xml_node paragraph : textBodyOf(cell).children("a:p")) {
             paragraph.child("a:pPr").remove_child("a:buClr");
@@ -276,12 +279,14 @@ private:
                                        m_colors.value(ink.rgba()) <= m_letters * mostMarked;
                 const bool isOnPage = contrast(ground, m_ground) < otherGround; // else white suits its panel
                 const bool suitsPage = isOnPage && contrast(ink, ground) >= visibleContrast; // not only its former fill
-                const bool keepsInk = standsOut || mark.isValid() || m_keepsInks || (m_isOwn && isBody && suitsPage);
+                const bool keepsInk =
+                    standsOut || mark.isValid() || m_keepsInks || keepsGround || (m_isOwn && isBody && suitsPage);
                 const QString wanted = keepsInk && ink.isValid() ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
                 double enough = isWhiteHead || mark.isValid() ? enoughForHeads : readableContrast;
-                if (ink.isValid() && (mark.isValid() || (hasOnlySigns(textOfRun(run)) &&
-                                                         !isPlain(ink)))) // readable enough for whoever chose both
+                if (ink.isValid() &&
+                    (mark.isValid() || keepsGround ||
+                     (hasOnlySigns(textOfRun(run)) && !isPlain(ink)))) // readable enough for whoever chose both
                     enough = std::min(enough, contrast(ink, ground));
                 setFill(letters, m_inks.readable(wanted, ground, enough));
                 const QColor marker = m_former.colorIn(letters.child("a:highlight"));

@@ -14,6 +14,7 @@
 #include "service/composing/shown_colours.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/page_marks.h"
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
 #include "service/matching/ranks.h"
@@ -789,7 +790,8 @@ static constexpr double clearOfArt = 4; // points
 PageArt Workpiece::artOfPage() const
 {
     const int title = m_reading.title.isEmpty() ? -1 : m_reading.title.first().parts.first().shape;
-    return {m_bare.picture, m_users, m_content.size, title < 0 ? QRectF() : m_content.shapes[title].seen()};
+    return {m_bare.picture, m_users, m_content.size, title < 0 ? QRectF() : m_content.shapes[title].seen(),
+            PageMarks(*m_file).texts()};
 }
 
 bool Workpiece::hidesArtBelowCards() const

@@ -178,7 +178,7 @@ std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish,
     if (fit && fit->broken > 0) {
         constexpr double whole = 1000; // in letters: no text breaks, and all rows are of one height
         const double users = std::max(smallest, table.cellSize);
-        for (const auto& [widest, asLarge] : {std::pair(whole, 0.9), std::pair(longName, 0.84)})
+        for (const auto& [widest, asLarge] : {std::pair(whole, 0.78), std::pair(longName, 0.84)})
             if (const auto other = fitter.largestIn(wish.room, largest, std::max(users, asLarge * fit->size), widest);
                 other && other->broken < fit->broken)
                 return other;

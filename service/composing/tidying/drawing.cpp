@@ -1,4 +1,5 @@
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/page_marks.h"
 
 #include "service/composing/objects.h"
 #include "service/composing/tidying/forms.h"
@@ -74,7 +75,7 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     , raised(order.content.shapes.size(), 1)
     , room(order.room)
     , bare(order.bare)
-    , art(order.bare, order.users, order.content.size, headlineOf(order))
+    , art(order.bare, order.users, order.content.size, headlineOf(order), PageMarks(file).texts())
 {
     for (const SlideShape& shape : content.shapes) {
         boxes += shape.box;

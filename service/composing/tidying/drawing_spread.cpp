@@ -606,6 +606,32 @@ private:
         return isAtLeft && width < place.width() ? QRectF(place.topLeft(), QSizeF(width, place.height())) : place;
     }
 
+    // Pictures of one size keep one, and stay level if they were.
+    QVector<std::pair<int, QRectF>> withEqualPictures(QVector<std::pair<int, QRectF>> places) const
+    {
+        constexpr double nearly = 3; // points
+        const auto areAlike = [&](int part, int other) {
+            const QRectF &one = m_parts[part].box, &another = m_parts[other].box;
+            return m_parts[part].kind != Part::Text && m_parts[other].kind != Part::Text &&
+                   std::abs(one.width() - another.width()) < nearly * m_drawing.scale &&
+                   std::abs(one.height() - another.height()) < nearly * m_drawing.scale;
+        };
+        const auto former = places;
+        for (auto& [part, place] : places) {
+            double by = 1, top = place.top();
+            for (const auto& [other, there] : former)
+                if (areAlike(part, other)) {
+                    by = std::min(by, there.height() / place.height());
+                    if (std::abs(m_parts[part].box.top() - m_parts[other].box.top()) < nearly * m_drawing.scale &&
+                        there.top() < place.bottom() && there.bottom() > place.top())
+                        top = std::max(top, there.top());
+                }
+            const QRectF even = centredIn(place, by * place.size());
+            place = even.translated(0, std::min(top, place.bottom() - even.height()) - even.top());
+        }
+        return places;
+    }
+
     // Columns of text that have begun on one level still do.
     QVector<std::pair<int, QRectF>> withLevelTexts(QVector<std::pair<int, QRectF>> places) const
     {
@@ -631,7 +657,7 @@ private:
 
     bool set(const Laid& chosen, const QRectF& room)
     {
-        const QVector<std::pair<int, QRectF>> places = withLevelTexts(chosen.places);
+        const QVector<std::pair<int, QRectF>> places = withLevelTexts(withEqualPictures(chosen.places));
         const QPointF corner(room.center().x() - chosen.size.width() / 2,
                              room.top() + 0.4 * (room.height() - chosen.size.height()));
         for (const auto& [part, place] : places) {

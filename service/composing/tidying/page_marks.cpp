@@ -41,9 +41,14 @@ PageMarks::PageMarks(const SlideFile& slide)
     for (const QString& page : {slide.layout(), slide.master()}) {
         if (!slide.root(std::exchange(above, page)).attribute("showMasterSp").as_bool(true))
             break;
-        for (const pugi::xml_node shape : shapesIn(slide.root(page).child("p:cSld").child("p:spTree")))
-            if (isPlain(shape, {{}, slide.size()}) && (is(shape, "p:pic") || isPanel(shape)))
+        for (const pugi::xml_node shape : shapesIn(slide.root(page).child("p:cSld").child("p:spTree"))) {
+            if (!isPlain(shape, {{}, slide.size()}))
+                continue;
+            if (is(shape, "p:pic") || isPanel(shape))
                 (is(shape, "p:pic") ? m_pictures : m_panels) += boxOf(shape);
+            else if (!descendants(textBodyOf(shape), "a:r").empty())
+                m_texts += boxOf(shape);
+        }
     }
 }
 
