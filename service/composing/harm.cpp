@@ -641,9 +641,12 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
     for (const SlideShape& shape : after.content.shapes)
         if (mayHaveCaption(shape))
             pictures.insert(shape.id, shape.box);
+    const auto shown = [&](const SlideShape& shape) { // rows of tables may be higher than their frame says
+        return shape.bounds() | before.painted.bounds.value(shape.id);
+    };
     for (const MovedRow& row : movedRows(before.painted.lines, after.painted.lines))
         for (const SlideShape& shape : before.content.shapes)
-            if (mayHaveCaption(shape) && pictures.contains(shape.id) && isBelow(row.was, shape.bounds()) &&
+            if (mayHaveCaption(shape) && pictures.contains(shape.id) && isBelow(row.was, shown(shape)) &&
                 isBeside(row.now, pictures[shape.id]))
                 return true;
     return false;

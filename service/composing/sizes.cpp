@@ -17,6 +17,7 @@ struct Pair {
     double wasHigh = 0, isHigh = 0; // most of its lines; 0 without words
     int length = 0;                 // in Latin letters
     int said = 0;                   // by all texts that were and are as large
+    double filled = 0;              // of a box's height, by its words
 };
 
 // Of the line in which its middle letter stands, when they are put in order.
@@ -54,6 +55,7 @@ public:
                 continue;
             m_pairs += {&shape, now, usualHeight(before.painted.lines.value(shape.id)),
                         usualHeight(after.painted.lines.value(shape.id)), widthOf(shape.text())};
+            m_pairs.last().filled = before.painted.bounds.value(shape.id).height() / std::max(1.0, shape.box.height());
         }
         const auto areNear = [](double one, double other) { return std::abs(one - other) < (nearly - 1) * one; };
         for (Pair& one : m_pairs)
@@ -67,6 +69,10 @@ public:
         for (const Pair& one : m_pairs)
             if (one.wasHigh > 0 && one.isHigh > nearly * one.wasHigh)
                 compareWithOthers(one);
+        for (const Pair& one : m_pairs)
+            if (one.was->isPainted && one.wasHigh > 0 && one.filled < nearlyFull &&
+                one.now->box.height() > leastForm * one.now->box.width()) // flat ones may become higher
+                limit(one, one.now->box.height() / one.was->box.height(), mostOfBoxes * one.isHigh / one.wasHigh);
         const double usual = growthOfWords();
         if (usual > 0)
             for (const QVector<const Pair*>& ornament : ornaments())
@@ -79,6 +85,7 @@ public:
 private:
     static constexpr double readable = 17; // points from line to line
     static constexpr double mostOfOrnaments = 1.33;
+    static constexpr double mostOfBoxes = 1.12, leastForm = 0.5, nearlyFull = 0.85; // around their letters
 
     void limit(const Pair& one, double growth, double most)
     {

@@ -1,5 +1,7 @@
 #include "service/composing/rearranging/same_parts_cards.h"
 
+#include "service/composing/tidying/page_marks.h"
+
 #include "service/package/geometry.h"
 
 #include <numeric>
@@ -281,7 +283,7 @@ private:
             else
                 m_cards.middle |= box;
         }
-        m_room = withFormerSides(room, parts);
+        m_room = betweenOtherSides(withFormerSides(room, parts), parts);
         if (m_room.isEmpty())
             return false;
         if (m_cards.middle.isEmpty())
@@ -307,6 +309,27 @@ private:
             return m_drawing.isSeen(other) && grown(m_drawing.shownBox(other), gap * m_scale).intersects(wider);
         });
         return wider != room && isFree && m_drawing.isCalmIn(wider) ? wider : room;
+    }
+
+    // Where a text, a box or a line above or below them is as wide, they stay in line with it.
+    QRectF betweenOtherSides(QRectF room, const QRectF& parts) const
+    {
+        constexpr double asWide = 0.85, nearly = 4 /* points */;
+        QRectF measure;
+        const auto add = [&](const QRectF& other) {
+            if (other.width() > asWide * parts.width() && other.left() < parts.left() + nearly * m_scale &&
+                other.right() > parts.right() - nearly * m_scale)
+                measure |= grown(other, 0.01);
+        };
+        for (const SameParts::Other& other : m_cards.found.rest)
+            add(other.box);
+        for (const QRectF& line : PageMarks(m_drawing.slide).lines())
+            add(line);
+        if (!measure.isEmpty()) {
+            room.setLeft(std::max(room.left(), measure.left()));
+            room.setRight(std::min(room.right(), measure.right()));
+        }
+        return room;
     }
 
     double lettersWanted() const

@@ -230,13 +230,18 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
         made += Group{groups[i], boxes[i]};
     const Passages& title = order.drawing.title;
     const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    const auto hangsOut = [&](const QRectF& card, const QRectF& words) { // words and headline were in line
+        constexpr double inLine = 4;
+        return !headline.isEmpty() && words.left() > headline.left() - inLine * scale &&
+               card.left() < headline.left() - inLine * scale;
+    };
     const auto isFree = [&](const QVector<QRectF>& cards) {
         const auto [narrowest, widest] =
             std::minmax_element(cards.begin(), cards.end(), [](auto& a, auto& b) { return a.width() < b.width(); });
         if (!cards.isEmpty() && narrowest->width() < leastShare * widest->width())
             return false;
         for (int i = 0; i < cards.size(); ++i) {
-            if (!grown(page, -leastMargin * page.width()).contains(cards[i]) ||
+            if (!grown(page, -leastMargin * page.width()).contains(cards[i]) || hangsOut(cards[i], boxes[i]) ||
                 !(isEvenIn(cards[i], order.inks.groundOf(cards[i]), softly) || isFaintIn(cards[i])) ||
                 cardLookBelow(groups[i], cards[i]).isEmpty() ||
                 (!headline.isEmpty() && cards[i].intersects(grown(headline, leastBelowTitle * scale))))

@@ -52,6 +52,14 @@ PageMarks::PageMarks(const SlideFile& slide)
     }
 }
 
+QVector<QRectF> PageMarks::lines() const
+{
+    QVector<QRectF> lines;
+    std::copy_if(m_panels.begin(), m_panels.end(), std::back_inserter(lines),
+                 [](const QRectF& panel) { return panel.height() <= thin; });
+    return lines;
+}
+
 bool PageMarks::leaveAir(const QRectF& former, const QRectF& now, double size, double by) const
 {
     constexpr double mostly = 0.8;

@@ -14,6 +14,7 @@ public:
     // panels, in shares of themselves.
     bool leaveAir(const QRectF& former, const QRectF& now, double size, double by) const;
     bool beginAt(double left) const; // one of them does
+    QVector<QRectF> lines() const;                           // across the page
     const QVector<QRectF>& texts() const { return m_texts; } // the frames of its own words
     // What is left of the place between the ends of a line above or below the words, if they stand between them.
     QRectF withinLines(const QRectF& words, QRectF place, double size) const;
