@@ -103,8 +103,7 @@ QVector<Logo> logosBehind(const SlideFile& slide)
             break;
         const std::vector<pugi::xml_node> shapes = shapesIn(slide.root(page).child("p:cSld").child("p:spTree"));
         for (const pugi::xml_node shape : shapes) {
-            const QString part =
-                slide.targetOf(page, pictureFill(shape).child("a:blip").attribute("r:embed").value());
+            const QString part = slide.targetOf(page, pictureFill(shape).child("a:blip").attribute("r:embed").value());
             const bool isKnown = std::any_of(logos.begin(), logos.end(),
                                              [&](auto& one) { return boxOf(one.picture).intersects(boxOf(shape)); });
             if (isLogo(shape, {{}, slide.size()}) && !isKnown && !slide.bytes(part).isEmpty())

@@ -17,8 +17,8 @@ void takeScheme(const pugi::xml_node& scheme, const QVector<QColor>& colors); //
 // file. `adopted` are the parts that the file has of this look already.
 void takeMaster(SlideFile& slide, const SlideFile& design, QMap<QString, QString>& adopted);
 
-// The slide moves to the layout of another file's slide. The title and the footers take the places that this has for them;
-// all else stands where it stood, in the new theme's colours and fonts.
+// The slide moves to the layout of another file's slide. The title and the footers take the places that this has for
+// them; all else stands where it stood, in the new theme's colours and fonts.
 void standOn(SlideFile& slide, const SlideFile& other);
 
 // Places follow each side, letters and lines the smaller change; small forms that are as high as wide stay so.

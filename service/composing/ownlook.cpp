@@ -329,9 +329,9 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
         const QRectF letters = bare.bounds.value(idOf(title.node), title.box);
         const double own = tableIn(content, reading).top() - letters.bottom(); // tables have a strong head
         const double air = std::clamp(own, 1.6 * margin, 3 * margin);
-        area = clearOf(area, isAboveBody(title, letters, content.size)
-                                 ? QRectF(0, 0, page.width(), letters.bottom() + air)
-                                 : grown(letters | title.box, margin));
+        area =
+            clearOf(area, isAboveBody(title, letters, content.size) ? QRectF(0, 0, page.width(), letters.bottom() + air)
+                                                                    : grown(letters | title.box, margin));
     }
     for (const int shape : reading.footers)
         if (const auto letters = bare.bounds.find(idOf(content.shapes[shape].node)); letters != bare.bounds.end())

@@ -85,7 +85,7 @@ public:
 private:
     static constexpr double readable = 17; // points from line to line
     static constexpr double mostOfOrnaments = 1.33;
-    static constexpr double mostOfBoxes = 1.12, leastForm = 0.5, nearlyFull = 0.85; // around their letters
+    static constexpr double mostOfBoxes = 1.12, leastForm = 0.65, nearlyFull = 0.85; // around their letters
 
     void limit(const Pair& one, double growth, double most)
     {

@@ -13,7 +13,7 @@ public:
     // Letters that have grown `by` so much from `size` are as far from lines as they were, and have as much air to
     // panels, in shares of themselves.
     bool leaveAir(const QRectF& former, const QRectF& now, double size, double by) const;
-    bool beginAt(double left) const; // one of them does
+    bool beginAt(double left) const;                         // one of them does
     QVector<QRectF> lines() const;                           // across the page
     const QVector<QRectF>& texts() const { return m_texts; } // the frames of its own words
     // What is left of the place between the ends of a line above or below the words, if they stand between them.
