@@ -259,6 +259,17 @@ TEST(Harm, isACaptionThatLeavesItsPictureOrTable)
     }
 }
 
+TEST(Harm, isANoteThatLeavesATableHigherThanItsFrameSays)
+{
+    SlideContent content = withPictureAt({100, 20, 300, 10});
+    content.shapes[1].kind = SlideShape::Kind::Table;
+    PaintedSlide before = laidOut({"The gate in May"}), after = before;
+    after.lines[text].first().box.translate(400, 0);
+    EXPECT_FALSE(leavesCaption({content, before}, {content, after}));
+    before.bounds[picture] = {100, 20, 300, 70};
+    EXPECT_TRUE(leavesCaption({content, before}, {content, after}));
+}
+
 TEST(Harm, isAKeyWhoseDotsStayBehind)
 {
     SlideContent content = withPictureAt({80, 105, 10, 10});

@@ -60,6 +60,25 @@ TEST(Sizes, keepNotesBelowTheListAndFiguresSmall)
     }
 }
 
+TEST(Sizes, keepBoxesInProportionToTheirWords)
+{
+    const auto pageWithBox = [](double height, double letters) {
+        Page page = pageWith(20, 12, 100);
+        SlideShape& box = page.content.shapes.first();
+        box.isPainted = true;
+        box.box.setSize({100, height});
+        page.painted.lines[list].first().box.setHeight(letters);
+        page.painted.bounds[list] = page.painted.lines[list].first().box;
+        return page;
+    };
+    const Page before = pageWithBox(50, 20);
+    for (const double height : {65, 90}) {
+        const Page after = pageWithBox(height, 24);
+        const Growths most = outgrown({before.content, before.painted}, {after.content, after.painted});
+        EXPECT_EQ(most.contains(list), height == 90) << height;
+    }
+}
+
 TEST(Sizes, tellWhereWordsThatAreSetAnewBecomeSmaller)
 {
     const auto written = [](int id, double height) {

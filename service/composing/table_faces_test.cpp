@@ -176,6 +176,21 @@ TEST(Tables, keepTheColoursThatSomebodyHasChosenForThem)
     EXPECT_EQ(fillsOf(SlideFile::open(work.file).value()), fillsOf(file));
 }
 
+TEST(Tables, keepWhiteHeadsOnTheOrangeThatTheyHad)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (pugi::xml_node cell : descendants(file.shapeTree(), "a:tr").front().children("a:tc")) {
+        setFill(cell.child("a:tcPr") ? cell.child("a:tcPr") : cell.append_child("a:tcPr"), "#F58A1F");
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            setFill(lettersOf(run), "#FFFFFF");
+    }
+    const Work work = offerFor(file, [](const Design& design) { return design.own; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const pugi::xml_node head = descendants(result.shapeTree(), "a:tc").front();
+    EXPECT_EQ(Theme(result).fillIn(descendants(head, "a:rPr").front()), QColor(Qt::white));
+}
+
 TEST(Tables, haveNoHeadWhereTheFirstRowMeasuresLikeTheOthers)
 {
     for (const bool isMeasured : {true, false}) {
