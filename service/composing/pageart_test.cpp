@@ -9,7 +9,7 @@ TEST(PageArt, isHiddenByWhateverCutsWordsOfThePage)
     const QRectF text(200, 160, 100, 10);
     QImage page(320, 180, QImage::Format_RGB32);
     page.fill(Qt::white);
-    for (int letter = 0; letter < 3; ++letter)
+    for (int letter = 0; letter < 2; ++letter)
         QPainter(&page).fillRect(210 + 6 * letter, 162, 3, 5, Qt::darkYellow);
     PaintedSlide users;
     users.picture = page;
