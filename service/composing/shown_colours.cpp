@@ -40,20 +40,21 @@ bool isStrong(const QColor& colour)
     return colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
 }
 
-bool losesHue(const SlideContent& before, const SlideContent& after, const Theme& theme)
+QVector<QColor> coloursOfForms(const SlideContent& content, const Theme& theme)
+{
+    QVector<QColor> colours = coloursOfFills(content, theme);
+    for (const SlideShape& shape : content.shapes)
+        if (const QColor outline = theme.fillIn(shape.node.child("p:spPr").child("a:ln"));
+            shape.kind == Kind::Text && !shape.isHidden && outline.isValid() && isStrong(outline))
+            colours += outline;
+    return colours;
+}
+
+bool losesHue(const QVector<QColor>& before, const QVector<QColor>& after)
 {
     constexpr int near = 25; // degrees
-    const auto coloursOf = [&](const SlideContent& content) {
-        QVector<QColor> colours = coloursOfFills(content, theme);
-        for (const SlideShape& shape : content.shapes)
-            if (const QColor outline = theme.fillIn(shape.node.child("p:spPr").child("a:ln"));
-                shape.kind == Kind::Text && !shape.isHidden && outline.isValid() && isStrong(outline))
-                colours += outline;
-        return colours;
-    };
-    const QVector<QColor> was = coloursOf(before), now = coloursOf(after);
-    return std::any_of(was.begin(), was.end(), [&](const QColor& one) {
-        return std::none_of(now.begin(), now.end(), [&](auto& other) { return hueDistance(one, other) < near; });
+    return std::any_of(before.begin(), before.end(), [&](const QColor& one) {
+        return std::none_of(after.begin(), after.end(), [&](auto& other) { return hueDistance(one, other) < near; });
     });
 }
 

@@ -10,5 +10,6 @@ QVector<QColor> coloursOfWords(const SlideContent& content, const Theme& theme);
 
 bool isStrong(const QColor& colour);
 
-// None of the later shapes has the strong colour that one had before, such as the red frame of a warning.
-bool losesHue(const SlideContent& before, const SlideContent& after, const Theme& theme);
+QVector<QColor> coloursOfForms(const SlideContent& content, const Theme& theme); // of fills and outlines
+// None of the later ones has the hue that one had before, such as the red frame of a warning.
+bool losesHue(const QVector<QColor>& before, const QVector<QColor>& after);

@@ -45,7 +45,8 @@ TEST(ShownColours, theFrameOfAWarningIsMissed)
                                            .arg(frame));
         return file;
     };
+    const auto coloursIn = [](const SlideFile& file) { return coloursOfForms(readSlide(file), Theme(file)); };
     const SlideFile red = pageWith("C62828"), darker = pageWith("A01818"), grey = pageWith("808080");
-    EXPECT_FALSE(losesHue(readSlide(red), readSlide(darker), Theme(red)));
-    EXPECT_TRUE(losesHue(readSlide(red), readSlide(grey), Theme(red)));
+    EXPECT_FALSE(losesHue(coloursIn(red), coloursIn(darker)));
+    EXPECT_TRUE(losesHue(coloursIn(red), coloursIn(grey)));
 }

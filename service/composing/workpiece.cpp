@@ -177,6 +177,7 @@ bool Workpiece::read(SlideFile& file)
         dropAir(file);
     m_changesTitle = needsBareSlide() && dropBlankLinesOfTitle(file);
     m_content = readSlide(file);
+    m_formerColours = coloursOfForms(m_content, Theme(file));
     if (m_order.neighbours)
         m_order.neighbours->tell(m_content);
     if (m_design->kind == "collage")
@@ -857,7 +858,7 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
             (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
              shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
              bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty() ||
-             losesHue(m_content, now, Theme(*m_file)))) ||
+             losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
            leavesCaption({m_content, m_users}, {now, painted}) || leavesSign({m_content, m_users}, {now, painted}) ||

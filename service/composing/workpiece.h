@@ -129,6 +129,7 @@ private:
     bool m_needsOrder = false;
     PaintedSlide m_bare;
     PaintedSlide m_users;
+    QVector<QColor> m_formerColours; // of fills and outlines, before shapes go
     SlideContent m_former, m_tidied;
     Relations m_relations; // of the former
     QSet<int> m_harmed;    // ids of texts that larger letters, or another place, have spoilt

@@ -32,8 +32,9 @@ bool hasBoldHeadings(const SlideContent& content, const Reading& reading)
     int headed = 0;
     for (const SlideItem& item : reading.items) {
         headed += !item.heading.isEmpty();
-        if (widthOf(textOf(content, item.passages().first().parts)) > 2 * shortLine)
-            return false;
+        const TextParts first = item.passages().first().parts;
+        if (widthOf(textOf(content, first)) > 2 * shortLine || lineOf(content, first.first()).hasBoldWords)
+            return false; // among bold lines such words would be lost
     }
     return headed > 0.6 * reading.items.size();
 }

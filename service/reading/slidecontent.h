@@ -34,9 +34,10 @@ struct SlideLine {
 
     // Only for files.
     pugi::xml_node paragraph;
-    int offset = 0;      // in the paragraph
-    bool slants = false; // its letters, where they say nothing else
-    QString numbering;   // "arabicPeriod", ...
+    int offset = 0;            // in the paragraph
+    bool slants = false;       // its letters, where they say nothing else
+    bool hasBoldWords = false; // behind plain ones
+    QString numbering;         // "arabicPeriod", ...
     int ordinal = 0;
 };
 

@@ -178,7 +178,9 @@ private:
             }
             line.text += text;
             const int length = text.trimmed().size();
-            plain += inherited.ofRun(piece, "b").as_bool() ? 0 : length;
+            const bool isBold = inherited.ofRun(piece, "b").as_bool();
+            line.hasBoldWords |= isBold && plain > 0 && length > 0;
+            plain += isBold ? 0 : length;
             line.bold = plain <= 1 && plain < line.text.trimmed().size();
             if (length <= longest)
                 continue;

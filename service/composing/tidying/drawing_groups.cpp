@@ -230,12 +230,14 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
         made += Group{groups[i], boxes[i]};
     const Passages& title = order.drawing.title;
     const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
-    const bool areColumns = std::any_of(boxes.begin(), boxes.end(), [&](const QRectF& box) {
-        return box.top() < boxes.first().bottom() && box.left() > boxes.first().right();
-    });
-    const auto hangsOut = [&](const QRectF& card, const QRectF& words) { // of a page whose headline begins at the left
+    const bool areLists = std::all_of(groups.begin(), groups.end(), [](auto& group) { return group.size() == 1; }) &&
+                          std::any_of(boxes.begin(), boxes.end(), [&](const QRectF& box) {
+                              return box.top() < boxes.first().bottom() && box.left() > boxes.first().right();
+                          });
+    const auto hangsOut = [&](const QRectF& card,
+                              const QRectF& words) { // left of a headline that begins with the lists
         constexpr double inLine = 4, near = 40;
-        return areColumns && !headline.isEmpty() && words.left() > headline.left() - near * scale &&
+        return areLists && !headline.isEmpty() && words.left() > headline.left() - near * scale &&
                card.left() < headline.left() - inLine * scale;
     };
     const auto isFree = [&](const QVector<QRectF>& cards) {

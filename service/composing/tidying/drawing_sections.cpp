@@ -211,12 +211,14 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     // The points move apart by so much, and all of them down from the headline.
     double added = 0, down = 0;
     const auto panelsWith = [&](double around, double end) {
+        constexpr double low = 0.1; // of a line's height, as letters stand in it
+        const double lower = low * order.lines->value(idOf(at(text).node)).first().box.height();
         QVector<QRectF> panels;
         for (const Section& section : qAsConst(sections))
             panels += QRectF(QPointF(left - beside * scale, places[section.first].top() - around),
                              QPointF(end > page.right() - margin ? page.right() : end,
                                      places[section.last].bottom() + around))
-                          .translated(0, (panels.size() + 1 - first) * added);
+                          .translated(0, (panels.size() + 1 - first) * added + lower);
         const double gap = panels.first().top() - headline.bottom();
         const bool isBelow = !headline.isEmpty() && places[sections.first().first].center().y() > headline.bottom();
         down = hangs && isBelow ? std::max(0.0, belowTitle * scale - gap) : 0;

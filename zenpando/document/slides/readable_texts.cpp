@@ -701,14 +701,16 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
             group = groups.insert(groups.end(), {placeholder, ink.seen->run.isLarge, *former->color, ground, {}});
         group->texts.push_back(&ink);
     }
-    constexpr float ofWhite = 0.8f; // a theme's own may be less clear
+    constexpr float leastShare = 0.8f; // of the former contrast: a theme's white may be less clear
     for (const Group& group : groups) {
-        const bool stay = grounds == Grounds::Together && std::ranges::all_of(group.texts, [&](const Ink* ink) {
-                              return ink->seen->shape == group.texts.front()->seen->shape &&
-                                     !isAnotherColor(formerOf(*ink->seen, before)->ground, meanOf(ink->seen->ground));
-                          });
-        const std::optional<Choice> common = commonColor(group.texts, before, theme, stay ? ofWhite : tolerance);
-        if (grounds == Grounds::Together && !stay &&
+        const bool areOneText =
+            grounds == Grounds::Together && std::ranges::all_of(group.texts, [&](const Ink* ink) {
+                return ink->seen->shape == group.texts.front()->seen->shape &&
+                       !isAnotherColor(formerOf(*ink->seen, before)->ground, meanOf(ink->seen->ground));
+            });
+        const std::optional<Choice> common =
+            commonColor(group.texts, before, theme, areOneText ? leastShare : tolerance);
+        if (grounds == Grounds::Together && !areOneText &&
             (!isColored(group.former) || !common || isForPlainTexts(common->color)))
             continue;
         // What can stay follows only within its sentence, or as one of a drawing's labels.

@@ -209,7 +209,8 @@ void rebindTable(Table& table, const QList<QColor>& colors)
     }
     for (int row = 1; row <= table.rowCount(); ++row)
         for (int column = 1; column <= table.columnCount(); ++column)
-            rebindTexts(*table.cell(row, column), colors);
+            if (Shape* cell = table.cell(row, column)) // some rows have fewer
+                rebindTexts(*cell, colors);
 }
 
 void rebindShape(Shape& shape, const QList<QColor>& colors)

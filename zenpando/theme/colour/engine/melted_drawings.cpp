@@ -91,9 +91,11 @@ bool isSeenAllAround(const QImage& figure, QRgb ground)
         int seen = 0;
         for (int down = std::max(0, y - reach); down <= std::min(y + reach, small.height() - 1); ++down)
             for (int across = std::max(0, x - reach); across <= std::min(x + reach, small.width() - 1); ++across)
-                seen += !isClear(across, down) &&
-                        drawing::contrast(small.pixel(across, down) | black, ground) >= drawing::visibleContrast;
-        return seen >= least;
+                if (!isClear(across, down) &&
+                    drawing::contrast(small.pixel(across, down) | black, ground) >= drawing::visibleContrast &&
+                    ++seen >= least)
+                    return true;
+        return false;
     };
     for (int top = 0; top < small.height(); top += part)
         for (int left = 0; left < small.width(); left += part) {

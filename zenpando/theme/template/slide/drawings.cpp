@@ -101,17 +101,17 @@ void mark(Shape& shape)
     shape.tags().add(TagKey::usersDrawing, QStringLiteral("1"));
 }
 
-bool isExclamation(const drawing::AbstractShape& shape)
+bool isMarkOfSign(const drawing::AbstractShape& shape)
 {
-    return shape.hasText() && colored::isExclamation(shape.textBody()->text());
+    return shape.hasText() && colored::isMarkOfSign(shape.textBody()->text());
 }
 
 bool hasOtherWords(Shape& shape)
 {
-    return !visitShapeTree(shape, [](Shape& one) { return !one.drawing().hasText() || isExclamation(one.drawing()); });
+    return !visitShapeTree(shape, [](Shape& one) { return !one.drawing().hasText() || isMarkOfSign(one.drawing()); });
 }
 
-// A triangle with an exclamation mark, which may be a text of its own.
+// A triangle with "!" or "?", which may be a text of its own.
 void markSigns(_Slide& slide)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
@@ -121,7 +121,7 @@ void markSigns(_Slide& slide)
                !shapeCoversSlide(board, largest) && board->api().frame().contains(text->api().frame().center());
     };
     for (drawing::AbstractShape* text : leaves) {
-        if (!isExclamation(*text) || text->api().isPlaceholder())
+        if (!isMarkOfSign(*text) || text->api().isPlaceholder())
             continue;
         std::vector<Shape*> parts;
         for (drawing::AbstractShape* board : leaves)

@@ -110,7 +110,7 @@ bool isFigure(const QString& text)
     return letters <= mostLetters && std::ranges::any_of(text, [](QChar one) { return one.isDigit(); });
 }
 
-bool isExclamation(const QString& text)
+bool isMarkOfSign(const QString& text)
 {
     static const QStringList marks{QStringLiteral("!"), QStringLiteral("?"), QStringLiteral("⚠")};
     return marks.contains(text.trimmed());

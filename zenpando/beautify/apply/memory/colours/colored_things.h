@@ -46,7 +46,7 @@ drawing::Fill fixed(const Paint& paint); // as it is seen, whatever theme comes
 
 // Nothing but a number, with its unit.
 bool isFigure(const QString& text);
-bool isExclamation(const QString& text); // as on a sign
+bool isMarkOfSign(const QString& text); // "!" and the like, as on a sign
 
 struct Thing {                 // a shape or a cell
     std::pair<int, int> place; // by shape and cell, 0 for the shape itself

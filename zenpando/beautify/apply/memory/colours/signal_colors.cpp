@@ -243,7 +243,7 @@ void SignalColors::findTrafficSigns()
         if (tone != colored::Tone::Amber && tone != colored::Tone::Red)
             continue;
         for (const Thing& mark : m_things)
-            if (colored::isExclamation(mark.text) && mark.isCaptionOf(sign)) {
+            if (colored::isMarkOfSign(mark.text) && mark.isCaptionOf(sign)) {
                 add(sign);
                 add(mark);
             }

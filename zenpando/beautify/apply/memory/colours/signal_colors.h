@@ -1,5 +1,5 @@
-// Colours that speak for themselves: samples with their codes, those that words name, levels from green to red, and warnings with the frame,
-// the ground and the words that go with them.
+// Colours that speak for themselves: samples with their codes, those that words name, levels from green to red, and
+// warnings with the frame, the ground and the words that go with them.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"

@@ -17,23 +17,17 @@
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/contrast.h"
-#include "host/drawing/geometry2d.h"
 #include "host/drawing/scheme.h"
-#include "host/text/textbody.h"
 
 #include <QRectF>
 
 #include <algorithm>
-#include <array>
 #include <functional>
-#include <string_view>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
 using namespace colored;
 using drawing::Fill;
-using drawing::FillType;
 using theme_color::IShapeFillAgent;
 
 namespace

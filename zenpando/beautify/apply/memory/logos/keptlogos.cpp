@@ -228,7 +228,7 @@ QRectF wordsSeenOn(_Slide& slide, const drawing::AbstractShape& shape)
     return shapeToPage(shape).mapRect(words);
 }
 
-// What words need to the page's edge that stood on a band along it: the band stays behind.
+// How far words move in from the page's edge when the band that they stood on stays behind.
 QPointF wayFromEdge(const QRectF& words, const QSizeF& page)
 {
     constexpr double least = 12; // points
