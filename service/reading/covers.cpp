@@ -16,10 +16,10 @@ using Kind = SlideShape::Kind;
 constexpr int mostOnCover = 280; // widths, in Latin letters
 constexpr int mostOnSection = 140;
 constexpr int mostLines = 8;
-constexpr int longestName = shortLine * 3 / 2; // or date, place, address
-constexpr int fewestBoxes = 3;                 // with a fill, which are the parts of a drawing
-constexpr double smallObject = 0.08;           // of the slide
-constexpr double largeObject = 0.25;
+constexpr int longestName = shortLine * 3 / 2;       // or date, place, address
+constexpr int fewestBoxes = 3;                       // with a fill, which are the parts of a drawing
+constexpr double smallObject = 0.08;                 // of the slide
+constexpr double largeObject = 0.25, largeArt = 0.3; // with words on it
 constexpr double wholeObject = 0.8;
 
 const QStringList slideTypes = {"title", "contents", "sectionTitle", "text", "endPage"};
@@ -282,8 +282,14 @@ private:
             return standsFree && areNames && m_content.index <= 2 ? "title" : "";
         if (m_content.layout == "sectionTitle" || (lines == 0 && objects == 0))
             return "sectionTitle";
+        const auto isOnPicture = [&](const SlideShape& shape) { // such as the section's number
+            return shape.hasText() && !shape.isHidden && shareIn(shape.seen(), pictures.first().box) > 0.5;
+        };
         if (const double share = objects > 0 ? areaOf(pictures.first().box) / areaOf(m_page) : 0;
-            share > largeObject && share < wholeObject) // it is what the slide shows
+            share > (objects > 0 && std::any_of(m_content.shapes.begin(), m_content.shapes.end(), isOnPicture)
+                         ? largeArt
+                         : largeObject) &&
+            share < wholeObject) // it is what the slide shows
             return {};
         return !standsFree && isHeadline()                           ? ""
                : m_content.layout == "title" && m_content.index <= 2 ? "title"
