@@ -159,7 +159,7 @@ private:
     int m_rows = 0;
     int m_columns = 0;
     double m_widestWhole = 0; // texts up to it aren't broken
-    QVector<int> m_alike; // columns that somebody has made equally wide, unlike others
+    QVector<int> m_alike;     // columns that somebody has made equally wide, unlike others
 };
 
 } // namespace

@@ -78,8 +78,10 @@ TEST(FormerSlides, missTheSamplesOfAnEnd)
     for (const bool areSamples : {true, false}) {
         Deck made = deck().slide().slide();
         for (size_t i = 0; i < colors.size(); ++i)
-            made.shape().at(90 + 25 * float(i), 320, 25, 12).lastShape().setFill(
-                drawing::Fill::solid(drawing::Color::fromRgb(colors[areSamples ? i : 0])));
+            made.shape()
+                .at(90 + 25 * float(i), 320, 25, 12)
+                .lastShape()
+                .setFill(drawing::Fill::solid(drawing::Color::fromRgb(colors[areSamples ? i : 0])));
         EXPECT_EQ(losesContent(made.on(2), made.on(1)), areSamples);
     }
 }
