@@ -432,7 +432,8 @@ QString wordsBelow(const QRectF& logo, _Slide& slide)
     return {};
 }
 
-// It begins where they do now, or stands in their middle.
+// It begins where they do now, or stands in their middle. Not beside the place of these words: a page number at the right
+// may begin nearer to the page's edge than any logo ends.
 QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide, const std::vector<QRectF>& taken)
 {
     const DrawingShapes leaves =
@@ -445,7 +446,8 @@ QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide,
     const bool isCentered = (*below)->textBody()->paragraphProperties(0).get(text::ParagraphAlignment) == AlignCenter;
     QRectF above = place;
     above.moveLeft(isCentered ? lines.front().center().x() - place.width() / 2 : lines.front().left());
-    return isFree(above, taken) ? above : place;
+    const QRectF room = (*below)->api().frame() | place;
+    return above.left() >= room.left() && above.right() <= room.right() && isFree(above, taken) ? above : place;
 }
 
 // Other slides keep the layout as it is. Those that want it without the same shapes share one.

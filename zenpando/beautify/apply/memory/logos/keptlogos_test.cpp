@@ -84,3 +84,29 @@ TEST(KeptLogos, wordsOfABandAtTheFootStandClearOfTheEdgeWithoutIt)
     ASSERT_EQ(slide.shapes().count(), 1);
     EXPECT_LE(BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(1)).bottom(), 530);
 }
+
+TEST(KeptLogos, aLogoAboveAPageNumberDoesntFollowItToTheEdge)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const QRectF place(886, 12, 58, 58);
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), place));
+    Shape& number = *slide.shapes().addTextBox(880, 500, 40, 24);
+    number.textFrame().textRange().setText("7");
+    number.setLeft(float(place.left()) - float(number.textFrame().textRange().boundLeft()) + number.left());
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            number.setLeft(number.left() + 14);
+            return slide.setLayoutOnly(*other);
+        });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_EQ(slide.shapes().item(2)->frame(), place);
+}
