@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
+#include "zenpando/beautify/apply/memory/colours/equal_cards.h"
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 #include "zenpando/beautify/apply/memory/colours/list_marks.h"
 #include "zenpando/beautify/apply/memory/colours/quiet_cards.h"
@@ -761,6 +762,7 @@ struct SlideMemory::Parts {
     std::optional<GreyCells> cells;
     std::optional<CellGrounds> heads;
     std::optional<QuietCards> cards;
+    std::optional<EqualCards> equalCards;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -819,6 +821,7 @@ void SlideMemory::add(int touches)
         m_parts->cells.emplace(before);
         m_parts->heads.emplace(before);
         m_parts->cards.emplace(before);
+        m_parts->equalCards.emplace(before);
         returnOwnColors(slide);
         GreyCells::giveBack(slide);
         CellGrounds::giveBack(slide);
@@ -908,6 +911,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->drawings)
         m_parts->drawings->keepVisible(slide);
     if (const HRESULT code = m_parts->cards->keep(slide); failed(code))
+        return code;
+    if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))
         return code;
     if (m_parts->speaking)
         m_parts->speaking->keepSignals(slide);

@@ -1,0 +1,19 @@
+// Cards with words that look the same stay the same. On a photo or a texture, which is lighter here than there, some of
+// them would sink into their ground and others would not.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <vector>
+
+class _Slide;
+
+class EqualCards
+{
+public:
+    explicit EqualCards(_Slide& slide); // before a change, in the look that it has
+    HRESULT keep(_Slide& slide) const;  // when all has its colours but the words
+
+private:
+    std::vector<std::vector<int>> m_sets; // of shapes, by their ids
+};

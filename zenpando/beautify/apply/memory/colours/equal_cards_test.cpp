@@ -1,0 +1,42 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(EqualCards, stayEqualWhereSomeOfThemHadTheColourOfTheirGround)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color paper = Color::fromRgb(0xFFF6E7C6), darker = Color::fromRgb(0xFFD9BC86);
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    Fill ground = Fill::solid(paper);
+    ground.setType(drawing::FillType::Gradient);
+    ground.setStops({{paper, 0}, {paper, 0.4}, {darker, 0.41}, {darker, 1}});
+    slide.background().item(1)->setFill(ground);
+    std::vector<Shape*> cards;
+    for (const float left : {40.F, 400.F, 640.F}) {
+        cards.push_back(&made.shape().at(left, 200, 180, 80).text("Born in the north").lastShape());
+        cards.back()->setFill(Fill::solid(paper));
+    }
+    Color pale = accent(2);
+    pale.setBrightness(0.6);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.background().item(1)->setFill(Fill::solid(Color(Color::Background1)));
+            for (Shape* card : cards)
+                card->setFill(Fill::solid(pale));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (const Shape* card : cards)
+        EXPECT_EQ(card->fill(), Fill::solid(pale));
+}
