@@ -17,23 +17,20 @@ using colored::Thing;
 namespace
 {
 
-bool isWithin(double share, const Thing& thing, const QRectF& picture)
-{
-    return thing.frame.width() <= share * picture.width() && thing.frame.height() <= share * picture.height();
-}
-
-// Not the frame of the whole picture.
+// Not the frame of the whole picture; it may go round a row or a column.
 bool isRing(const Thing& thing, const QRectF& picture)
 {
     constexpr double most = 0.9;
     return !thing.isOfTable() && !thing.fill && thing.words.empty() && thing.line && isColored(thing.line->color) &&
-           picture.contains(thing.frame) && isWithin(most, thing, picture);
+           picture.contains(thing.frame) &&
+           (thing.frame.width() <= most * picture.width() || thing.frame.height() <= most * picture.height());
 }
 
 bool isSmallOn(const QRectF& picture, const Thing& thing)
 {
     constexpr double small = 0.5, reach = 1; // a line has no height
-    return !thing.isOfTable() && isWithin(small, thing, picture) &&
+    return !thing.isOfTable() && thing.frame.width() <= small * picture.width() &&
+           thing.frame.height() <= small * picture.height() &&
            picture.intersects(thing.frame.adjusted(-reach, -reach, reach, reach));
 }
 
@@ -74,8 +71,7 @@ PictureMarks::PictureMarks(const std::vector<Thing>& things, const colored::Dres
     // The same numbers stand beside the words about them.
     const std::vector<const Thing*> marks = m_found;
     for (const Thing& thing : things)
-        if (!isOne(thing) && !thing.isOfTable() && thing.fill &&
-            std::ranges::any_of(marks, [&](const Thing* mark) {
+        if (!isOne(thing) && !thing.isOfTable() && thing.fill && std::ranges::any_of(marks, [&](const Thing* mark) {
                 return mark->fill && isPickedIn(mark->fill->color, thing) &&
                        (mark->text.isEmpty() ? thing.isLike(*mark) : thing.text == mark->text);
             }))

@@ -362,16 +362,16 @@ TEST(SpeakingColors, aNumberKeepsTheColourOfItsRingOnAPicture)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool hasRing : {true, false}) {
+    for (const QRectF& ring : {QRectF(110, 150, 100, 60), QRectF(100, 150, 390, 60), QRectF()}) { // one round a row
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
         Deck made = deck().slide().picture(image).at(100, 100, 400, 300);
-        if (hasRing)
-            addRing(made, {110, 150, 100, 60}, blue);
+        if (ring.isValid())
+            addRing(made, ring, blue);
         Shape& number = made.shape().at(85, 165, 30, 30).text("1").lastShape();
         number.setFill(plain(blue));
         giveAccents(made, {&number});
-        EXPECT_EQ(number.fill() == plain(blue), hasRing);
+        EXPECT_EQ(number.fill() == plain(blue), ring.isValid());
     }
 }
 
