@@ -105,13 +105,23 @@ private:
                (one.was->isPainted && other.was->isPainted && formOf(one) == formOf(other));
     }
 
-    // What was smaller than another text becomes no larger than that, and notes are still told apart; what was alike
-    // stays so, or nearly. Only what says most of all may outgrow a few labels.
+    // By the height of another text's letters, as it is and as it was. What was smaller becomes no larger than that,
+    // and notes are still told apart; what was alike stays so, or nearly.
+    static double mostBeside(double former, bool areOfOneKind)
+    {
+        constexpr double smaller = 0.95, clearlySmaller = 0.75, staysSmaller = 0.88;
+        constexpr double mostUneven = 1.4;
+        if (former < clearlySmaller && !areOfOneKind)
+            return staysSmaller;
+        if (former < smaller || (former < nearly && areOfOneKind))
+            return 1;
+        return mostUneven;
+    }
+
+    // Only what says most of all may outgrow a few labels.
     void compareWithOthers(const Pair& one)
     {
-        constexpr double smaller = 0.95, alike = 1.25;
-        constexpr double clearlySmaller = 0.75, staysSmaller = 0.88;
-        constexpr double mostUneven = 1.4;
+        constexpr double alike = 1.25;
         constexpr int fewest = 3;         // letters; others are signs
         constexpr int longLabel = 40;     // whole sentences may become readable in any case
         constexpr double footZone = 0.85; // of the page's height; sources stand there
@@ -121,9 +131,7 @@ private:
             if (&one == &other || other.isHigh <= 0 || other.length < fewest || former > alike ||
                 2 * other.said < one.said || other.was->seen().center().y() > footZone * m_page.height())
                 continue;
-            const bool areAlike = areOfOneKind(one, other);
-            const bool staysAlike = former < smaller || (former < nearly && areAlike);
-            const double most = former < clearlySmaller && !areAlike ? staysSmaller : staysAlike ? 1 : mostUneven;
+            const double most = mostBeside(former, areOfOneKind(one, other));
             limit(one, one.isHigh / one.wasHigh, std::max(least, most * other.isHigh) / one.wasHigh);
         }
     }

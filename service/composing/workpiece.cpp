@@ -14,7 +14,6 @@
 #include "service/composing/shown_colours.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
-#include "service/composing/tidying/page_marks.h"
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
 #include "service/matching/ranks.h"
@@ -177,6 +176,7 @@ bool Workpiece::read(SlideFile& file)
         dropAir(file);
     m_changesTitle = needsBareSlide() && dropBlankLinesOfTitle(file);
     m_content = readSlide(file);
+    m_marks = PageMarks(file);
     m_formerColours = coloursOfForms(m_content, Theme(file));
     if (m_order.neighbours)
         m_order.neighbours->tell(m_content);
@@ -483,8 +483,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     inks.takeColoursOf(m_content);
     m_needsLines = false;
     const std::optional<Heights> tidied = tidy(
-        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
-                  areaForBody(*m_file, m_content, drawing, m_bare),
+        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, m_marks,
+                  roomForBody(*m_file, m_content, drawing, m_bare), areaForBody(*m_file, m_content, drawing, m_bare),
                   [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed, m_unlike, m_largest,
                   m_keepsGround || m_keepsPaper, m_keepsPaper, m_design->rearranges ? m_design->arrangement : QString(),
                   m_lines ? &*m_lines : nullptr, &m_needsLines, m_changesTitle});
@@ -788,11 +788,14 @@ static QRectF placeOf(int id, const SlideContent& content, const PaintedSlide& p
 
 static constexpr double clearOfArt = 4; // points
 
-PageArt Workpiece::artOfPage() const
+const PageArt& Workpiece::artOfPage() const
 {
-    const int title = m_reading.title.isEmpty() ? -1 : m_reading.title.first().parts.first().shape;
-    return {m_bare.picture, m_users, m_content.size, title < 0 ? QRectF() : m_content.shapes[title].seen(),
-            PageMarks(*m_file).texts()};
+    if (!m_art) {
+        const int title = m_reading.title.isEmpty() ? -1 : m_reading.title.first().parts.first().shape;
+        m_art.emplace(m_bare.picture, m_users, m_content.size, title < 0 ? QRectF() : m_content.shapes[title].seen(),
+                      m_marks.texts());
+    }
+    return *m_art;
 }
 
 bool Workpiece::hidesArtBelowCards() const
@@ -801,7 +804,7 @@ bool Workpiece::hidesArtBelowCards() const
         return shape.isPainted && std::none_of(m_former.shapes.begin(), m_former.shapes.end(),
                                                [&](const SlideShape& former) { return former.id == shape.id; });
     };
-    const PageArt art = artOfPage();
+    const PageArt& art = artOfPage();
     const auto isOnArt = [&](const QRectF& words) { return art.isHiddenBy(words); };
     if (std::any_of(m_users.bounds.begin(), m_users.bounds.end(), isOnArt)) // such words need a calm panel
         return false;
@@ -818,7 +821,7 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
     for (const SlideShape& shape : before.shapes)
         if (shape.kind == Kind::Picture || (shape.kind == Kind::Text && shape.isPainted))
             former.insert(shape.id, shape.bounds());
-    const PageArt art = artOfPage();
+    const PageArt& art = artOfPage();
     const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(box); };
     const auto isOnEdge = [&](const QRectF& box) { return liesOnEdge(m_bare.picture, page, box); };
     QSet<int> found;

@@ -5,6 +5,7 @@
 #include "service/composing/pageart.h"
 #include "service/composing/relations.h"
 #include "service/composing/sizes.h"
+#include "service/composing/tidying/page_marks.h"
 #include "service/painting/painters.h"
 #include "service/reading/edges.h"
 #include "service/store/designs.h"
@@ -73,9 +74,17 @@ public:
     bool needsUsersSlide() const;                           // a picture of it as it is, too
     bool hasChangedTitle() const { return m_changesTitle; } // before anything else
     bool showsCode() const; // which has to keep its lines in any look: that picture tells them
-    void setUsers(const PaintedSlide& users) { m_users = users; }
+    void setUsers(const PaintedSlide& users)
+    {
+        m_users = users;
+        m_art.reset();
+    }
     void removeBody(); // the slide is of no use afterwards but for that picture
-    void setBareSlide(const PaintedSlide& bare) { m_bare = bare; }
+    void setBareSlide(const PaintedSlide& bare)
+    {
+        m_bare = bare;
+        m_art.reset();
+    }
     // A design whose art lies on its layout: that layout with nothing on it, the picture of which counts as the ground.
     // Empty for all others.
     QByteArray layoutAlone() const;
@@ -92,7 +101,7 @@ private:
     Reading reading() const;
     bool suitsFile(const Design& design) const;
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
-    PageArt artOfPage() const;
+    const PageArt& artOfPage() const;
     bool hidesArtBelowCards() const;
     QSet<int> shapesOnEdges(const SlideContent& before, const SlideContent& after) const;
     bool bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const;
@@ -129,7 +138,9 @@ private:
     bool m_needsOrder = false;
     PaintedSlide m_bare;
     PaintedSlide m_users;
-    QVector<QColor> m_formerColours; // of fills and outlines, before shapes go
+    PageMarks m_marks;
+    mutable std::optional<PageArt> m_art; // on these pictures, once it is asked for
+    QVector<QColor> m_formerColours;      // of fills and outlines, before shapes go
     SlideContent m_former, m_tidied;
     Relations m_relations; // of the former
     QSet<int> m_harmed;    // ids of texts that larger letters, or another place, have spoilt

@@ -323,7 +323,7 @@ private:
         };
         for (const SameParts::Other& other : m_cards.found.rest)
             add(other.box);
-        for (const QRectF& line : PageMarks(m_drawing.slide).lines())
+        for (const QRectF& line : m_drawing.order.marks.lines())
             add(line);
         if (!measure.isEmpty()) {
             room.setLeft(std::max(room.left(), measure.left()));

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/coverletters.h"
 
 #include "service/composing/harm.h"
+#include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -36,7 +37,6 @@ CoverLetters::CoverLetters(Drawing& drawing, Heights& heights)
     , m_heights(heights)
     , m_scale(drawing.scale)
     , m_page(drawing.page)
-    , m_marks(drawing.slide)
 {
 }
 
@@ -397,7 +397,7 @@ bool CoverLetters::isFree(const Part& part) const
     if (part.place == part.former)
         return true;
     if (!(grown(m_page, -margin) | former).contains(place) ||
-        !m_marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
+        !m_drawing.order.marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
         return false;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         if (!m_drawing.isSeen(other) ||
@@ -462,7 +462,7 @@ bool CoverLetters::search(double least)
     QVector<QPointF> moves;
     const bool isInLine = m_edge == Edge::Middle
                               ? std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width()
-                              : m_edge == Edge::Left && m_marks.beginAt(title().former.left());
+                              : m_edge == Edge::Left && m_drawing.order.marks.beginAt(title().former.left());
     const bool isOnPanel = m_drawing.liesOnPanel(title().shape);
     const int aside = isInLine && isOnPanel ? 0 : m_grounds[m_title].unread > 0.02 ? 12 : isInLine ? 0 : 4;
     const int upOrDown = isOnPanel || m_isInBand || isInRow() ? 0 : 5;

@@ -4,7 +4,6 @@
 
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
-#include "service/composing/tidying/page_marks.h"
 
 class CoverLetters
 {
@@ -61,7 +60,6 @@ private:
     Heights& m_heights;
     const double m_scale;
     const QRectF m_page;
-    const PageMarks m_marks;
     QVector<Part> m_parts; // from the top down; then what goes with the title
     int m_title = 0;
     bool m_isBelowLabel = false;

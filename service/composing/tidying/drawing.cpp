@@ -75,7 +75,7 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     , raised(order.content.shapes.size(), 1)
     , room(order.room)
     , bare(order.bare)
-    , art(order.bare, order.users, order.content.size, headlineOf(order), PageMarks(file).texts())
+    , art(order.bare, order.users, order.content.size, headlineOf(order), order.marks.texts())
 {
     for (const SlideShape& shape : content.shapes) {
         boxes += shape.box;

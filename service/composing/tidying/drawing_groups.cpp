@@ -234,8 +234,8 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
                           std::any_of(boxes.begin(), boxes.end(), [&](const QRectF& box) {
                               return box.top() < boxes.first().bottom() && box.left() > boxes.first().right();
                           });
-    const auto hangsOut = [&](const QRectF& card,
-                              const QRectF& words) { // left of a headline that begins with the lists
+    // Left of a headline that begins with the lists.
+    const auto hangsOut = [&](const QRectF& card, const QRectF& words) {
         constexpr double inLine = 4, near = 40;
         return areLists && !headline.isEmpty() && words.left() > headline.left() - near * scale &&
                card.left() < headline.left() - inLine * scale;

@@ -88,7 +88,6 @@ public:
         : m_drawing(drawing)
         , m_heights(heights)
         , m_room(drawing)
-        , m_marks(drawing.slide)
     {
     }
 
@@ -448,7 +447,8 @@ private:
         if (text.isBound)
             return m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
         const QRectF reach = levelWithPictures(m_room.around({text.shape}, text.letters), text.letters);
-        return m_drawing.order.drawing.isCover() ? m_marks.withinLines(text.letters, reach, text.size) : reach;
+        const TidyingOrder& order = m_drawing.order;
+        return order.drawing.isCover() ? order.marks.withinLines(text.letters, reach, text.size) : reach;
     }
 
     // What stands beside a picture or chart, within its height, doesn't stick out above or below it.
@@ -660,7 +660,6 @@ private:
     Drawing& m_drawing;
     Heights& m_heights;
     RoomForLetters m_room;
-    const PageMarks m_marks;
     Measure m_measure;
 };
 

@@ -8,6 +8,7 @@
 class PageMarks
 {
 public:
+    PageMarks() = default;
     explicit PageMarks(const SlideFile& slide);
 
     // Letters that have grown `by` so much from `size` are as far from lines as they were, and have as much air to

@@ -10,6 +10,7 @@
 
 #include <functional>
 
+class PageMarks;
 struct Subject;
 
 // All that is drawn or written on the slide, but for its title, as one object. On covers, sections and ends the title
@@ -26,6 +27,7 @@ struct TidyingOrder {
     const PaintedSlide& users;                           // the slide as it is
     Inks& inks;                                          // on the ground without the body; knows what is added
     const QImage& bare;                                  // that ground
+    const PageMarks& marks;                              // on it
     QRectF room;                                         // for the body
     QRectF area;                                         // for what has a ground of its own
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
