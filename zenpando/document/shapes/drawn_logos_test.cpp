@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/document/shapes/drawn_logos.h"
 
 #include "zenpando/document/base/tag_keys.h"
@@ -36,12 +36,8 @@ TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
     flat->textFrame().textRange().setText("Flat");
     flat->lineFormat().setVisible(false);
     const int before = slide.shapes().count();
-    const auto take = [&](CustomLayout& layout) {
-        return made.tool().change(
-            [&] { return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(layout); }); });
-    };
 
-    ASSERT_EQ(take(*other), S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
     ASSERT_EQ(slide.shapes().count(), before + 3);
     const auto isLogo = [](const Shape* shape) {
         return shape->drawing().isPicture() && shape->frame().contains(QRectF(801, 11, 80, 22));
@@ -49,7 +45,7 @@ TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     EXPECT_EQ(std::ranges::count_if(shapes, isLogo), 1);
 
-    ASSERT_EQ(take(*own), S_OK);
+    ASSERT_EQ(moveTo(*own, slide), S_OK);
     EXPECT_EQ(slide.shapes().count(), before);
 }
 

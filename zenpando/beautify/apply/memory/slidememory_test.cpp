@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
+#include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -167,10 +168,7 @@ TEST(SlideMemory, footersInTheirLayoutsPlaceAreMadeLikeIt)
         ASSERT_NE(former, AnchorTop);
         if (hasOwnPlace)
             slide.GetHeadersFooters().item(1)->setFrame({300, 20, 200, 30});
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-        }),
-                  S_OK);
+        ASSERT_EQ(moveTo(*other, slide), S_OK);
         EXPECT_EQ(footer.textFrame().anchor(), hasOwnPlace ? former : AnchorTop);
     }
 }
@@ -189,10 +187,7 @@ TEST(SlideMemory, footersForWhichTheNewLayoutIsTooNarrowStayInPlace)
         ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
         const Shape& footer = *slide.GetHeadersFooters().item(1);
         footer.textFrame().textRange().setText(isLong ? "Harvest of apples and pears in the north" : "Fig");
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-        }),
-                  S_OK);
+        ASSERT_EQ(moveTo(*other, slide), S_OK);
         EXPECT_EQ(footer.frame().left(), isLong ? 40 : 500);
     }
 }
@@ -1185,10 +1180,7 @@ TEST(SlideMemory, allThatNamesTheDeckComesAlongWhateverItsPlaceAndSize)
     ASSERT_TRUE(other);
     for (const auto& one : cases)
         ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(one.image), one.place));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     for (const auto& [image, place, names] : cases)
         EXPECT_EQ(std::ranges::any_of(shapes, [&](const Shape* shape) { return shape->frame() == place; }), names)
@@ -1233,10 +1225,7 @@ TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
     const Shape* common = slide.master()->shapes().addShape("ellipse", 946, 20, 10, 10);
     const Shape* far = other->shapes().addShape("ellipse", 10, 480, 60, 60);
 
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
 
     EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), QRectF(860, 10, 80, 40));
     const auto shownOn = [&](const Shape* shape) { return slide.layout()->shapes().findById(shape->id())->visible(); };
@@ -1288,10 +1277,7 @@ TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheet)
         ASSERT_TRUE(other);
         const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
         ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {860, 10, 80, 40}));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-        }),
-                  S_OK);
+        ASSERT_EQ(moveTo(*other, slide), S_OK);
         EXPECT_EQ(slide.shapes().count(), clear > 0 ? 2 : 1);
     }
 }
@@ -1311,17 +1297,13 @@ TEST(SlideMemory, wordsOfTheFormerLayoutComeAlongAndGoWhenItReturns)
         note->textFrame().textRange().font().setSize(10);
     }
     const int before = slide.shapes().count();
-    const auto moveTo = [&](CustomLayout& layout) {
-        return made.tool().change(
-            [&] { return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(layout); }); });
-    };
-    ASSERT_EQ(moveTo(*other), S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
     ASSERT_EQ(slide.shapes().count(), before + 1);
     const Shape& copy = *slide.shapes().item(before + 1);
     EXPECT_EQ(copy.textFrame().textRange().text(), "For members only");
     EXPECT_NEAR(copy.textFrame().textRange().font().size(), 10, 0.1);
     EXPECT_GT(copy.frame().top(), 500);
-    ASSERT_EQ(moveTo(*former), S_OK);
+    ASSERT_EQ(moveTo(*former, slide), S_OK);
     EXPECT_EQ(slide.shapes().count(), before);
 }
 
@@ -1345,10 +1327,7 @@ TEST(SlideMemory, namesStandUprightInOtherLooksAndArtStaysAtTheEdgeThatCutsIt)
     own->shapes().addPicture(drawing::PictureAtom::fromImage(sun), corner);
     other->shapes().addShape("rect", 0, 0, 960, 12);
     const int before = slide.shapes().count();
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
     ASSERT_EQ(slide.shapes().count(), before + 2);
     for (const Shape* shape : slide.shapes().range())
         if (shape->drawing().isPicture())
@@ -1371,10 +1350,7 @@ TEST(SlideMemory, largeQuotationMarksOfALayoutStayAboveTheirWords)
     mark->textFrame().textRange().font().setSize(120);
     made.textBox("Seek first to understand").at(60, 120, 500, 60);
 
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 2);
     EXPECT_NEAR(slide.shapes().item(2)->frame().left(), 60, 1);
@@ -1418,10 +1394,7 @@ TEST(SlideMemory, logosStandOnNoPictureThatIsNotTheGround)
     const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
     ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {900, 10, 60, 40}));
     slide.shapes().item(1)->setFrame({440, 5, 475, 530}); // most of the logo is to be seen
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
     EXPECT_EQ(slide.shapes().count(), 2);
 }
 
@@ -1437,10 +1410,7 @@ TEST(SlideMemory, aLogoThatATableHalfHidesStaysBehindIt)
     ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(letters({200, 80})), place));
     Shape* table = slide.shapes().addTable(4, 3, 70, 100, 800, 430);
     ASSERT_TRUE(table);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
     ASSERT_EQ(slide.shapes().count(), 2);
     EXPECT_EQ(slide.shapes().item(1)->frame(), place);
     EXPECT_EQ(slide.shapes().item(2), table);
@@ -1767,10 +1737,7 @@ TEST(SlideMemory, logosComeAlongHoweverALayoutHoldsThem)
                 shapes.addPicture(picture, frame);
 
             const int before = slide.shapes().count();
-            ASSERT_EQ(made.tool().change([&] {
-                return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-            }),
-                      S_OK);
+            ASSERT_EQ(moveTo(*other, slide), S_OK);
             EXPECT_EQ(slide.shapes().count(), before + hasLetters);
         }
     }
@@ -1793,10 +1760,7 @@ TEST(SlideMemory, aSealThatOtherLayoutsShowInACornerIsALogo)
     add(*inner, Qt::darkGreen, {860, 10, 80, 40});
 
     const int before = slide.shapes().count();
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*plain); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*plain, slide), S_OK);
     EXPECT_EQ(slide.shapes().count(), before + 1);
 }
 

@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/theme/colour/colours_test.h"
 
 #include <QPainter>
@@ -122,15 +123,12 @@ TEST(LightLogos, aCopyOfATurnedOneGoesWhereItsLayoutShowsItInItsFirstColours)
     own.shapes().addPicture(drawing::PictureAtom::fromImage(logoOn(Qt::transparent, QColor(0x1F5F6F))),
                             {700, 20, 200, 60});
     const int before = slide.shapes().count();
-    const auto moveTo = [&](CustomLayout& layout) {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(layout); });
-    };
 
     ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundDark1), S_OK);
-    ASSERT_EQ(moveTo(*other), S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
     EXPECT_EQ(slide.shapes().count(), before + 1);
     ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
-    ASSERT_EQ(moveTo(own), S_OK);
+    ASSERT_EQ(moveTo(own, slide), S_OK);
     EXPECT_EQ(slide.shapes().count(), before);
 }
 

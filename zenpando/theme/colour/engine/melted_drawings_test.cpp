@@ -35,23 +35,32 @@ QImage houseOnWhite(bool hasRail)
     return house;
 }
 
+Deck deckWith(const QImage& drawing, QRgb ground)
+{
+    Deck made = ::deck().slide().picture(drawing).at(100, 50, 600, 400);
+    made.on(1).setFollowMasterBackground(false);
+    made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+    return made;
+}
+
+QImage paintedOn(QRgb ground, const Deck& deck)
+{
+    _Slide& slide = deck.on(1);
+    const auto change = [&] { return slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground))), S_OK; };
+    EXPECT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
+    return drawing::paintSlide(slide, slide.size().toSize());
+}
+
 } // namespace
 
 TEST(MeltedDrawings, takeTheGroundOfTheirPageAlong)
 {
-    Deck deck = ::deck().slide().picture(planOnSlate()).at(100, 50, 600, 400);
-    _Slide& slide = deck.on(1);
-    slide.setFollowMasterBackground(false);
-    Shape& ground = *slide.background().item(1);
-    ground.setFill(drawing::Fill::solid(rgb(slate)));
+    const Deck deck = deckWith(planOnSlate(), slate);
     const auto shown = [&] { return deck.shape(1, 1).drawing().picture().blip().blipAtom(); };
     const drawing::PictureAtomPtr original = shown();
 
     for (const QRgb color : {navy, white, slate}) {
-        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
-                             [&] { return ground.setFill(drawing::Fill::solid(rgb(color))), S_OK; }),
-                  S_OK);
-        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        const QImage page = paintedOn(color, deck);
         EXPECT_EQ(page.pixel(110, 60), color);
         EXPECT_GT(drawing::contrast(page.pixel(300, 155), color), 8) << "a wall";
     }
@@ -61,17 +70,7 @@ TEST(MeltedDrawings, takeTheGroundOfTheirPageAlong)
 TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemWhereAllOfThemIsSeen)
 {
     for (const bool hasRail : {false, true}) {
-        Deck deck = ::deck().slide().picture(houseOnWhite(hasRail)).at(100, 50, 600, 400);
-        _Slide& slide = deck.on(1);
-        slide.setFollowMasterBackground(false);
-        Shape& ground = *slide.background().item(1);
-        ground.setFill(drawing::Fill::solid(rgb(white)));
-
-        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
-                             [&] { return ground.setFill(drawing::Fill::solid(rgb(navy))), S_OK; }),
-                  S_OK);
-
-        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        const QImage page = paintedOn(navy, deckWith(houseOnWhite(hasRail), white));
         EXPECT_EQ(page.pixel(120, 70), hasRail ? white : navy);
         EXPECT_EQ(page.pixel(410, 300), white) << "the door";
         EXPECT_EQ(page.pixel(300, 200), 0xFFE0A070);
@@ -92,17 +91,7 @@ TEST(MeltedDrawings, inBlackInkOnIvoryTurnLight)
         if (area.isValid())
             painter.fillRect(100, 200, 400, 60, area);
         painter.end();
-        Deck deck = ::deck().slide().picture(notes).at(100, 50, 600, 400);
-        _Slide& slide = deck.on(1);
-        slide.setFollowMasterBackground(false);
-        Shape& ground = *slide.background().item(1);
-        ground.setFill(drawing::Fill::solid(rgb(white)));
-
-        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
-                             [&] { return ground.setFill(drawing::Fill::solid(rgb(navy))), S_OK; }),
-                  S_OK);
-
-        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        const QImage page = paintedOn(navy, deckWith(notes, white));
         EXPECT_EQ(page.pixel(120, 70), area.isValid() ? ivory : navy);
         EXPECT_GT(drawing::contrast(page.pixel(166, 165), page.pixel(120, 70)), 8) << "a note";
     }

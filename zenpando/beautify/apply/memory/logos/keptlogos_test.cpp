@@ -1,6 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/ornaments.h"
@@ -28,10 +28,7 @@ TEST(KeptLogos, aSquareInTheCornerStaysThereOnTheBarOfAnotherLook)
     ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, corner));
     ASSERT_TRUE(other->shapes().addShape("rect", 0, 0, 960, 8));
 
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 1);
     EXPECT_EQ(slide.shapes().item(1)->frame(), corner);
@@ -53,10 +50,7 @@ TEST(KeptLogos, aDiscInTheColourOfThePageThatCutsAMoonIsNoPartOfIt)
         disc->lineFormat().setVisible(false);
     }
 
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 1);
     const QImage moon = slide.shapes().item(1)->drawing().picture().blip().blipAtom()->image().toImage();
@@ -76,10 +70,7 @@ TEST(KeptLogos, wordsOfABandAtTheFootStandClearOfTheEdgeWithoutIt)
     band.textFrame().textRange().setText("The orchard");
     band.textFrame().textRange().font().setSize(10);
 
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setLayoutOnly(*other); });
-    }),
-              S_OK);
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 1);
     EXPECT_LE(BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(1)).bottom(), 530);
