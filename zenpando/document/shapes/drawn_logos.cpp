@@ -236,7 +236,7 @@ PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide)
     for (const drawing::AbstractShape* part : logo.parts)
         shapes |= rectTwipsToPoints(drawing::CalcOutRect(*part));
     const double scale = pointsPerInch / sharp;
-    return {drawing::PictureAtom::fromImage(whole.copy(painted)),
+    return {whole.copy(painted),
             {shapes.topLeft() + QPointF(painted.topLeft()) * scale, QSizeF(painted.size()) * scale}};
 }
 

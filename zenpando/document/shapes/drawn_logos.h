@@ -1,9 +1,8 @@
 // Logos that no file holds: a layout or master draws them of shapes, words and pictures that stand close together.
 #pragma once
 
-#include "host/drawing/pictureatom.h"
-
 #include <QByteArray>
+#include <QImage>
 #include <QRectF>
 #include <QSet>
 
@@ -32,8 +31,8 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 QSet<int> partsOfDrawnLogos(SlideBase& page);
 
 struct PaintedLogo {
-    drawing::PictureAtomPtr picture; // can be seen through between its parts
-    QRectF frame;                    // of what is painted
+    QImage picture; // can be seen through between its parts
+    QRectF frame;   // of what is painted
 };
 
 PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide);

@@ -7,6 +7,8 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
+#include <QCache>
+#include <QCryptographicHash>
 #include <QPainter>
 
 #include <algorithm>
@@ -106,7 +108,7 @@ QImage withoutColor(const QImage& picture, QRgb color)
     return ink;
 }
 
-QImage withoutColorAround(const QImage& picture, QRgb color)
+static QImage withoutColorAround(const QImage& picture, QRgb color)
 {
     constexpr int softEdge = 3; // pixels
     const QImage source = picture.convertToFormat(QImage::Format_ARGB32), ink = withoutColor(on(color, source), color);
@@ -127,6 +129,20 @@ QImage withoutColorAround(const QImage& picture, QRgb color)
                              2 * softEdge + 1, QColor(color));
     painter.drawImage(0, 0, ink);
     return whole;
+}
+
+PictureAtomPtr pictureWithoutColorAround(const QImage& picture, QRgb color)
+{
+    constexpr int mostKnown = 8;
+    static QCache<QByteArray, PictureAtomPtr> known(mostKnown); // each slide asks
+    QCryptographicHash key(QCryptographicHash::Md5);
+    key.addData(reinterpret_cast<const char*>(picture.constBits()), int(picture.sizeInBytes()));
+    key.addData(QStringLiteral("%1 %2").arg(picture.width()).arg(color).toLatin1());
+    if (const PictureAtomPtr* made = known.object(key.result()))
+        return *made;
+    const PictureAtomPtr made = drawing::PictureAtom::fromImage(withoutColorAround(picture, color));
+    known.insert(key.result(), new PictureAtomPtr(made));
+    return made;
 }
 
 QImage onWhite(const QImage& inks)

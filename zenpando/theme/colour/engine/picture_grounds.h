@@ -1,6 +1,8 @@
 // The plain ground that a picture was drawn on, and the picture without it.
 #pragma once
 
+#include "host/drawing/pictureatom.h"
+
 #include <QImage>
 
 #include <optional>
@@ -18,7 +20,7 @@ bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingB
 // Null when more than a few pixels of its rim have another one.
 std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare = 1);
 QImage withoutColor(const QImage& picture, QRgb color);
-QImage withoutColorAround(const QImage& picture, QRgb color); // it stays where ink encloses it
+drawing::PictureAtomPtr pictureWithoutColorAround(const QImage& picture, QRgb color); // it stays where ink encloses it
 QImage onWhite(const QImage& inks);
 
 } // namespace theme_color

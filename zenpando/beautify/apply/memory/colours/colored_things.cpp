@@ -18,6 +18,7 @@
 #include <QColor>
 
 #include <algorithm>
+#include <array>
 #include <string_view>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -131,30 +132,37 @@ bool Thing::isCaptionOf(const Thing& other) const
     return !words.empty() && other.frame.contains(frame.center()) && frame.width() <= wider * other.frame.width();
 }
 
-std::array<std::vector<const Thing*>, 2> linesThrough(const Thing& first, const std::vector<Thing>& things)
+std::vector<Line> linesOf(const std::vector<Thing>& things)
 {
     constexpr double equal = 0.1, similar = 0.4;
-    const auto isPart = [&](const Thing& thing) {
+    const auto areAsLarge = [](const QRectF& one, const QRectF& other) {
         const auto differ = [](double a, double b) { return std::abs(a - b) / std::max({a, b, 1.0}); };
-        const double widths = differ(first.frame.width(), thing.frame.width());
-        const double heights = differ(first.frame.height(), thing.frame.height());
-        return !thing.isOfTable() && thing.fill && thing.fill->isPicked && std::min(widths, heights) <= equal &&
-               std::max(widths, heights) <= similar;
+        const auto [less, more] =
+            std::minmax({differ(one.width(), other.width()), differ(one.height(), other.height())});
+        return less <= equal && more <= similar;
     };
-    if (!isPart(first))
-        return {};
-    std::vector<const Thing*> row, column;
-    for (const Thing& thing : things) {
-        if (!isPart(thing))
-            continue;
-        if (thing.frame.top() < first.frame.bottom() && thing.frame.bottom() > first.frame.top())
-            row.push_back(&thing);
-        if (thing.frame.left() < first.frame.right() && thing.frame.right() > first.frame.left())
-            column.push_back(&thing);
+    Line picked;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked)
+            picked.push_back(&thing);
+    std::vector<Line> lines;
+    for (const Thing* first : picked) {
+        Line row, column;
+        for (const Thing* thing : picked) {
+            if (!areAsLarge(first->frame, thing->frame))
+                continue;
+            if (thing->frame.top() < first->frame.bottom() && thing->frame.bottom() > first->frame.top())
+                row.push_back(thing);
+            if (thing->frame.left() < first->frame.right() && thing->frame.right() > first->frame.left())
+                column.push_back(thing);
+        }
+        std::ranges::stable_sort(row, {}, [](const Thing* one) { return one->frame.left(); });
+        std::ranges::stable_sort(column, {}, [](const Thing* one) { return one->frame.top(); });
+        for (Line* line : {&row, &column})
+            if (!line->empty() && line->front() == first)
+                lines.push_back(std::move(*line));
     }
-    std::ranges::stable_sort(row, {}, [](const Thing* one) { return one->frame.left(); });
-    std::ranges::stable_sort(column, {}, [](const Thing* one) { return one->frame.top(); });
-    return {row, column};
+    return lines;
 }
 
 void forEachThing(_Slide& slide,

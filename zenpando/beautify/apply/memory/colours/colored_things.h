@@ -8,7 +8,6 @@
 #include <QRectF>
 #include <QString>
 
-#include <array>
 #include <functional>
 #include <optional>
 #include <utility>
@@ -66,9 +65,10 @@ struct Thing {                 // a shape or a cell
     bool isCaptionOf(const Thing& other) const; // which may have the same frame
 };
 
-// Of the shapes in colours that were picked by hand those beside the first one, from left to right, and those below or
-// above it. They are as wide or as high; long texts have made some higher.
-std::array<std::vector<const Thing*>, 2> linesThrough(const Thing& first, const std::vector<Thing>& things);
+// Shapes in colours that were picked by hand, from left to right or from the top down. They are as wide or as high as
+// the first one; long texts have made some higher.
+using Line = std::vector<const Thing*>;
+std::vector<Line> linesOf(const std::vector<Thing>& things);
 
 // Not those of titles, pictures and charts. A cell comes without its shape.
 void forEachThing(_Slide& slide,

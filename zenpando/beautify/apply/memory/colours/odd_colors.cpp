@@ -49,16 +49,19 @@ OddColors::OddColors(const std::vector<Thing>& things)
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked)
             continue;
-        std::vector<Look> others;
+        std::vector<const Thing*> others;
         for (const Thing& other : things)
             if (&other != &thing && other.ground && chromaOf(other.ground->color) >= leastChroma && thing.isLike(other))
-                others.push_back(lookOf(other));
-        const auto isLikeFirst = [&](const Look& other) {
-            return differenceBetween(other.fill.color, others.front().fill.color) <= colored::same;
+                others.push_back(&other);
+        const auto isLikeFirst = [&](const Thing* other) {
+            return differenceBetween(other->ground->color, others.front()->ground->color) <= colored::same;
         };
-        if (others.size() >= fewest && std::ranges::all_of(others, isLikeFirst) &&
-            hueDistance(others.front().fill.color, thing.fill->color) >= colored::otherHue)
-            m_odd.push_back({lookOf(thing), others});
+        if (others.size() < fewest || !std::ranges::all_of(others, isLikeFirst) ||
+            hueDistance(others.front()->ground->color, thing.fill->color) < colored::otherHue)
+            continue;
+        Odd& odd = m_odd.emplace_back(Odd{lookOf(thing), {}});
+        for (const Thing* other : others)
+            odd.others.push_back(lookOf(*other));
     }
 }
 
@@ -72,7 +75,7 @@ void OddColors::keep(_Slide& slide) const
         if (const std::optional<colored::Paint> paint = colored::paintOf(agent.getForeFill(), theme, 0))
             present[place] = paint->color;
     });
-    std::map<std::pair<int, int>, Look> former; // that come back
+    std::map<std::pair<int, int>, const Look*> former; // that come back
     for (const auto& [own, others] : m_odd) {
         if (!present.contains(own.place) || !present.contains(others.front().place))
             continue;
@@ -81,17 +84,17 @@ void OddColors::keep(_Slide& slide) const
         const bool hasJoined = areAlike(now, like);
         if (!hasJoined && (tone == Tone::None || tone == meaningOf(own.fill.color) || tone == meaningOf(like)))
             continue;
-        former.emplace(own.place, own);
+        former.emplace(own.place, &own);
         if (hasJoined && areAlike(own.fill.color, like))
             for (const Look& other : others)
-                former.emplace(other.place, other);
+                former.emplace(other.place, &other);
     }
     colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
         const auto look = former.find(place);
         if (look == former.end())
             return;
-        agent.setForeFill(colored::fixed(look->second.fill));
-        if (look->second.line)
-            agent.setOutline(colored::fixed(*look->second.line));
+        agent.setForeFill(colored::fixed(look->second->fill));
+        if (look->second->line)
+            agent.setOutline(colored::fixed(*look->second->line));
     });
 }

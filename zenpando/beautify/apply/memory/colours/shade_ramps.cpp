@@ -41,23 +41,19 @@ bool isRamp(const std::vector<QRgb>& colors)
 
 ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
 {
-    for (const Thing& first : things)
-        for (std::vector<const Thing*> line : colored::linesThrough(first, things)) {
-            if (line.empty() || line.front() != &first)
-                continue;
-            if (lightnessOf(line.front()->fill->color) < lightnessOf(line.back()->fill->color))
-                std::ranges::reverse(line);
-            std::vector<QRgb> colors;
-            std::ranges::transform(line, std::back_inserter(colors), [](const Thing* one) { return one->fill->color; });
-            if (!isRamp(colors))
-                continue;
-            const bool shareOutline = std::ranges::all_of(line, [&](const Thing* one) {
-                return one->line && !one->isOfTable() && one->line->color == line.front()->line->color;
-            });
-            std::vector<Step>& ramp = m_ramps.emplace_back();
-            for (const Thing* one : line)
-                ramp.push_back({one->place, lightnessOf(one->fill->color), shareOutline});
-        }
+    for (colored::Line& line : colored::linesOf(things)) {
+        if (lightnessOf(line.front()->fill->color) < lightnessOf(line.back()->fill->color))
+            std::ranges::reverse(line);
+        std::vector<QRgb> colors;
+        std::ranges::transform(line, std::back_inserter(colors), [](const Thing* one) { return one->fill->color; });
+        if (!isRamp(colors))
+            continue;
+        const bool shareOutline = std::ranges::all_of(
+            line, [&](const Thing* one) { return one->line && one->line->color == line.front()->line->color; });
+        std::vector<Step>& ramp = m_ramps.emplace_back();
+        for (const Thing* one : line)
+            ramp.push_back({one->place, lightnessOf(one->fill->color), shareOutline});
+    }
 }
 
 void ShadeRamps::keep(_Slide& slide) const

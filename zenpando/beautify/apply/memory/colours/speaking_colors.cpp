@@ -220,15 +220,12 @@ private:
     // doesn't matter.
     void findSequence()
     {
-        for (const Thing& first : m_things)
-            for (std::vector<const Thing*> line : linesThrough(first, m_things)) {
-                if (line.empty() || line.front() != &first)
-                    continue;
-                if (calmnessOf(line.front()) < calmnessOf(line.back()))
-                    std::ranges::reverse(line);
-                if (becomesUrgent(line))
-                    m_steps.insert(m_steps.end(), line.begin(), line.end());
-            }
+        for (colored::Line& line : colored::linesOf(m_things)) {
+            if (calmnessOf(line.front()) < calmnessOf(line.back()))
+                std::ranges::reverse(line);
+            if (becomesUrgent(line))
+                m_steps.insert(m_steps.end(), line.begin(), line.end());
+        }
         m_found.insert(m_found.end(), m_steps.begin(), m_steps.end());
     }
 

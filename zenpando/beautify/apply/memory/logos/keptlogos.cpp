@@ -530,12 +530,12 @@ DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
             if (behind.isBlank(drawn.frame))
                 continue;
             parts.insert(parts.end(), drawn.parts.begin(), drawn.parts.end());
-            const PaintedLogo painted = paintLogo(drawn, slide);
-            if (!painted.picture || std::ranges::find(m_logos, drawn.name, &Logo::source) != m_logos.end())
+            const bool isKnown = std::ranges::find(m_logos, drawn.name, &Logo::source) != m_logos.end();
+            const PaintedLogo painted = isKnown ? PaintedLogo() : paintLogo(drawn, slide);
+            if (painted.picture.isNull())
                 continue;
             const QRgb ground = behind.colorAround(painted.frame.adjusted(-rim, -rim, rim, rim));
-            const auto picture = drawing::PictureAtom::fromImage(
-                theme_color::withoutColorAround(painted.picture->image().toImage(), ground));
+            const drawing::PictureAtomPtr picture = theme_color::pictureWithoutColorAround(painted.picture, ground);
             m_logos.push_back({drawn.name,
                                drawing::Fill::picture(picture),
                                {},
