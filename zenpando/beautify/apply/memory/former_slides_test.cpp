@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/shape.h"
@@ -84,4 +85,19 @@ TEST(FormerSlides, missTheSamplesOfAnEnd)
                 .setFill(drawing::Fill::solid(drawing::Color::fromRgb(colors[areSamples ? i : 0])));
         EXPECT_EQ(losesContent(made.on(2), made.on(1)), areSamples);
     }
+}
+
+TEST(FormerSlides, missNoRoomThatALineHadParted)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Thank you").at(60, 200, 500, 60).textBox("Questions?").at(60, 340, 500, 40);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(plain);
+    made.on(1).layout()->shapes().addShape("rect", 0, 300, 960, 8);
+    ASSERT_EQ(made.on(2).setLayoutOnly(*plain), S_OK);
+    made.shape(2, 1).setTop(170);
+
+    EXPECT_FALSE(leavesRoomEmpty(made.on(1), made.on(2)));
 }

@@ -282,8 +282,9 @@ bool isDarkTone(const drawing::Fill& fill)
            chromaOf(fill.color().toRgb()) >= leastChroma && drawing::relativeLuminance(fill.color().toRgb()) < lightest;
 }
 
-// A page that is all in one of the colours, which bands and titles elsewhere have too. Few accents would bear the dark
-// words of a yellow one, unless they are pale. To be asked before what is drawn on these pages changes.
+// A page that is all in one of the colours, which bands and titles elsewhere have too, or in the pale one of a panel.
+// Few accents would bear the dark words of a yellow one, unless they are pale. To be asked before what is drawn on
+// these pages changes.
 void rebindGround(SlideBase& page, const std::vector<SlideBase*>& pages, const QList<QColor>& colors)
 {
     constexpr float light = 0.5f, pale = 0.6f;
@@ -302,6 +303,10 @@ void rebindGround(SlideBase& page, const std::vector<SlideBase*>& pages, const Q
         accent.brightness = pale;
     if (accent.index)
         ground->setFill(inShade(fill, accent));
+    else if (const HueShade tint = tintFor(color, colors); tint.index) {
+        ground->setFill(inShade(fill, tint));
+        keepCalm(*ground, color);
+    }
 }
 
 // What is left in such a tone takes the dark colour of the theme. The slides' own drawings are coloured together later.

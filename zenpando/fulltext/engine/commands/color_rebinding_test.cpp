@@ -29,6 +29,24 @@ TEST_F(ColorRebinding, aDarkCoverFollowsTheBandsOfOtherLayouts)
     EXPECT_EQ(one.painted(2).pixelColor(5, 5), one.painted(1).pixelColor(5, 5));
 }
 
+TEST_F(ColorRebinding, aPalePageFollowsWithThePanelThatSharesItsColour)
+{
+    constexpr QRgb cream = 0xFFFBF4E4, gold = 0xFFB08D57;
+    Deck made = deck().slide(LayoutTitleOnly);
+    CustomLayout& layout = *made.on(1).layout();
+    layout.setFollowMasterBackground(false);
+    layout.background().item(1)->setFill(plain(cream));
+    layout.shapes().addShape("rect", 30, 30, 900, 480)->setFill(plain(cream));
+    layout.shapes().addShape("rect", 30, 480, 900, 30)->setFill(plain(gold));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const QImage page = one.painted(1);
+    EXPECT_NE(page.pixel(5, 5), cream);
+    EXPECT_EQ(page.pixel(page.width() / 2, page.height() / 2), page.pixel(5, 5));
+}
+
 TEST_F(ColorRebinding, wordsOnABandOfTheMasterStayReadable)
 {
     constexpr float readable = 4.4f;

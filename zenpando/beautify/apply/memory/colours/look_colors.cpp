@@ -175,6 +175,15 @@ HRESULT darkenPanels(SlideBase& page)
     return S_OK;
 }
 
+HRESULT joinPageColor(_Slide& slide)
+{
+    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
+    for (SlideBase* page = &slide; page; page = page->parentPage())
+        if (const HRESULT code = joinGround(*page, ground); failed(code))
+            return code;
+    return S_OK;
+}
+
 HRESULT takeGroundOfMaster(CustomLayout& layout)
 {
     const bool isPlain = layout.followMasterBackground() != TriTrue && !layout.background().item(1)->fill().hasBlip();
@@ -272,6 +281,9 @@ HRESULT LookColors::prepare(const std::vector<_Slide*>& ofDesign, Ground ground)
 {
     const bool hasOtherColors = themeColorsOfModel(ofDesign.front()->master()) != m_colors;
     HRESULT code = hasOtherColors ? nameWrittenColors(ofDesign, m_colors) : S_OK;
+    for (_Slide* slide : ofDesign)
+        if (!failed(code) && ground == Ground::OfLook && !m_isDark)
+            code = joinPageColor(*slide);
     for (_Slide* slide : ofDesign)
         if (!failed(code) && ground == Ground::OfLook)
             code = takeGroundOfMaster(*slide->layout());

@@ -30,3 +30,22 @@ TEST(WrittenColors, aDullDarkPageTakesTheDarkColourOfTheLook)
         EXPECT_EQ(made.painted(1).pixel(5, 5), 0xFF402030);
     }
 }
+
+TEST(WrittenColors, aPanelInTheColourOfItsPageGoesWithItOntoALightOne)
+{
+    constexpr QRgb cream = 0xFFFBF4E4;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    CustomLayout& layout = *made.on(1).layout();
+    layout.setFollowMasterBackground(false);
+    layout.background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(cream)));
+    layout.shapes().addShape("rect", 30, 30, 900, 480)->setFill(drawing::Fill::solid(Color::fromRgb(cream)));
+    _Master& look = made.on(1).design()->duplicate()->master();
+
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+    const QImage page = made.painted(1);
+    EXPECT_NE(page.pixel(5, 5), cream);
+    EXPECT_EQ(page.pixel(page.width() / 2, page.height() / 2), page.pixel(5, 5));
+}

@@ -175,6 +175,15 @@ std::vector<QRectF> wordsInPlace(_Slide& former, _Slide& now)
     return places;
 }
 
+std::vector<QRectF> shownWords(_Slide& slide)
+{
+    std::vector<QRectF> places;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && isShown(leaf->api()))
+            places.push_back(shapeWordBounds(leaf->api()));
+    return places;
+}
+
 // What is reached from words without crossing an edge: the bare ground around them.
 Pixels groundAround(_Slide& slide, const std::vector<QRectF>& words)
 {
@@ -213,7 +222,7 @@ bool leavesRoomEmpty(_Slide& former, _Slide& now)
     const std::vector<QRectF> words = wordsInPlace(former, now);
     if (words.empty())
         return false;
-    const Pixels before = groundAround(former, words);
+    const Pixels before = groundAround(former, shownWords(former)); // a line between them may part it
     Pixels room = groundAround(now, words);
     const double all = double(room.size());
     if (double(std::ranges::count(before, true)) < leastGround * all)

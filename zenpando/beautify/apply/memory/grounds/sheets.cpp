@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -42,6 +43,23 @@ HRESULT darkenSheets(SlideBase& page)
         if (!leaf->isPicture() && isShown(shape) && isLight(shape.fill(), page) &&
             seen.width() * seen.height() >= smallest * area.width() * area.height())
             if (const HRESULT code = shape.setFill(Fill::solid(sheet)); failed(code))
+                return code;
+    }
+    return S_OK;
+}
+
+HRESULT joinGround(SlideBase& page, const Fill& ground)
+{
+    constexpr int white = 8, alike = 2; // of 255
+    const QRgb color = ground.color().base().toRgb();
+    if (ground.kind() != FillType::Solid || ground.color().isScheme() ||
+        differenceBetween(color, qRgb(255, 255, 255)) <= white)
+        return S_FALSE;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+        const Fill fill = leaf->isPicture() ? Fill() : leaf->api().fill();
+        if (fill.kind() == FillType::Solid && !fill.color().isScheme() && fill.transparency() <= 0 &&
+            differenceBetween(fill.color().base().toRgb(), color) <= alike)
+            if (const HRESULT code = leaf->api().setFill(Fill::solid(Color(Color::Background1))); failed(code))
                 return code;
     }
     return S_OK;
