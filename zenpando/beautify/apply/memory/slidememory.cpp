@@ -915,7 +915,8 @@ HRESULT SlideMemory::settle()
     if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))
         return code;
     if (m_parts->speaking)
-        m_parts->speaking->keepSignals(slide);
+        if (const HRESULT code = m_parts->speaking->keepSignals(slide); failed(code))
+            return code;
     theme_color::layPapersBehindObjects(slide);
     if (m_parts->edges)
         m_parts->edges->keep(slide);

@@ -46,6 +46,15 @@ bool isIn(const std::vector<QRgb>& colors, QRgb color)
     return std::ranges::any_of(colors, [&](QRgb one) { return differenceBetween(one, color) <= same; });
 }
 
+// Stop, give way, beware.
+bool isRoadSign(const QByteArray& form, const std::optional<Paint>& fill, const std::optional<Paint>& rim)
+{
+    const auto isRed = [](const std::optional<Paint>& paint) { return paint && toneOf(paint->color) == Tone::Red; };
+    if (form == "octagon")
+        return isRed(fill);
+    return (form == "triangle" || form == "flowChartMerge") && !fill && isRed(rim);
+}
+
 // A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
 bool isSketched(const Shape& shape, const Theme& theme)
 {
@@ -53,9 +62,13 @@ bool isSketched(const Shape& shape, const Theme& theme)
     static constexpr std::array<std::string_view, 4> plain{"rect", "roundRect", "ellipse", "line"};
     constexpr float black = 0.01f; // of luminance
     const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
-    if (!form || shape.drawing().hasText())
+    if (!form)
         return false;
     const QByteArray preset = form->presetName();
+    if (isRoadSign(preset, paintOf(shape.fill(), theme), paintOf(shape.line().fill(), theme)))
+        return true;
+    if (shape.drawing().hasText())
+        return false;
     const std::string_view name(preset.constData(), size_t(preset.size()));
     if (std::ranges::find(pictures, name) != pictures.end())
         return true;

@@ -66,7 +66,6 @@ public:
         findDrawing();
         addStates();
         findOpposites();
-        findSketches();
         findScenes();
     }
 
@@ -141,15 +140,6 @@ private:
         }
         if (apart.size() >= fewest)
             m_found.insert(m_found.end(), parts.begin(), parts.end());
-    }
-
-    // Each for itself, unlike the parts of a drawing.
-    void findSketches()
-    {
-        for (const Thing& thing : m_things)
-            if (thing.isSketch && thing.fill && thing.fill->isPicked && !m_dress.has(thing.fill->color) &&
-                !isOne(thing))
-                m_found.push_back(&thing);
     }
 
     // A pitch with its players, a plan of rooms: things of other hues stand here and there on an area without words.
@@ -379,6 +369,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
 
     m_oddOnes = OddColors(things);
     m_ramps = ShadeRamps(things);
+    m_drawn = DrawnThings(things, dress, seen);
 
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
@@ -410,11 +401,12 @@ void SpeakingColors::keep(_Slide& slide) const
     }
 }
 
-void SpeakingColors::keepSignals(_Slide& slide) const
+HRESULT SpeakingColors::keepSignals(_Slide& slide) const
 {
     bringBack(m_signals, slide);
     m_ramps.keep(slide);
     m_oddOnes.keep(slide);
+    return m_drawn.keep(slide);
 }
 
 void SpeakingColors::bringBack(const Things& things, _Slide& slide)

@@ -3,6 +3,7 @@
 // colours of the deck follows the new look. Pale cards of several colours do so together or not at all.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
 #include "zenpando/document/shapes/text_colors.h"
@@ -25,7 +26,7 @@ public:
     void keep(_Slide& slide) const;
     // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark. Nothing else has
     // begun to warn.
-    void keepSignals(_Slide& slide) const;
+    HRESULT keepSignals(_Slide& slide) const;
 
 private:
     struct Kept {
@@ -45,4 +46,5 @@ private:
     std::vector<Things> m_paleCards;               // equal ones
     OddColors m_oddOnes;
     ShadeRamps m_ramps;
+    DrawnThings m_drawn;
 };

@@ -1,0 +1,108 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+struct Part {
+    QRectF frame;
+    QRgb color;
+    const char* form = "rect";
+    const char* text = "";
+};
+
+std::vector<Shape*> draw(Deck& made, const std::vector<Part>& parts)
+{
+    std::vector<Shape*> shapes;
+    for (const Part& part : parts) {
+        shapes.push_back(&made.shape().text(part.text).lastShape());
+        shapes.back()->setFrame(part.frame);
+        shapes.back()->drawing().setGeometry(drawing::Geometry2D(QByteArray(part.form)));
+        shapes.back()->setFill(Fill::solid(Color::fromRgb(part.color)));
+    }
+    return shapes;
+}
+
+// As a dark look does.
+void darken(Deck& made, const std::vector<Shape*>& shapes)
+{
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+            for (size_t i = 0; i < shapes.size(); ++i)
+                shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+}
+
+constexpr QRgb lawn = 0xFFD5E8C8, road = 0xFF8C9196, blue = 0xFF2E75B6, red = 0xFFC0392B, navy = 0xFF27455F;
+
+} // namespace
+
+TEST(DrawnThings, aCrossingKeepsItsColoursAndABarOrAPlanOfNamesDoesnt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const std::vector<Part> crossing{{{100, 100, 280, 280}, lawn},
+                                     {{200, 100, 80, 280}, road},
+                                     {{100, 200, 280, 80}, road},
+                                     {{250, 300, 25, 50}, blue, "rect", "1"},
+                                     {{300, 210, 50, 25}, red, "rect", "2"}};
+    const std::vector<Part> bar{
+        {{100, 100, 280, 60}, lawn}, {{380, 100, 80, 60}, road}, {{460, 100, 40, 60}, blue}, {{500, 100, 20, 60}, red}};
+    std::vector<Part> names = crossing;
+    for (Part& part : names)
+        part.text = "Storage room";
+    for (const auto& [parts, stay] : {std::pair(crossing, true), {bar, false}, {names, false}}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> shapes = draw(made, parts);
+        darken(made, shapes);
+        bool areSame = true;
+        for (size_t i = 0; i < parts.size(); ++i)
+            areSame = areSame && shapes[i]->fill() == Fill::solid(Color::fromRgb(parts[i].color));
+        EXPECT_EQ(areSame, stay);
+    }
+}
+
+TEST(DrawnThings, whatWouldSinkIntoADarkPageBecomesALighterShadeOfItself)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 60, 60}, navy, "ellipse"},
+                                                   {{110, 165, 40, 120}, navy},
+                                                   {{100, 290, 200, 20}, red},
+                                                   {{240, 200, 20, 85}, red}});
+    darken(made, shapes);
+    const QRgb now = shapes[0]->fill().color().toRgb();
+    EXPECT_GE(drawing::contrast(now, 0xFF0F1830), 2);
+    EXPECT_NEAR(QColor(now).hslHue(), QColor(navy).hslHue(), 10);
+    EXPECT_EQ(shapes[2]->fill(), Fill::solid(Color::fromRgb(red)));
+}
+
+TEST(DrawnThings, roadSignsKeepTheirColoursWithThoseBesideThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFF1C40F;
+    for (const char* form : {"octagon", "rect"}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> shapes =
+            draw(made, {{{60, 100, 40, 40}, red, form, "STOP"}, {{68, 208, 24, 24}, yellow, "diamond"}});
+        darken(made, shapes);
+        EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(yellow)), QByteArray(form) == "octagon");
+    }
+}
