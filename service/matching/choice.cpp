@@ -185,6 +185,13 @@ private:
                             [](const SlideItem& item) { return item.heading.isEmpty(); });
     }
 
+    // Larger pictures only make the lines beside them short. Tables and charts can be read better.
+    bool isSecondToTidying(const Design& design) const
+    {
+        static const QSet<QString> besideObjects{"object-right", "object-left", "object-aside"};
+        return design.own && besideObjects.contains(design.arrangement) && !hasObjectOf({Kind::Table, Kind::Chart});
+    }
+
     static void dropPoorOnes(QVector<Candidate>& candidates)
     {
         constexpr double ofLargerLetters = 0.25; // that the best in the deck's own look have before others there
@@ -236,7 +243,7 @@ private:
             const double merit = candidate.merit + (design.own && standsOnPanels(design) && !isDressed ? ofPanels : 0) -
                                  ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
-                              design.own == isOwnsTurn, design.rearranges && !areHeaded,
+                              design.own == isOwnsTurn, !isSecondToTidying(design), design.rearranges && !areHeaded,
                               design.tidies() && chosen.size() >= tidyingsTurn,
                               design.own && standsOnPanels(design) && m_reading.objects.isEmpty(), !isBare,
                               design.own ? 0 : -shown, std::lround(merit / visibly), qHash(design.look, seed));

@@ -12,6 +12,7 @@ constexpr double mostGrownPicture = 2.2;
 constexpr double smallestLabel = 11;
 constexpr double mostShrunk = 0.55; // of what may have letters in it that can't be measured
 constexpr double mostShrunkPhoto = 0.3;
+constexpr double leastKeptInOwnLook = 0.8; // where nobody asked for another picture
 constexpr double mostReshaped = 1.15; // charts: flat ones tell of less growth, narrow ones of more
 
 QRectF contained(const QSizeF& size, const QRectF& room, double mostGrown)
@@ -74,6 +75,9 @@ std::optional<PlannedObject> fitObject(const SlideContent& content, const Readin
     } else if (kind == Kind::Picture && place.fit == "fill" && shape.rotation == 0 &&
                stage.croppable.contains(one.shapes.first())) {
         planned.box = filled(size, room, 1 / leastKeptOfPhoto); // the rest is cut away
+        const double ratio = size.width() / size.height() * planned.box.height() / planned.box.width();
+        if (stage.isOwn() && std::min(ratio, 1 / ratio) < leastKeptInOwnLook)
+            return {};
         planned.isCropped = true;
         least = mostShrunkPhoto;
     } else {

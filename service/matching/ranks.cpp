@@ -5,10 +5,11 @@
 namespace
 {
 
-// A text has shrunk below another that was no larger. Headings are bold instead.
+// A text has shrunk below another that was no larger, or what was clearly smaller has outgrown it. Headings are bold
+// instead.
 bool turnsSizes(const SlideContent& content, const Plan& plan)
 {
-    constexpr double asLarge = 0.99, smaller = 0.92;
+    constexpr double asLarge = 0.99, smaller = 0.92, clearlyLarger = 1.15;
     struct Letters {
         double users, now;
         bool isPlain;
@@ -19,9 +20,10 @@ bool turnsSizes(const SlideContent& content, const Plan& plan)
             if (const double users = lineOf(content, paragraph.parts.first()).size; users > 0)
                 all += {users, paragraph.size, !text.place.bold && paragraph.boldParts == 0 && paragraph.level == 0};
     return std::any_of(all.begin(), all.end(), [&](const Letters& one) {
-        return one.isPlain && one.now < smaller * one.users &&
-               std::any_of(all.begin(), all.end(), [&](const Letters& other) {
-                   return one.users > asLarge * other.users && one.now < smaller * other.now;
+        const bool shrinks = one.now < smaller * one.users;
+        return one.isPlain && std::any_of(all.begin(), all.end(), [&](const Letters& other) {
+                   return one.users > (shrinks ? asLarge : clearlyLarger) * other.users &&
+                          one.now < smaller * other.now;
                });
     });
 }
