@@ -135,3 +135,17 @@ TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddle)
         EXPECT_EQ(readSlide(tidied(file)).shapes.size() - before, align == "l" ? 2 : 0);
     }
 }
+
+TEST(QuietSteps, putARemarkBelowAListOnAPanelOfItsOwn)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    pugi::xml_node remark = textBodyOf(list.node).append_copy(list.lines.last().paragraph);
+    remark.remove_child("a:pPr");
+    appendMarkup(remark, R"(<a:pPr marL="0" indent="0"><a:buNone/></a:pPr>)");
+    remark.prepend_move(remark.last_child());
+    int panels = 0;
+    for (const SlideShape& shape : readSlide(tidied(file)).shapes)
+        panels += QString(identityOf(shape.node).attribute("name").value()).startsWith("Card");
+    EXPECT_EQ(panels, list.lines.size() + 1);
+}

@@ -21,3 +21,26 @@ TEST(Charts, keepTheirFormInAFlatPlace)
     EXPECT_NEAR(form, chart.box.width() / chart.box.height(), 0.2);
     EXPECT_DOUBLE_EQ(fitted->box.height(), place.box.height());
 }
+
+TEST(Photos, areCutByMuchOnlyWhereTheDesignBringsItsOwnGround)
+{
+    SlideContent content;
+    content.size = {960, 540};
+    SlideShape photo;
+    photo.kind = SlideShape::Kind::Picture;
+    photo.box = {700, 120, 200, 300};
+    content.shapes += photo;
+    Reading reading;
+    reading.objects = {objectOf(content, {0})};
+    Place place;
+    place.fit = "fill";
+    place.box = {600, 100, 300, 300};
+    Stage stage;
+    stage.croppable = {0};
+    Measure measure;
+    EXPECT_TRUE(fitObject(content, reading, 0, place, stage, measure));
+    stage.room = {50, 100, 860, 380};
+    EXPECT_FALSE(fitObject(content, reading, 0, place, stage, measure));
+    place.box.setWidth(220);
+    EXPECT_TRUE(fitObject(content, reading, 0, place, stage, measure));
+}

@@ -5,25 +5,28 @@
 namespace
 {
 
-// A text has shrunk below another that was no larger, or what was clearly smaller has outgrown it. Headings are bold
-// instead.
+// A text has shrunk below another that was no larger, or a shorter one, that was clearly smaller, has outgrown it.
+// Headings are bold instead.
 bool turnsSizes(const SlideContent& content, const Plan& plan)
 {
     constexpr double asLarge = 0.99, smaller = 0.92, clearlyLarger = 1.15;
     struct Letters {
         double users, now;
         bool isPlain;
+        int length;
     };
     QVector<Letters> all;
     for (const PlannedText& text : plan.texts)
         for (const PlannedParagraph& paragraph : text.paragraphs)
             if (const double users = lineOf(content, paragraph.parts.first()).size; users > 0)
-                all += {users, paragraph.size, !text.place.bold && paragraph.boldParts == 0 && paragraph.level == 0};
+                all += {users, paragraph.size, !text.place.bold && paragraph.boldParts == 0 && paragraph.level == 0,
+                        widthOf(textOf(content, paragraph.parts))};
     return std::any_of(all.begin(), all.end(), [&](const Letters& one) {
         const bool shrinks = one.now < smaller * one.users;
         return one.isPlain && std::any_of(all.begin(), all.end(), [&](const Letters& other) {
-                   return one.users > (shrinks ? asLarge : clearlyLarger) * other.users &&
-                          one.now < smaller * other.now;
+                   return one.now < smaller * other.now &&
+                          (shrinks ? one.users > asLarge * other.users
+                                   : one.users > clearlyLarger * other.users && one.length > other.length);
                });
     });
 }

@@ -42,6 +42,27 @@ bool hasPartsOfText(const SlideContent& content)
     return free > 1 || all > 2;
 }
 
+// Several objects, each with a text of its own at its side.
+bool areExplainedInRows(const SlideContent& content, const Reading& reading)
+{
+    constexpr double level = 0.5; // of the lower one's height
+    QSet<int> texts;
+    for (const SlideObject& object : reading.objects) {
+        const int known = texts.size();
+        for (const int shape : reading.body) {
+            const SlideShape& text = content.shapes[shape];
+            const double shared =
+                std::min(text.seen().bottom(), object.box.bottom()) - std::max(text.seen().top(), object.box.top());
+            if (text.kind == Kind::Text && text.hasText() && !object.shapes.contains(shape) &&
+                shared > level * std::min(text.seen().height(), object.box.height()))
+                texts += shape;
+        }
+        if (texts.size() != known + 1)
+            return false;
+    }
+    return reading.objects.size() > 1;
+}
+
 bool isTable(const SlideContent& content, const SlideObject& object)
 {
     return kindOf(content, object) == Kind::Table;
@@ -69,6 +90,7 @@ bool holdsWordsAndFigures(const SlideContent& content, const Reading& reading)
 bool holdsWordsAndPictures(const SlideContent& content, const Reading& reading)
 {
     return hasWords(content, reading) && !reading.objects.isEmpty() && !content.isUpright() &&
+           !areExplainedInRows(content, reading) &&
            std::all_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
                const Kind kind = kindOf(content, object);
                return kind == Kind::Picture || kind == Kind::Media || kind == Kind::Group;

@@ -15,6 +15,11 @@ QString SlideShape::text() const
     return texts.join('\n').trimmed();
 }
 
+bool SlideShape::hasMarks() const
+{
+    return std::any_of(lines.begin(), lines.end(), [](const SlideLine& line) { return line.mark != Mark::None; });
+}
+
 double SlideShape::size() const
 {
     double largest = 0;

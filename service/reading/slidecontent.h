@@ -77,6 +77,7 @@ struct SlideShape {
     pugi::xml_node node; // only for files
 
     bool hasText() const { return !lines.isEmpty(); }
+    bool hasMarks() const; // bullets or numbers
     QString text() const;
     double size() const;   // of its largest letters
     QRectF bounds() const; // around its box as it is turned

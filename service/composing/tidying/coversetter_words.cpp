@@ -108,8 +108,7 @@ bool CoverSetter::maySetAnew(int shape) const
 {
     const SlideShape& one = at(shape);
     return (m_drawing.isPlainText(shape) || hasUnseenFill(shape)) && !linkOf(one.node) &&
-           descendants(one.node, "a:hlinkClick").empty() &&
-           std::none_of(one.lines.begin(), one.lines.end(), [](auto& line) { return line.mark != Mark::None; });
+           descendants(one.node, "a:hlinkClick").empty() && !one.hasMarks();
 }
 
 void CoverSetter::findRules()

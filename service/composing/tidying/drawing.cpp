@@ -322,8 +322,7 @@ double Drawing::hangOfMarks(const QRectF& used) const
 {
     double left = used.left();
     for (const int shape : body) {
-        const QVector<SlideLine>& lines = at(shape).lines;
-        if (std::any_of(lines.begin(), lines.end(), [](auto& line) { return line.mark != Mark::None; }))
+        if (at(shape).hasMarks())
             left = std::min(left, withoutInsets(shape, boxes[shape]).left());
     }
     return used.left() - left;

@@ -72,8 +72,7 @@ private:
         } else if (at(shape).isPainted && at(shape).hasText()) {
             box |= m_drawing.letters[shape]; // they may run over its edge
         }
-        const QVector<SlideLine>& lines = at(shape).lines;
-        if (std::any_of(lines.begin(), lines.end(), [](auto& line) { return line.mark != Mark::None; }))
+        if (at(shape).hasMarks())
             box.setLeft(std::min(box.left(), m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).left()));
         return m_drawing.isLine(shape) ? grown(withTurns(shape), 0.5) : box;
     }
@@ -157,14 +156,11 @@ private:
         constexpr double farAway = 0.15, footZone = 0.75; // of the page's height; such as a source
         const QVector<int> all = m_shapes;
         const auto isRunning = [&](int text) {
-            const QVector<SlideLine>& lines = at(text).lines;
-            const bool isListed =
-                std::any_of(lines.begin(), lines.end(), [](auto& line) { return line.mark != Mark::None; });
             double away = m_page.height();
             for (const int other : all)
                 if (!m_drawing.isPlainText(other))
                     away = std::min(away, gapBetween(boxOf(other), m_drawing.letters[text]));
-            const bool isLong = isListed || widthOf(at(text).text()) >= fewest;
+            const bool isLong = at(text).hasMarks() || widthOf(at(text).text()) >= fewest;
             const bool isFar =
                 away > farAway * m_page.height() && m_drawing.letters[text].top() > footZone * m_page.height();
             return m_drawing.isPlainText(text) && (isLong ? away > 0 : isFar);

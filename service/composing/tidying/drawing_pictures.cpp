@@ -162,11 +162,13 @@ private:
                 at(other).rotation != 0)
                 return m_others.size() == 1 && (m_exhibits.size() > 1 || !standsBeside(other));
             owner->caption = other;
-            m_below = std::max(m_below, words.height() + 0.5 * m_gap);
+            m_below = std::max(m_below, words.height() + airAbove(other));
         }
         m_others.clear();
         return true;
     }
+
+    double airAbove(int caption) const { return (at(caption).hasMarks() ? 1 : 0.5) * m_gap; }
 
     bool standsBeside(int text) const
     {
@@ -270,7 +272,23 @@ private:
             free.setLeft(m_page.left() + beside);
             free.setRight(m_page.right() - beside);
         }
+        if (const double edge = edgeInCommon())
+            free.setLeft(std::max(free.left(), edge));
         return m_paper.isNull() ? free : free & grown(m_paper, -0.7 * m_gap);
+    }
+
+    // Where the headline begins, and the first picture below it. 0 when they don't begin in one line.
+    double edgeInCommon() const
+    {
+        constexpr double inLine = 4; // points
+        const Passages& title = m_drawing.order.drawing.title;
+        if (title.isEmpty())
+            return 0;
+        const double left = m_drawing.letters[title.first().parts.first().shape].left();
+        double first = m_page.right();
+        for (const Exhibit& one : m_exhibits)
+            first = std::min(first, drawnBox(one).left());
+        return std::abs(first - left) < inLine * m_drawing.scale ? std::min(first, left) : 0;
     }
 
     // Of the page; there they stay, whatever takes room at one of its sides.
@@ -392,7 +410,7 @@ private:
             return;
         const QRectF& words = m_drawing.letters[one.caption];
         const QPointF corner(leftOfCaption(one.caption, former, grown(place, m_rim)),
-                             place.bottom() + m_rim + 0.5 * m_gap);
+                             place.bottom() + m_rim + airAbove(one.caption));
         m_drawing.place(one.caption, m_drawing.boxes[one.caption].translated(corner - words.topLeft()));
     }
 
@@ -418,7 +436,8 @@ bool Drawing::isCentredBelow(int caption, const QRectF& picture) const
     const QString align =
         Inheritance(slide, at(caption).node).ofParagraph(at(caption).lines.first().paragraph, "algn").as_string("l");
     const bool beginsAtEdge = align == "l" && std::abs(words.left() - picture.left()) < at(caption).size();
-    return !beginsAtEdge && std::abs(words.center().x() - picture.center().x()) < nearMiddle * picture.width();
+    return !beginsAtEdge && !at(caption).hasMarks() &&
+           std::abs(words.center().x() - picture.center().x()) < nearMiddle * picture.width();
 }
 
 bool Drawing::isOpaque() const

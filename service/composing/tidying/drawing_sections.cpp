@@ -21,6 +21,7 @@ struct Paragraph {
     bool isMarked = false;
     bool followsBlank = false;
     bool goesOn = false; // a sentence that began before it
+    double margin = 0;
 };
 
 std::vector<pugi::xml_node> paragraphsOf(const SlideShape& text)
@@ -38,6 +39,7 @@ QVector<Paragraph> wordsOf(const SlideShape& text)
         for (const SlideLine& line : text.lines)
             if (line.paragraph == all[i] && !line.text.trimmed().isEmpty()) {
                 one.level = one.length == 0 ? line.level : one.level;
+                one.margin = line.margin;
                 one.goesOn |= one.length == 0 && line.mark == Mark::None && line.text.trimmed()[0].isLower();
                 one.isMarked |= line.mark != Mark::None;
                 one.length += widthOf(line.text);
@@ -72,13 +74,17 @@ QVector<Section> sectionsOf(const SlideShape& text)
     const bool hasMarks = std::any_of(words.begin(), words.end(), isMarked);
     const bool hasBlanks = std::any_of(words.begin(), words.end(), [](auto& one) { return one.followsBlank; });
     const bool hasHeadings = hasMarks && !words.first().isMarked; // above marked lines
+    // Below a list, and not in line with the words of its last point.
+    const auto isOutdented = [&](int i) {
+        return i > 0 && !words[i].isMarked && words[i - 1].isMarked && words[i].margin < words[i - 1].margin;
+    };
     QVector<Section> sections;
     QVector<int> lengths;
     for (int i = 0; i < words.size(); ++i) {
         const Paragraph& one = words[i];
         const bool begins = one.level == level &&
                             (hasHeadings ? !one.isMarked && (words[std::max(0, i - 1)].isMarked || one.followsBlank)
-                             : hasMarks  ? one.isMarked || one.followsBlank
+                             : hasMarks  ? one.isMarked || one.followsBlank || isOutdented(i)
                                          : one.followsBlank || !hasBlanks);
         if (sections.isEmpty() || begins) {
             if (one.goesOn)

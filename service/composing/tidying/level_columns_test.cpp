@@ -87,3 +87,30 @@ TEST(Captions, beginAtTheEdgeOfTheirPictureWhereTheyDid)
     const auto leftOf = [&](int id) { return boxOf(findShape(result.shapeTree(), id)).left(); };
     EXPECT_NEAR(leftOf(first + 1), leftOf(second), 2);
 }
+
+TEST(Captions, areNoListsBelowAPicture)
+{
+    constexpr double left = 60;
+    const SlideFile file = pageOf(Photo);
+    int picture = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            setBox(shape.node, {left, 130, 600, 180});
+            picture = shape.id;
+        }
+    const pugi::xml_node paragraph =
+        descendants(appendTextBox(file.shapeTree(), first, "List", {left - 7, 330, 700, 90}, {18},
+                                  "They have promised to pay by the end of the month, as always"),
+                    "a:p")
+            .front();
+    pugi::xml_node own = paragraph.child("a:pPr");
+    set(own, "marL", emu(27));
+    set(own, "indent", -emu(27));
+    own.remove_child("a:buNone");
+    set(own.append_child("a:buChar"), "char", QString("•"));
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), first)).left(),
+                boxOf(findShape(result.shapeTree(), picture)).left(), 10);
+}

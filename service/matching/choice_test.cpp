@@ -1,0 +1,84 @@
+#include "service/matching/choice.h"
+
+#include "service/matching/ranks.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+// Those in the deck's own look, the first one first.
+QStringList arrangementsFor(const SlideFile& file)
+{
+    static Designs designs;
+    static const bool isLoaded = designs.load("bin/service-data");
+    EXPECT_TRUE(isLoaded);
+    SlideContent content = readSlide(file);
+    content.index = 5;
+    content.count = 20;
+    QStringList arrangements;
+    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
+        if (design->own)
+            arrangements += design->arrangement;
+    return arrangements;
+}
+
+} // namespace
+
+TEST(Choice, tidiesASlideBeforeAPictureMakesTheLinesBesideItShort)
+{
+    const QStringList arrangements = arrangementsFor(sampleSlide(Photo));
+    ASSERT_TRUE(arrangements.contains("whole"));
+    ASSERT_TRUE(arrangements.contains("object-right"));
+    EXPECT_LT(arrangements.indexOf("whole"), arrangements.indexOf("object-right"));
+}
+
+TEST(Choice, leavesTextsBesideThePicturesThatTheyExplain)
+{
+    for (const bool areInRows : {false, true}) {
+        const SlideFile file = sampleSlide(Photo);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.kind == SlideShape::Kind::Picture) {
+                const pugi::xml_node other = shape.node.parent().insert_copy_after(shape.node, shape.node);
+                set(other.first_child().child("p:cNvPr"), "id", 300);
+                setBox(shape.node, {60, 130, 240, 150});
+                setBox(other, {60, 310, 240, 150});
+            } else if (shape.placeholder != "title") {
+                shape.node.parent().remove_child(shape.node);
+            }
+        for (int i = 0; i < 2; ++i)
+            appendTextBox(file.shapeTree(), 400 + i, "Words",
+                          {400, areInRows ? 140 + 180.0 * i : 130 + 60.0 * i, 420, 50}, {18},
+                          "The signal is the sum of what the plants and what the soil gives back to it");
+        EXPECT_EQ(arrangementsFor(SlideFile::open(file.save()).value()).contains("beside"), !areInRows);
+    }
+}
+
+TEST(Ranks, areLostWhenANameOutgrowsTheQuotationAboveIt)
+{
+    SlideContent content;
+    content.size = {960, 540};
+    for (const auto& [words, size] : {std::pair("Here I am asked whether I need help", 20.0), {"Tomasz", 12.0}}) {
+        SlideShape shape;
+        SlideLine line;
+        line.text = words;
+        line.size = size;
+        shape.lines += line;
+        content.shapes += shape;
+    }
+    for (const double now : {14.0, 26.0}) {
+        Plan plan;
+        for (int shape = 0; shape < 2; ++shape) {
+            PlannedParagraph paragraph;
+            paragraph.parts = {TextPart{shape, 0, 0, int(content.shapes[shape].text().size())}};
+            paragraph.size = shape == 0 ? 20 : now;
+            PlannedText text;
+            text.paragraphs += paragraph;
+            plan.texts += text;
+        }
+        EXPECT_EQ(lostRank(content, {}, plan).isEmpty(), now < 20);
+    }
+}
