@@ -294,10 +294,16 @@ HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names)
         if (name == names.end() || keepsColor(node) || isPartOf(logos, node))
             return;
         const GivenName& given = name->second;
+        const bool isText = isOfText(node);
+        if (isText && given.paler > 0)
+            return;
         journal.rename(node, "a:schemeClr");
-        journal.setAttribute(node, "val", isOfText(node) ? given.ofText : given.ofFill);
-        if (given.darker > 0 && !isOfText(node))
-            journal.setAttribute(journal.insert(node, "a:lumMod"), "val", drawing::whole / 100 * (100 - given.darker));
+        journal.setAttribute(node, "val", isText ? given.ofText : given.ofFill);
+        constexpr int percent = drawing::whole / 100;
+        if (const int less = std::max(given.darker, given.paler); less > 0 && !isText)
+            journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - less));
+        if (given.paler > 0)
+            journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * given.paler);
     });
 }
 

@@ -49,6 +49,7 @@ struct GivenName {
     std::string ofFill;
     std::string ofText;
     int darker = 0; // percent, of fills
+    int paler = 0;  // the same; words keep theirs
 };
 HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names);
 

@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
+#include "zenpando/beautify/apply/memory/grounds/old_colors.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
@@ -504,17 +505,25 @@ bool staysInPlainColors(_Slide& former, _Slide& tried)
     return true;
 }
 
-// Some designs turn light in the colours of a dark look, or take none of them: tried on copies.
+// Copies of slides in the colours of a look; null without success.
+std::unique_ptr<_Presentation> tryColors(_Presentation& like, const std::vector<_Slide*>& slides,
+                                         const LookColors& colors)
+{
+    std::unique_ptr<_Presentation> trial = _Presentation::createLike(like);
+    const bool isDone = trial && succeeded(SlideRange(slides).copyTo(*trial, trial->slides().count(), nullptr)) &&
+                        succeeded(colors.applyTo(trial->slides().all()));
+    return isDone ? std::move(trial) : nullptr;
+}
+
+// Some designs turn light in the colours of a dark look, or take none of them.
 bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
                  const LookColors& colors, bool mustChange)
 {
     constexpr double little = 25; // of 255
-    const std::unique_ptr<_Presentation> trial = _Presentation::createLike(copies);
-    if (!trial || failed(SlideRange(former).copyTo(*trial, trial->slides().count(), nullptr)))
+    const std::unique_ptr<_Presentation> trial = tryColors(copies, former, colors);
+    if (!trial)
         return false;
     const std::vector<_Slide*> tried = trial->slides().all();
-    if (failed(colors.applyTo(tried)))
-        return false;
     size_t unchanged = 0;
     for (size_t i = 0; i < tried.size(); ++i)
         unchanged += staysInPlainColors(*former[i], *tried[i]);
@@ -555,6 +564,15 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
            losesLogo(former, now) || losesDrawing(former, now) || distortsDrawings(former, now) ||
            tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
            !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+}
+
+// Ornaments of a former look, which would keep its colours while most slides have lost theirs.
+bool losesOnlyOldLook(_Presentation& copies, _Slide& former, _Slide& now, const LookColors& colors)
+{
+    if (losesMoreThanPanels(former, now) || shrinksWords(former, now) || becomesBare(former, now))
+        return false;
+    const std::unique_ptr<_Presentation> trial = tryColors(copies, {&former}, colors);
+    return trial && staysInOldColors(former, *trial->slides().item(1));
 }
 
 } // namespace
@@ -675,6 +693,13 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
             if (losesPlace(*former[i], *slides[i]) && !losesMoreThanPanels(*former[i], *slides[i]) &&
                 !becomesBare(*former[i], *slides[i]))
                 losers.removeAll(slides[i]->id());
+        choose(losers);
+    }
+    if (2 * slides.size() < size_t(m_compared.size())) {
+        QVector<int> losers;
+        for (size_t i = 0; i < slides.size(); ++i)
+            if (!losesOnlyOldLook(*m_copies, *former[i], *slides[i], colors))
+                losers.append(slides[i]->id());
         choose(losers);
     }
     std::vector<SlideBeforeAndNow> kept;

@@ -1,8 +1,10 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 
+#include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/pictureatom.h"
@@ -100,4 +102,38 @@ TEST(FormerSlides, missNoRoomThatALineHadParted)
     made.shape(2, 1).setTop(170);
 
     EXPECT_FALSE(leavesRoomEmpty(made.on(1), made.on(2)));
+}
+
+TEST(FormerSlides, keepBandsOfTheirOldLookOnlyIfTheyTakeNewColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb band : {0xFFD24726U, 0xFF5F6468U}) {
+        Deck made = deck().slide(LayoutTitleOnly).slide().slide().slide();
+        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(plain);
+        made.on(1)
+            .layout()
+            ->shapes()
+            .addShape("rect", 0, 440, 960, 100)
+            ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(band)));
+        _Master& look = made.on(1).design()->duplicate()->master();
+        drawing::ThemeColorScheme scheme = look.colorScheme();
+        scheme.setColor(drawing::Color::Accent1, drawing::Color::fromRgb(0xFF1F5FA8));
+        ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+        const std::vector<_Slide*> slides = made.slides().all();
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : slides)
+                copies.add(*slide);
+            if (const HRESULT code = made.on(1).setLayoutOnly(*plain); failed(code))
+                return code;
+            for (_Slide* slide : slides)
+                copies.compare(*slide);
+            copies.compareLooks(slides);
+            return copies.bringBackLosers(made.presentation(), look);
+        }),
+                  BEAUTIFYDOCUMENT::isColored(band) ? S_OK : S_FALSE);
+    }
 }

@@ -85,6 +85,27 @@ int darkerFor(QRgb former, const QColor& coming)
     return percent;
 }
 
+// Of cells and bands beside stronger ones. Hardly any colour is no tint.
+bool isTint(QRgb color)
+{
+    constexpr int leastChroma = 24;
+    return chromaOf(color) >= leastChroma && tintLike(QColor(color)) != 0;
+}
+
+// The names for what is drawn on the pages behind slides, where tints go with the colours that they stand beside.
+std::map<QRgb, GivenName> withTints(std::map<QRgb, GivenName> names, const Weights& weights)
+{
+    const std::map<QRgb, GivenName> strong = names;
+    for (const auto& [color, weight] : weights.written) {
+        const auto beside = std::ranges::find_if(strong, [tint = color](const auto& name) {
+            return isAccentLike(name.first) && areOfOneHue(name.first, tint);
+        });
+        if (!isAccentLike(color) && isTint(color) && beside != strong.end())
+            names[color] = {beside->second.ofFill, {}, 0, int(100 * QColor(color).lightnessF())};
+    }
+    return names;
+}
+
 // None where the theme has more to say than they.
 std::map<QRgb, GivenName> namesFor(const Weights& weights, const QVector<QColor>& coming)
 {
@@ -130,9 +151,12 @@ HRESULT nameWrittenColors(const std::vector<_Slide*>& slides, const QVector<QCol
     const std::map<QRgb, GivenName> names = namesFor(weights, coming);
     if (names.empty())
         return S_FALSE;
-    pages.insert(slides.begin(), slides.end());
+    const std::map<QRgb, GivenName> ofArt = withTints(names, weights);
     for (SlideBase* page : pages)
-        if (const HRESULT code = giveNames(*page, names); failed(code))
+        if (const HRESULT code = giveNames(*page, ofArt); failed(code))
+            return code;
+    for (_Slide* slide : slides)
+        if (const HRESULT code = giveNames(*slide, names); failed(code))
             return code;
     return S_OK;
 }

@@ -49,3 +49,25 @@ TEST(WrittenColors, aPanelInTheColourOfItsPageGoesWithItOntoALightOne)
     EXPECT_NE(page.pixel(5, 5), cream);
     EXPECT_EQ(page.pixel(page.width() / 2, page.height() / 2), page.pixel(5, 5));
 }
+
+TEST(WrittenColors, paleCellsOfAPageGoWithTheLinesAroundThem)
+{
+    constexpr QRgb yellow = 0xFFFFDE59, pale = 0xFFFFF5CE;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    for (int cell = 0; cell < 6; ++cell) {
+        Shape* art = made.on(1).layout()->shapes().addShape("rect", 160 * float(cell), 0, 150, 200);
+        art->setFill(drawing::Fill::solid(Color::fromRgb(cell % 2 ? yellow : pale)));
+    }
+    _Master& look = made.on(1).design()->duplicate()->master();
+    drawing::ThemeColorScheme scheme = look.colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(0xFF1F5FA8));
+    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+    const QColor cell = made.painted(1).pixelColor(20, 20);
+    EXPECT_GT(cell.blue(), cell.red());
+    EXPECT_GT(cell.lightnessF(), 0.85);
+}
