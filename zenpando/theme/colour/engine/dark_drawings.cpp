@@ -7,6 +7,8 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/painted_shapes.h"
+#include "zenpando/theme/colour/engine/pale_signs.h"
+#include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
 
@@ -90,6 +92,7 @@ private:
         return double(std::ranges::count(withoutSolid(isMeant), 0)) / double(m_pixels.size());
     }
     bool isMostlyWhite() const;
+    bool isSheet() const;
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
 
@@ -161,7 +164,14 @@ bool Sample::isOnWhite() const
     if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= pale; }) < much ||
         !isMostlyWhite())
         return false;
-    return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim);
+    return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim) || isSheet();
+}
+
+// Grey or coloured heads of its rows and columns reach the edge.
+bool Sample::isSheet() const
+{
+    constexpr double mostly = 0.6, leastRim = 0.3;
+    return shareOf([](QRgb pixel) { return least(pixel) >= white; }) >= mostly && hasWhiteRim(0, leastRim);
 }
 
 // Away from edges, what is drawn has one colour, or changes in one direction as the key of a map does.
@@ -279,8 +289,9 @@ QImage shownPart(const QImage& image, const drawing::RelativeRectangle& crop)
 class DarkInks
 {
 public:
-    explicit DarkInks(QRgb ground)
+    DarkInks(QRgb ground, std::vector<QRgb> staying)
         : m_ground(ground)
+        , m_staying(std::move(staying))
         , m_known(size_t(1) << (3 * bits))
     {
     }
@@ -291,6 +302,7 @@ private:
     QRgb inkFor(QRgb ink) const;
 
     QRgb m_ground;
+    std::vector<QRgb> m_staying;
     std::vector<QRgb> m_known;
 };
 
@@ -300,6 +312,8 @@ QRgb DarkInks::turned(QRgb pixel)
     const int cover = 255 - least(pixel);
     if (cover == 0)
         return 0;
+    if (std::ranges::any_of(m_staying, [&](QRgb one) { return differenceBetween(one, pixel) <= noise; }))
+        return pixel;
     const auto pure = [&](int channel) { return 255 - (255 - channel) * 255 / cover; };
     const QRgb ink = qRgb(pure(qRed(pixel)), pure(qGreen(pixel)), pure(qBlue(pixel)));
     constexpr int rest = 8 - bits;
@@ -323,7 +337,8 @@ QRgb DarkInks::inkFor(QRgb ink) const
     return light;
 }
 
-QImage turnedDark(const QImage& picture, QRgb ground)
+// But for these colours.
+QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& staying)
 {
     constexpr double mostPixels = 4e6; // more can't be seen
     const double pixels = double(picture.width()) * picture.height();
@@ -337,7 +352,7 @@ QImage turnedDark(const QImage& picture, QRgb ground)
     const double scale = double(source.width()) / picture.width(); // it stays as large in points
     dark.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
     dark.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
-    DarkInks inks(ground);
+    DarkInks inks(ground, staying);
     QRgb last = 0xFFFFFFFF, ofLast = 0;
     for (int y = 0; y < flat.height(); ++y) {
         const auto* from = reinterpret_cast<const QRgb*>(flat.constScanLine(y));
@@ -353,11 +368,11 @@ QImage turnedDark(const QImage& picture, QRgb ground)
     return dark;
 }
 
-bool losesInk(const QImage& picture, QRgb ground)
+bool losesInk(const QImage& picture, QRgb ground, const std::vector<QRgb>& staying)
 {
     constexpr int side = 480;
     const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground), ground}, PartsOf::Drawing);
+    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground, staying), ground}, PartsOf::Drawing);
 }
 
 void show(Shape& shape, const PictureAtomPtr& atom)
@@ -380,11 +395,14 @@ QImage shownDrawing(const Shape& picture)
 
 bool turnInks(Shape& picture, const QImage& part, QRgb ground)
 {
-    if (losesInk(part, ground))
+    std::vector<QRgb> staying = paleSignsIn(part);
+    if (!staying.empty() && losesInk(part, ground, staying))
+        staying.clear();
+    if (staying.empty() && losesInk(part, ground, staying))
         return false;
     const PictureAtomPtr atom = picture.drawing().picture().blip().blipAtom();
     const PictureAtomPtr turned =
-        BEAUTIFYDOCUMENT::pictureWithOriginal(turnedDark(atom->image().toImage(), ground), *atom);
+        BEAUTIFYDOCUMENT::pictureWithOriginal(turnedDark(atom->image().toImage(), ground, staying), *atom);
     if (!turned)
         return false;
     show(picture, turned);

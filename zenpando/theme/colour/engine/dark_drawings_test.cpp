@@ -57,6 +57,31 @@ QImage planOfPaleRooms()
     return image;
 }
 
+QImage sheetWithHeads()
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    painter.fillRect(0, 0, 600, 30, QColor(0xE8E8E8));
+    painter.fillRect(0, 0, 30, 400, QColor(0xF2F2F2));
+    painter.fillRect(30, 30, 570, 30, QColor(0xFFF2B3));
+    for (int row = 8; row < 400; row += 30)
+        writeLetters(painter, 40, row);
+    return image;
+}
+
+QImage planOfShelves(bool haveNames)
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    int left = 60;
+    for (const QRgb color : {0xFFCFE2C3, 0xFFFFE199, 0xFFF1B8A8}) {
+        painter.fillRect(left, 60, 120, 200, QColor(color));
+        writeLetters(painter, left, haveNames ? 150 : 300);
+        left += 180;
+    }
+    return image;
+}
+
 QImage photoOfAThing()
 {
     QImage image = white(600, 400);
@@ -137,6 +162,29 @@ TEST(DarkDrawings, partsThatTouchAreToldApartByTheirHues)
 
         const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
         EXPECT_EQ(page.pixel(105, 105), page.pixel(50, 300));
+    }
+}
+
+TEST(DarkDrawings, aSheetTurnsDarkThoughItsHeadsReachItsEdge)
+{
+    Deck deck = ::deck().slide().picture(sheetWithHeads()).at(100, 100, 600, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_EQ(page.pixel(690, 480), page.pixel(50, 300));
+}
+
+TEST(DarkDrawings, paleColoursThatTellAreasApartStayWhereNobodyWroteOnThem)
+{
+    for (const bool haveNames : {false, true}) {
+        Deck deck = ::deck().slide().picture(planOfShelves(haveNames)).at(100, 100, 600, 400);
+
+        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+        const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+        EXPECT_EQ(page.pixel(110, 110), page.pixel(50, 300));
+        EXPECT_EQ(page.pixel(400, 180) == 0xFFFFE199, !haveNames);
     }
 }
 

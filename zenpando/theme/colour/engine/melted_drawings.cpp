@@ -172,9 +172,11 @@ bool clearPalePaper(Shape& drawing, QRgb ground)
 bool clearWhiteAround(Shape& drawing, QRgb ground)
 {
     const QImage former = pixelsOf(drawing);
-    if (former.isNull() || !isFigureInColors(former) || hidesSomething(drawing))
+    if (former.isNull() || hidesSomething(drawing))
         return false;
-    const QImage figure = withoutWhiteAround(former);
+    QImage figure = isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
+    if (figure.isNull())
+        figure = withoutWhiteMargin(former);
     return !figure.isNull() && isSeenAllAround(figure, ground) && showPixels(drawing, figure);
 }
 

@@ -100,6 +100,24 @@ QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
     return isOnePiece(around, whole.size()) ? withoutArea(whole, around, colorOfRim) : QImage();
 }
 
+QImage withoutWhiteMargin(const QImage& picture)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    constexpr double nearlyAll = 0.98; // of its box
+    const QImage whole = picture.convertToFormat(QImage::Format_ARGB32);
+    const Mask around = surroundingsOf(whole, white);
+    QRect box;
+    int rest = 0;
+    for (int at = 0; at < int(around.size()); ++at)
+        if (!around[size_t(at)]) {
+            box |= QRect(at % whole.width(), at / whole.width(), 1, 1);
+            ++rest;
+        }
+    return box != whole.rect() && rest >= nearlyAll * box.width() * box.height() && isOnePiece(around, whole.size())
+               ? withoutArea(whole, around, white)
+               : QImage();
+}
+
 QImage withoutWhiteAround(const QImage& drawing)
 {
     constexpr QRgb white = 0xFFFFFFFF;

@@ -9,6 +9,9 @@ namespace theme_color
 // Null unless the colour of its rim ends sharply all around one whole thing: a night sky or a shadow doesn't.
 QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim);
 
+// A picture in a box: null unless that is all there is within the white.
+QImage withoutWhiteMargin(const QImage& picture);
+
 // White that lies within what is drawn stays. Null where there is little around it, or where it ends softly.
 QImage withoutWhiteAround(const QImage& drawing);
 

@@ -51,3 +51,21 @@ TEST(MeltedSurroundings, goWithThePageWhereTheThingInThemEndsSharply)
         EXPECT_EQ(page.pixel(250, 370), night) << "a part of it";
     }
 }
+
+TEST(MeltedSurroundings, aPictureInABoxLosesItsWhiteMargin)
+{
+    QImage image(600, 400, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    painter.fillRect(20, 20, 560, 360, QColor(0xA87040));
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(100 + 20 * letter, 180, 3 + letter % 3 * 3, 14, Qt::white);
+    painter.end();
+    Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_EQ(page.pixel(105, 300), page.pixel(50, 300));
+    EXPECT_EQ(page.pixel(300, 400), 0xFFA87040);
+}
