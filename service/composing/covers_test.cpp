@@ -102,6 +102,8 @@ TEST(Covers, growBetweenTheEndsOfTheirLine)
     EXPECT_EQ(marks.withinLines(title, room, 42), QRectF(99, 100, 742, 180));
     EXPECT_EQ(marks.withinLines(title.translated(-60, 0), room, 42), room) << "it crosses that already";
     EXPECT_FALSE(marks.leaveAir(title, title.adjusted(-50, 0, 50, 0), 42, 1.1));
+    const QRectF longer = title.adjusted(0, 0, 70, 0); // it ends just behind the line
+    EXPECT_EQ(marks.withinLines(longer, room, 42).right(), longer.right());
 }
 
 TEST(Covers, getNoPanelWhereADrawingTakesMuchOfThePage)
@@ -151,6 +153,19 @@ TEST(Covers, setIndentedLinesInLineWithTheTitle)
     ASSERT_EQ(readSlide(result).shapes.first().unitType, "i");
     paragraph = textBodyOf(findShape(result.shapeTree(), 11)).child("a:p");
     EXPECT_EQ(paragraph.child("a:pPr").attribute("marL").as_int(-1), 0);
+}
+
+TEST(Covers, keepAQuotationInLineWithANameFarBelow)
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), 10, "Title", {115, 180, 730, 60}, {37}, "“Sculpture is an art of the open air.”");
+    appendTextBox(file.shapeTree(), 11, "Line", {115, 355, 730, 40}, {20}, "Somebody who should know");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 10)).left(), boxOf(findShape(result.shapeTree(), 11)).left(), 8);
 }
 
 TEST(Covers, letTheTitleGrowPastLargerLinesBelowIt)

@@ -82,3 +82,21 @@ TEST(Ranks, areLostWhenANameOutgrowsTheQuotationAboveIt)
         EXPECT_EQ(lostRank(content, {}, plan).isEmpty(), now < 20);
     }
 }
+
+TEST(Ranks, areLostWhenANoteJoinsPlainPointsWithoutItsFrame)
+{
+    SlideContent content;
+    Reading reading;
+    for (const bool isFramed : {false, true}) {
+        SlideShape shape;
+        SlideLine line;
+        line.text = "148 a year";
+        shape.lines += line;
+        shape.isPainted = isFramed;
+        content.shapes += shape;
+        SlideItem item;
+        item.heading = {Passage{{TextPart{content.shapes.size() - 1, 0, 0, 10}}}};
+        reading.items += item;
+        EXPECT_EQ(lostRank(content, reading, {}).isEmpty(), !isFramed);
+    }
+}

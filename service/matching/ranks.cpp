@@ -66,6 +66,15 @@ bool mixesSides(const SlideContent& content, const Reading& reading)
     });
 }
 
+// A note in a box of its own, beside plain text.
+bool hasFramedItem(const SlideContent& content, const Reading& reading)
+{
+    int framed = 0;
+    for (const SlideItem& item : reading.items)
+        framed += content.shapes[item.passages().first().parts.first().shape].isPainted;
+    return framed > 0 && framed < reading.items.size();
+}
+
 } // namespace
 
 QString lostRank(const SlideContent& content, const Reading& reading, const Plan& plan)
@@ -73,5 +82,6 @@ QString lostRank(const SlideContent& content, const Reading& reading, const Plan
     return turnsSizes(content, plan)         ? "a text would lose its size among the others"
            : hasMarkedItem(content, reading) ? "the marked point would lose its mark"
            : mixesSides(content, reading)    ? "two sides would become one list"
+           : hasFramedItem(content, reading) ? "a note would lose its frame"
                                              : QString();
 }

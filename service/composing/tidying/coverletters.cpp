@@ -457,12 +457,25 @@ bool CoverLetters::isInRow() const
     return false;
 }
 
+// With a text that stays where it is.
+bool CoverLetters::beginsAsAnother() const
+{
+    constexpr double near = 3; // points
+    for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
+        if (at(other).hasText() && m_drawing.isSeen(other) &&
+            std::abs(m_drawing.letters[other].left() - title().former.left()) < near * m_scale &&
+            std::none_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return part.shape == other; }))
+            return true;
+    return false;
+}
+
 bool CoverLetters::search(double least)
 {
     QVector<QPointF> moves;
-    const bool isInLine = m_edge == Edge::Middle
-                              ? std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width()
-                              : m_edge == Edge::Left && m_drawing.order.marks.beginAt(title().former.left());
+    const bool isInLine =
+        m_edge == Edge::Middle
+            ? std::abs(title().former.center().x() - m_page.center().x()) < 0.02 * m_page.width()
+            : m_edge == Edge::Left && (m_drawing.order.marks.beginAt(title().former.left()) || beginsAsAnother());
     const bool isOnPanel = m_drawing.liesOnPanel(title().shape);
     const int aside = isInLine && isOnPanel ? 0 : m_grounds[m_title].unread > 0.02 ? 12 : isInLine ? 0 : 4;
     const int upOrDown = isOnPanel || m_isInBand || isInRow() ? 0 : 5;

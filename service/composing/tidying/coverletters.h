@@ -47,6 +47,7 @@ private:
     void lay(double title, double others, const QPointF& move);
     bool standsInBand() const;
     bool isInRow() const;
+    bool beginsAsAnother() const;
     bool outgrowsPicture(const Part& part) const;
     bool isFree(const Part& part) const;
     bool search(double least);

@@ -94,7 +94,16 @@ private:
         });
     }
 
-    // Shapes that lie over each other, but didn't before.
+    // Such as the rooms of a plan.
+    bool sharesEdges(int shape) const
+    {
+        return std::any_of(m_free.begin(), m_free.end(), [&](int other) {
+            return other != shape && m_drawing.at(other).isPainted &&
+                   gapBetween(m_drawing.boxes[shape], m_drawing.boxes[other]) < 1;
+        });
+    }
+
+    // Shapes that lie over each other or nearly touch, but didn't before.
     bool bringsTogether(const QVector<int>& shapes, const QVector<QRectF>& boxes, const QVector<QRectF>& letters) const
     {
         const auto overlap = [](const QRectF& one, const QRectF& other) {
@@ -103,11 +112,21 @@ private:
         const auto formerBox = [&](int shape) {
             return m_drawing.at(shape).hasText() && !m_drawing.at(shape).isPainted ? letters[shape] : boxes[shape];
         };
-        for (const int one : shapes)
-            for (const int other : shapes)
-                if (one < other && overlap(m_drawing.shownBox(one), m_drawing.shownBox(other)) >
-                                       overlap(formerBox(one), formerBox(other)) + 0.03)
+        constexpr double closer = 0.4; // to the next shape
+        for (const int one : shapes) {
+            double formerGap = 1e9, gap = 1e9;
+            for (const int other : shapes) {
+                if (one == other)
+                    continue;
+                const QRectF now = m_drawing.shownBox(one), there = m_drawing.shownBox(other);
+                if (overlap(now, there) > overlap(formerBox(one), formerBox(other)) + 0.03)
                     return true;
+                formerGap = std::min(formerGap, gapBetween(formerBox(one), formerBox(other)));
+                gap = std::min(gap, gapBetween(now, there));
+            }
+            if (gap < closer * formerGap)
+                return true;
+        }
         return false;
     }
 
@@ -154,7 +173,8 @@ private:
                     gaps += centres[i] - centres[i - 1] - length(box);
             }
             const double line = median(lines);
-            const bool isFrame = m_drawing.at(first).kind == Kind::Text && m_drawing.at(first).isPainted;
+            const bool isFrame = m_drawing.at(first).kind == Kind::Text && m_drawing.at(first).isPainted &&
+                                 std::none_of(row.begin(), row.end(), [&](int one) { return sharesEdges(one); });
             const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
             const double step = (centres.last() - centres.first()) / (row.size() - 1);
             const bool isEven = row.size() > 2 && *least > 0 && *most - *least < unevenGaps * (step - *least / 2) &&

@@ -84,14 +84,14 @@ bool PageMarks::leaveAir(const QRectF& former, const QRectF& now, double size, d
 
 QRectF PageMarks::withinLines(const QRectF& words, QRectF place, double size) const
 {
-    constexpr double near = 1.5; // of the size
+    constexpr double near = 1.5, slightly = 0.3; // of the size
     for (const QRectF& line : m_panels) {
         const double gap = std::max(line.top() - words.bottom(), words.top() - line.bottom());
         if (line.height() > thin || gap < -size || gap > near * size || words.left() < line.left() - rounding ||
-            words.right() > line.right() + rounding)
+            words.right() > line.right() + slightly * size)
             continue;
         place.setLeft(std::max(place.left(), line.left() - rounding));
-        place.setRight(std::min(place.right(), line.right() + rounding));
+        place.setRight(std::min(place.right(), std::max(words.right(), line.right() + rounding)));
     }
     return place;
 }

@@ -1,0 +1,40 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+constexpr int first = 300;
+
+// Boxes with words, without anything else in the body.
+QVector<QRectF> tidiedBoxes(const QVector<QRectF>& boxes, const char* fill)
+{
+    const SlideFile file = sampleSlide(Flow);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.group < 0 && shape.placeholder != "title")
+            shape.node.parent().remove_child(shape.node);
+    for (int i = 0; i < boxes.size(); ++i)
+        setFill(appendTextBox(file.shapeTree(), first + i, "Box", boxes[i], {14, "tx1", "ctr", "ctr"}, "Hall")
+                    .child("p:spPr"),
+                fill);
+    const Work work = tidiedInPlace(file);
+    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
+    QVector<QRectF> tidied;
+    for (int i = 0; i < boxes.size(); ++i)
+        tidied += boxOf(findShape(result.shapeTree(), first + i));
+    return tidied;
+}
+
+} // namespace
+
+TEST(Rows, leaveTheRoomsOfAPlanWithinItsWalls)
+{
+    const QVector<QRectF> rooms =
+        tidiedBoxes({{300, 150, 115, 79}, {415, 150, 122, 79}, {300, 229, 72, 115}, {372, 229, 165, 115}}, "#FFFFFF");
+    EXPECT_NEAR(rooms[0].left(), rooms[2].left(), 0.5);
+    EXPECT_NEAR(rooms[0].right(), rooms[1].left(), 0.5);
+    EXPECT_NEAR(rooms[1].right(), rooms[3].right(), 0.5);
+}
