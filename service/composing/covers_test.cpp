@@ -162,6 +162,9 @@ TEST(Covers, keepAQuotationInLineWithANameFarBelow)
         file.shapeTree().remove_child(shape.node);
     appendTextBox(file.shapeTree(), 10, "Title", {115, 180, 730, 60}, {37}, "“Sculpture is an art of the open air.”");
     appendTextBox(file.shapeTree(), 11, "Line", {115, 355, 730, 40}, {20}, "Somebody who should know");
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F2F1ED") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
     const Work work = tidiedInPlace(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = *SlideFile::open(work.file);
