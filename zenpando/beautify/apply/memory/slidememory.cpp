@@ -23,6 +23,7 @@
 #include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
+#include "zenpando/beautify/apply/memory/words/level_columns.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
@@ -748,6 +749,7 @@ struct SlideMemory::Parts {
     std::optional<TextsInRoom> room;
     std::optional<TightLines> lines;
     std::optional<KeptLines> breaks;
+    std::optional<LevelColumns> columns;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
     std::optional<ReadingDirections> directions;
@@ -797,6 +799,7 @@ void SlideMemory::add(int touches)
         TightLines::giveBack(slide);
         m_parts->breaks.emplace(before);
         KeptLines::giveBack(slide);
+        m_parts->columns.emplace(before);
         m_parts->places.emplace(before);
         m_parts->room.emplace(before);
         m_parts->tables.emplace(before);
@@ -865,6 +868,8 @@ HRESULT SlideMemory::settle()
         m_parts->lines->keep(slide);
     if (m_parts->breaks)
         m_parts->breaks->keep(slide);
+    if (m_parts->columns)
+        m_parts->columns->keep(slide);
     if (m_parts->tables)
         if (const HRESULT code = m_parts->tables->keep(slide); failed(code))
             return code;
