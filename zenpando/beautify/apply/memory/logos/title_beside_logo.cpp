@@ -40,10 +40,12 @@ void keepTitleOff(const QRectF& logo, _Slide& slide)
             continue;
         const SeenContent before(slide);
         const double size = shownSizeOf(*title);
+        const int lines = title->textFrame().textRange().lineCount();
         slide.presentation().transactionTool().change([&] {
             title->setFrame(room);
             title->drawing().textBody()->layoutNow();
             const bool fits = !textOverflowsFrame(&title->drawing()) && shownSizeOf(*title) >= smallest * size &&
+                              title->textFrame().textRange().lineCount() <= lines &&
                               isFree(logo, {shapeWordBounds(*title)});
             return fits && before.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
         });

@@ -16,14 +16,18 @@ TEST(TitleBesideLogo, endsBeforeItWhereItsWordsHaveRoom)
     const struct {
         int alignment;
         double logoAt;
+        int words;
         bool givesWay;
-    } cases[] = {{AlignLeft, 820, true}, {AlignCenter, 820, true}, {AlignLeft, 40, false}};
-    for (const auto& [alignment, logoAt, givesWay] : cases) {
+    } cases[] = {{AlignLeft, 820, 11, true},
+                 {AlignCenter, 820, 11, true},
+                 {AlignLeft, 40, 11, false},
+                 {AlignLeft, 820, 9, false}}; // its only line would break
+    for (const auto& [alignment, logoAt, words, givesWay] : cases) {
         const QRectF logo(logoAt, 20, 60, 40);
         Deck made = deck().slide(LayoutTitleOnly);
         Shape& title = made.shape(1, 1);
         title.setFrame(place);
-        title.textFrame().textRange().setText(QStringLiteral("Beans ").repeated(11));
+        title.textFrame().textRange().setText(QStringLiteral("Beans ").repeated(words));
         title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
         title.textFrame().textRange().font().setSize(28);
         ASSERT_TRUE(shapeWordBounds(title).intersects(logo));
