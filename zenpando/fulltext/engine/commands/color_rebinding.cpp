@@ -16,6 +16,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/area_contrasts.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/shared_colors.h"
@@ -389,6 +390,9 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, cons
     if (controller.colors().markMasterRebound(master->id())) {
         std::vector<SlideBase*> pages{master};
         pages.insert(pages.end(), master->layouts().begin(), master->layouts().end());
+        std::vector<AreaContrasts> before;
+        for (SlideBase* page : pages)
+            before.emplace_back(*page);
         for (CustomLayout* layout : master->layouts())
             rebindGround(*layout, pages, colors);
         for (CustomLayout* layout : master->layouts()) {
@@ -399,6 +403,8 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, cons
         rebindArt(*master, colors);
         if (isDark)
             rebindDarkTones(*master);
+        for (const AreaContrasts& areas : before)
+            areas.keep();
     }
     rebindGround(slide, {&slide}, colors);
     rebindShapes(slide, colors);

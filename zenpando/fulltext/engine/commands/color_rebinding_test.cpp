@@ -47,6 +47,26 @@ TEST_F(ColorRebinding, aPalePageFollowsWithThePanelThatSharesItsColour)
     EXPECT_EQ(page.pixel(page.width() / 2, page.height() / 2), page.pixel(5, 5));
 }
 
+TEST_F(ColorRebinding, aBandInADarkerShadeOfItsPageStaysOne)
+{
+    constexpr float seen = 1.3f;
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutBlank);
+    made.on(2).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(plain(0xFFB3161B));
+    CustomLayout& cover = *made.on(1).layout();
+    cover.setFollowMasterBackground(false);
+    cover.background().item(1)->setFill(plain(0xFFB3161B));
+    cover.shapes().addShape("rect", 0, 480, 960, 60)->setFill(plain(0xFF7D0F13));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const QImage now = one.painted(1);
+    const QRgb page = now.pixel(5, 5), band = now.pixel(5, now.height() - 5);
+    EXPECT_NE(page, 0xFFB3161B);
+    EXPECT_LT(drawing::relativeLuminance(band), drawing::relativeLuminance(page));
+    EXPECT_GE(drawing::contrast(page, band), seen);
+}
+
 TEST_F(ColorRebinding, wordsOnABandOfTheMasterStayReadable)
 {
     constexpr float readable = 4.4f;

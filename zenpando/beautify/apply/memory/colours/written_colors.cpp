@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/area_contrasts.h"
 #include "zenpando/document/slides/color_names.h"
 
 #include "host/document/design.h"
@@ -152,11 +153,19 @@ HRESULT nameWrittenColors(const std::vector<_Slide*>& slides, const QVector<QCol
     if (names.empty())
         return S_FALSE;
     const std::map<QRgb, GivenName> ofArt = withTints(names, weights);
+    std::vector<SlideBase*> drawn(pages.begin(), pages.end());
+    std::ranges::partition(drawn, [](const SlideBase* page) { return page->kind() == PageKind::Master; });
+    std::vector<AreaContrasts> before; // layouts lie on their masters
+    for (SlideBase* page : drawn)
+        before.emplace_back(*page);
     for (SlideBase* page : pages)
         if (const HRESULT code = giveNames(*page, ofArt); failed(code))
             return code;
     for (_Slide* slide : slides)
         if (const HRESULT code = giveNames(*slide, names); failed(code))
+            return code;
+    for (const AreaContrasts& areas : before)
+        if (const HRESULT code = areas.keep(); failed(code))
             return code;
     return S_OK;
 }

@@ -71,3 +71,27 @@ TEST(WrittenColors, paleCellsOfAPageGoWithTheLinesAroundThem)
     EXPECT_GT(cell.blue(), cell.red());
     EXPECT_GT(cell.lightnessF(), 0.85);
 }
+
+TEST(WrittenColors, twoDarkTonesThatTouchDontBecomeOne)
+{
+    constexpr float seen = 1.2f;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& cover = made.on(1);
+    cover.layout()->setFollowMasterBackground(false);
+    cover.layout()->background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(0xFF16335E)));
+    cover.layout()
+        ->shapes()
+        .addShape("rect", 0, 480, 960, 60)
+        ->setFill(drawing::Fill::solid(Color::fromRgb(0xFF0A1830)));
+    _Master& look = cover.design()->duplicate()->master();
+    drawing::ThemeColorScheme scheme = look.colorScheme();
+    scheme.setColor(Color::Dark2, Color::fromRgb(0xFF502840));
+    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&cover}); }), S_OK);
+
+    const QImage now = made.painted(1);
+    EXPECT_GE(drawing::contrast(now.pixel(5, 5), now.pixel(5, now.height() - 5)), seen);
+}
