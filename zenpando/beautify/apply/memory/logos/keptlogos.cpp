@@ -394,30 +394,44 @@ std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo 
     return taken;
 }
 
+using Disc = std::vector<QRectF>; // in strips
+
 // A sun that rises at the page's edge is art, however large it is.
-std::vector<QRectF> largeDiscs(_Slide& slide)
+std::vector<Disc> largeDiscs(_Slide& slide)
 {
     constexpr double mostOfPage = 0.5;
     const double page = slide.size().width() * slide.size().height();
-    std::vector<QRectF> discs;
+    std::vector<Disc> discs;
     forEachPage(slide, [&](SlideBase& one) {
         for (drawing::AbstractShape* leaf : collectSlideShapes(one.shapes(), Collect::Leaves)) {
             const QRectF seen = seenFrame(leaf->api()) & QRectF({}, slide.size());
             if (isShown(leaf->api()) && !leaf->hasText() && leaf->api().fill() &&
                 leaf->geometry() == drawing::Geometry2D(QByteArray("ellipse")) &&
                 seen.width() * seen.height() < mostOfPage * page)
-                std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(discs));
+                discs.push_back(placesOnPage(leaf->api()));
         }
     });
     return discs;
 }
 
-std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken)
+std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken,
+                                        double smallest = 0)
 {
-    std::vector<QRectF> all = largeDiscs(slide);
-    all.insert(all.end(), taken.begin(), taken.end());
-    const std::optional<QRectF> place = freePlace(former, slide.size(), all);
-    return place ? place : freePlace(former, slide.size(), taken);
+    std::vector<QRectF> all = taken;
+    for (const Disc& disc : largeDiscs(slide))
+        all.insert(all.end(), disc.begin(), disc.end());
+    const std::optional<QRectF> place = freePlace(former, slide.size(), all, smallest);
+    return place ? place : freePlace(former, slide.size(), taken, smallest);
+}
+
+// Words that stand on one or beside it can be read.
+bool isAcrossEdge(const QRectF& words, const Disc& disc)
+{
+    const std::array corners{words.topLeft(), words.topRight(), words.bottomLeft(), words.bottomRight()};
+    const auto inside = std::ranges::count_if(corners, [&](const QPointF& corner) {
+        return std::ranges::any_of(disc, [&](const QRectF& strip) { return strip.contains(corner); });
+    });
+    return inside > 0 && inside < std::ssize(corners);
 }
 
 // The words of the slide that begin where the logo above them does.
@@ -432,8 +446,8 @@ QString wordsBelow(const QRectF& logo, _Slide& slide)
     return {};
 }
 
-// It begins where they do now, or stands in their middle. Not beside the place of these words: a page number at the right
-// may begin nearer to the page's edge than any logo ends.
+// It begins where they do now, or stands in their middle. Not beside the place of these words: a page number at the
+// right may begin nearer to the page's edge than any logo ends.
 QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide, const std::vector<QRectF>& taken)
 {
     const DrawingShapes leaves =
@@ -652,7 +666,10 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
             around |= (*next)->place;
         }
         const std::vector<QRectF> taken = takenPlaces(slide);
-        const std::optional<QRectF> whole = freePlace(around, slide.size(), taken, 1);
+        const bool isCrossed =
+            std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(around, disc); });
+        const std::optional<QRectF> whole =
+            isCrossed ? freePlaceOffDiscs(around, slide, taken, 1) : freePlace(around, slide.size(), taken, 1);
         for (const Words* words : block)
             if (const std::optional<QRectF> place = whole ? words->place.translated(whole->topLeft() - around.topLeft())
                                                           : freePlace(words->place, slide.size(), taken, 1))

@@ -15,6 +15,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 TEST(KeptLogos, aSquareInTheCornerStaysThereOnTheBarOfAnotherLook)
 {
     const TestRuntime runtime;
@@ -100,4 +102,33 @@ TEST(KeptLogos, aLogoAboveAPageNumberDoesntFollowItToTheEdge)
 
     ASSERT_EQ(slide.shapes().count(), 2);
     EXPECT_EQ(slide.shapes().item(2)->frame(), place);
+}
+
+TEST(KeptLogos, wordsOfTheFootDontRunAcrossTheEdgeOfASun)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        double sunAt;
+        bool isCrossed;
+    } cases[] = {{150, true}, {400, false}, {-200, false}}; // across the words, beside them, below them all
+    for (const auto& [sunAt, isCrossed] : cases) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        Shape& words = *slide.layout()->shapes().addTextBox(60, 500, 300, 20);
+        words.textFrame().textRange().setText("Harvest of the north field");
+        words.textFrame().textRange().font().setSize(10);
+        const QRectF former = BEAUTIFYDOCUMENT::shapeWordBounds(words);
+        ASSERT_TRUE(other->shapes().addShape("ellipse", float(sunAt), 320, 600, 600));
+
+        ASSERT_EQ(moveTo(*other, slide), S_OK);
+
+        ASSERT_EQ(slide.shapes().count(), 1);
+        const QRectF now = BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(1));
+        const double fromMiddle = std::hypot(now.right() - sunAt - 300, now.bottom() - 620);
+        EXPECT_TRUE(!isCrossed || fromMiddle > 300) << sunAt;
+        EXPECT_EQ(now.topLeft() == former.topLeft(), !isCrossed) << sunAt;
+    }
 }
