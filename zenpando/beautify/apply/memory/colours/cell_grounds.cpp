@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
@@ -50,10 +51,15 @@ QRgb plainColorOf(const std::optional<Fill>& fill, const Theme& theme) // 0 for 
     return isPlain ? fill->color().toRgb(theme) | 0xFF000000 : 0;
 }
 
+bool isPale(QRgb color)
+{
+    return tintLike(QColor(color)) != 0;
+}
+
 // White and pale cells turn dark and light with the page, and their words with them.
 bool isStrongOrDark(QRgb color)
 {
-    return color != 0 && tintLike(QColor(color)) == 0;
+    return color != 0 && !isPale(color);
 }
 
 bool isLighter(QRgb one, QRgb other)
@@ -76,10 +82,12 @@ Color shadeOf(const Color& color, double brightness, const Theme& theme)
 // colour sooner than their contrast says, and a dark grey is to be no loud colour.
 Color shadeBearing(QRgb words, const Color& color, QRgb former, const Theme& theme)
 {
-    constexpr float withEase = 7;
+    constexpr float withEase = 7, asOnPale = 9;
     constexpr double step = 0.05, furthest = 0.8;
     const bool areLight = isLighter(words, former);
-    const float enough = areLight && isColored(former) ? drawing::readableContrast : withEase;
+    const float enough = areLight && isColored(former) ? drawing::readableContrast
+                         : isPale(former)              ? asOnPale
+                                                       : withEase;
     const float needed = std::min(drawing::contrast(former, words), enough);
     const double away = areLight ? -step : step;
     Color shade = color;
@@ -105,7 +113,7 @@ CellGrounds::CellGrounds(_Slide& slide)
                 return !run.isOwn || run.fill.color().isScheme() || theme_color::areInShadeOf(ground, run);
             });
             cells.all.push_back({ground, std::move(picked)});
-            if (!isStrongOrDark(ground))
+            if (!isStrongOrDark(ground) && !isColored(ground))
                 continue;
             // What bears no words stays free; but a dark grey could bear white ones.
             QRgb& words = cells.words.try_emplace(ground, isColored(ground) ? ground : white).first->second;
@@ -127,6 +135,7 @@ CellGrounds::CellGrounds(_Slide& slide)
 HRESULT CellGrounds::keep(_Slide& slide) const
 {
     const Theme theme = slide.themeAgent().interpreter();
+    const bool isOnDark = isPageDark(slide);
     for (Shape* shape : tablesOn(slide)) {
         const auto table = m_tables.find(shape->id());
         if (table == m_tables.end() || table->second.words.empty())
@@ -139,7 +148,8 @@ HRESULT CellGrounds::keep(_Slide& slide) const
             const std::optional<Fill> fill = agent.getForeFill();
             const QRgb now = plainColorOf(fill, theme);
             const auto words = former.words.find(cell.ground);
-            if (words == former.words.end() || !agent.hasOwnFill() || !isStrongOrDark(now) || now == cell.ground)
+            if (words == former.words.end() || !agent.hasOwnFill() || !isStrongOrDark(now) || now == cell.ground ||
+                (isOnDark && isPale(cell.ground)))
                 continue;
             const Fill shade = Fill::solid(shadeBearing(words->second, fill->color(), cell.ground, theme));
             if (shade == *fill)

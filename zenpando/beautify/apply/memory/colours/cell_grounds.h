@@ -1,5 +1,5 @@
-// Cells in a strong or dark colour, as the heads of tables have one, go on bearing their words: where the new colour
-// comes too near to these, it takes another shade.
+// Cells in a colour, as the heads of tables have one, go on bearing their words: where the new colour comes too near to
+// these, it takes another shade.
 #pragma once
 
 #include "host/base/result.h"
