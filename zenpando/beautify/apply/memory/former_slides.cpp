@@ -2,10 +2,12 @@
 
 #include "zenpando/beautify/apply/memory/colours/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
 #include "zenpando/beautify/apply/memory/grounds/old_colors.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
@@ -47,22 +49,6 @@ using namespace page_shares;
 
 namespace
 {
-
-// A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
-bool isPhoto(const drawing::PictureAtom& picture)
-{
-    constexpr double plain = 15; // deviation of the brightness, of 255
-    const QImage image = smallCopyOf(picture);
-    double sum = 0, squares = 0;
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x) {
-            const double gray = qGray(image.pixel(x, y));
-            sum += gray;
-            squares += gray * gray;
-        }
-    const double count = double(image.width()) * image.height();
-    return count > 0 && !isSeeThrough(image) && squares / count - sum / count * sum / count > plain * plain;
-}
 
 double brightnessOf(_Slide& slide) // of most of it, of 255
 {
@@ -562,8 +548,8 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
            losesHeading(former, now) || crossesDrawings(former, now) || coversPicture(former, now) ||
            emptiesFrames(former, now) || shrinksDrawings(former, now) || movesBanner(former, now) ||
            losesLogo(former, now) || losesDrawing(former, now) || distortsDrawings(former, now) ||
-           tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           displacesPictures(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 // Ornaments of a former look, which would keep its colours while most slides have lost theirs.
@@ -626,6 +612,7 @@ void FormerSlides::regainSizes(_Slide& slide) const
         regainGaps(*former, slide);
         keepLogoByTitle(*former, slide);
         regainIcons(*former, slide);
+        regainCrops(*former, slide);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
@@ -263,6 +264,8 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         regainGaps(former, *slide());
         keepLogoByTitle(former, *slide());
         regainIcons(former, *slide());
+        if (const HRESULT whole = regainCrops(former, *slide()); failed(whole))
+            return whole;
     }
     if (!losesContent(former, *slide())) {
         const HRESULT brought = bringSidePanel(former, *slide());

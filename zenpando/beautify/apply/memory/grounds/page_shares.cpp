@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -22,6 +23,21 @@ drawing::PictureAtomPtr pictureOf(const drawing::AbstractShape& shape)
 {
     const drawing::PictureAtomPtr own = originalOf(shape.picture().blip().blipAtom());
     return own || !shape.api().fill().hasBlip() ? own : shape.api().fill().blip().blipAtom();
+}
+
+bool isPhoto(const drawing::PictureAtom& picture)
+{
+    constexpr double plain = 15; // deviation of the brightness, of 255
+    const QImage image = smallCopyOf(picture);
+    double sum = 0, squares = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            const double gray = qGray(image.pixel(x, y));
+            sum += gray;
+            squares += gray * gray;
+        }
+    const double count = double(image.width()) * image.height();
+    return count > 0 && !isSeeThrough(image) && squares / count - sum / count * sum / count > plain * plain;
 }
 
 double shareOfPage(Shape& shape)

@@ -21,6 +21,9 @@ constexpr QSize smallPage(32, 18); // in which shares of colours are told
 drawing::PictureAtomPtr
 pictureOf(const drawing::AbstractShape& shape); // or of its fill, in the colours that it had first
 drawing::PictureAtomPtr groundPictureOf(_Slide& slide);
+
+// A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
+bool isPhoto(const drawing::PictureAtom& picture);
 double shareOfPage(Shape& shape); // as far as it is seen
 
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel));

@@ -1,0 +1,74 @@
+#include "zenpando/beautify/apply/memory/covers/regained_crops.h"
+
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+
+#include "host/document/pictureformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+std::vector<Shape*> picturesOn(_Slide& slide)
+{
+    std::vector<Shape*> pictures = slide.shapes().range().shapes();
+    std::erase_if(pictures, [](const Shape* shape) {
+        return !isShown(*shape) || !shape->drawing().isPicture() || shape->rotation() != 0 || shape->frame().isEmpty();
+    });
+    return pictures;
+}
+
+double partShown(const Shape& picture)
+{
+    const drawing::RelativeRectangle crop = picture.drawing().picture().sourceRectangle();
+    return (1 - std::max(crop.left, 0.0) - std::max(crop.right, 0.0)) *
+           (1 - std::max(crop.top, 0.0) - std::max(crop.bottom, 0.0));
+}
+
+// As large as there is room, with a margin to the page's edges, unless it reaches from one to the other.
+QRectF placeWithin(const QRectF& room, const QSizeF& proportions, const QSizeF& page)
+{
+    constexpr double margin = 0.04, touching = 1; // of the page's width; points
+    const bool isWider = proportions.width() * room.height() > proportions.height() * room.width();
+    const bool isAtLeft = room.left()<touching, isAtRight = room.right()> page.width() - touching;
+    const double air = isWider && (isAtLeft || isAtRight) ? margin * page.width() : 0;
+    const QSizeF size = proportions.scaled(room.size() - QSizeF(2 * air, 0), Qt::KeepAspectRatio);
+    QRectF place({}, size);
+    place.moveCenter(room.center());
+    if (!isWider && isAtRight)
+        place.moveRight(room.right());
+    else if (!isWider && isAtLeft)
+        place.moveLeft(room.left());
+    return place;
+}
+
+} // namespace
+
+HRESULT regainCrops(_Slide& former, _Slide& now)
+{
+    constexpr double most = 0.9; // of what was seen
+    const std::vector<Shape*> before = picturesOn(former);
+    for (Shape* picture : picturesOn(now)) {
+        const drawing::PictureAtomPtr atom = page_shares::pictureOf(picture->drawing());
+        const auto own = std::ranges::find_if(before, [&](const Shape* one) {
+            const drawing::PictureAtomPtr same = page_shares::pictureOf(one->drawing());
+            return atom && same && same->digest() == atom->digest();
+        });
+        if (own == before.end() || partShown(*picture) > most * partShown(**own))
+            continue;
+        const QRectF room = picture->frame() & QRectF({}, now.size());
+        HRESULT code = picture->setFrame(placeWithin(room, (*own)->frame().size(), now.size()));
+        if (!failed(code))
+            code = PictureFormat(picture).setSourceRectangle((*own)->drawing().picture().sourceRectangle());
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -1,0 +1,60 @@
+#include "zenpando/beautify/apply/memory/covers/regained_crops.h"
+
+#include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
+
+#include "host/document/pictureformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+TEST(RegainedCrops, showAPhotoWholeWithinThePlaceOfTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        QRectF own;
+        bool isAtEdge; // as the place is
+    } cases[] = {{{300, 300, 200, 150}, false}, {{660, 0, 300, 540}, true}};
+    for (const auto& [own, isAtEdge] : cases) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkGreen).scaled(own.size().toSize()));
+        made.shape(1, 1).setFrame(own);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        Shape& photo = made.shape(2, 1);
+        const QRectF place(460, 0, 500, 540);
+        photo.setFrame(place);
+        PictureFormat(&photo).setSourceRectangle({0.2, 0, 0.2, 0});
+
+        ASSERT_EQ(regainCrops(made.on(1), made.on(2)), S_OK);
+
+        const QRectF frame = photo.frame();
+        EXPECT_TRUE(photo.drawing().picture().sourceRectangle().isNull());
+        EXPECT_NEAR(frame.width() / frame.height(), own.width() / own.height(), 0.01);
+        EXPECT_TRUE(place.adjusted(-0.1, -0.1, 0.1, 0.1).contains(frame));
+        EXPECT_EQ(std::abs(frame.right() - place.right()) < 0.1, isAtEdge);
+    }
+}
+
+TEST(DisplacedPictures, areSmallerOrAboveTheTitleThatTheyStoodBelow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage picture = plainImage(Qt::darkGreen).scaled(300, 200);
+    QPainter(&picture).fillRect(0, 0, 300, 90, Qt::white);
+    const struct {
+        QRectF photo;
+        bool isDisplaced;
+    } cases[] = {{{500, 300, 300, 200}, false}, {{330, 300, 200, 133}, true}, {{330, 0, 300, 200}, true}};
+    for (const auto& [place, isDisplaced] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly).picture(picture).at(330, 300, 300, 200);
+        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        made.shape(1, 1).setFrame({60, 210, 840, 60});
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 2).setFrame(place);
+        EXPECT_EQ(displacesPictures(made.on(1), made.on(2)), isDisplaced);
+    }
+}

@@ -1,0 +1,55 @@
+#include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
+
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using namespace page_shares;
+
+namespace
+{
+
+QHash<QByteArray, QRectF> picturesOn(_Slide& slide, double smallest)
+{
+    QHash<QByteArray, QRectF> pictures; // the largest one of each
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const drawing::PictureAtomPtr picture =
+                isShown(leaf->api()) && shareOfPage(leaf->api()) > smallest ? pictureOf(*leaf) : nullptr)
+            if (isPhoto(*picture))
+                if (QRectF& frame = pictures[picture->digest()]; leaf->api().frame().width() > frame.width())
+                    frame = leaf->api().frame();
+    return pictures;
+}
+
+QRectF titleOf(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        if (shape->isTitle() && isShown(*shape) && shape->drawing().hasText())
+            return shapeWordBounds(*shape);
+    return {};
+}
+
+} // namespace
+
+bool displacesPictures(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.03;  // of the page
+    constexpr double leastWidth = 0.8; // of what it was
+    const QHash<QByteArray, QRectF> before = picturesOn(former, smallest), present = picturesOn(now, 0);
+    const QRectF title = titleOf(former), titleNow = titleOf(now);
+    const auto isDisplaced = [&](const QByteArray& picture) {
+        const QRectF was = before.value(picture), is = present.value(picture);
+        const bool wasBelow = !title.isEmpty() && was.top() >= title.bottom();
+        return !is.isEmpty() && (is.width() < leastWidth * was.width() ||
+                                 (wasBelow && !titleNow.isEmpty() && is.bottom() <= titleNow.top()));
+    };
+    return std::ranges::any_of(before.keys(), isDisplaced);
+}
