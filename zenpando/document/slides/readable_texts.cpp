@@ -846,14 +846,13 @@ void keepApart(std::vector<Ink>& inks, const TextContrasts& before, const drawin
 // Red and green words beside each other say no and yes in every theme.
 void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr double darkest = 0.24;
     const auto says = [&](const Color& color, Signal signal) {
         const QColor shown(color.toRgb(theme));
         return isColored(shown.rgb()) && signalOf(QColor::fromHsl(shown.hslHue(), 255, 127).rgb()) == signal;
     };
     const auto formerSignal = [&](const Ink& ink) {
         const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
-        return former && former->color ? signalOf(*former->color, darkest) : Signal::None;
+        return former && former->color ? signalOfWords(*former->color) : Signal::None;
     };
     for (const Signal needed : {Signal::Red, Signal::Green})
         if (std::ranges::none_of(inks, [&](const Ink& ink) { return formerSignal(ink) == needed; }))

@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
 
@@ -498,12 +500,15 @@ TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
 
 TEST(ReadableTexts, redAndGreenWordsBesideEachOtherStaySo)
 {
-    for (const bool areBoth : {true, false}) {
+    constexpr QRgb green = 0xFF008000, red = 0xFFFF0000, blue = 0xFF0000FF, paleGreen = 0xFFA5D6A7,
+                   paleRed = 0xFFFF8A80;
+    for (const auto& [yes, no, areBoth] :
+         {std::tuple(green, red, true), {green, blue, false}, {paleGreen, paleRed, true}}) { // as on a dark page
         Deck made = deck().slide().textBox("Passed, failed");
         const TextRange words = made.lastShape().textFrame().textRange();
         const Font passed = words.characters(0, 6).font(), failed = words.characters(8, 6).font();
-        Font(passed).setColor(Color::fromRgb(0xFF008000));
-        Font(failed).setColor(Color::fromRgb(areBoth ? 0xFFFF0000 : 0xFF0000FF));
+        Font(passed).setColor(Color::fromRgb(yes));
+        Font(failed).setColor(Color::fromRgb(no));
         const TextContrasts before(made.on(1));
 
         Font(passed).setColor(Color::fromRgb(0xFFB03060));

@@ -147,6 +147,14 @@ Signal signalOf(QRgb color, double darkest)
                                                       : Signal::None;
 }
 
+Signal signalOfWords(QRgb color)
+{
+    constexpr double darkest = 0.24, light = 0.5, dullest = 0.3;
+    const QColor shown(color);
+    const bool isPale = shown.lightnessF() > light && shown.hslSaturationF() >= dullest;
+    return signalOf(isPale ? QColor::fromHsl(shown.hslHue(), 255, 127).rgb() : color, darkest);
+}
+
 std::vector<Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter& theme)
 {
     std::vector<Color> accents;

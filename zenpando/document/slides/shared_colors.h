@@ -25,9 +25,11 @@ std::vector<drawing::Color> accentsLike(QRgb color, const drawing::SchemeColorIn
 
 int hueDistance(QRgb one, QRgb other); // degrees
 
-// Pure ones: those in which people tick and cross out. Words may be darker than what is drawn.
+// Pure ones: those in which people tick and cross out. Words may be darker than what is drawn, and are paler on a dark
+// page.
 enum class Signal { None, Red, Green };
 Signal signalOf(QRgb color, double darkest = 0.3);
+Signal signalOfWords(QRgb color);
 
 // One new colour for each former one of a slide, after a change of its look. To be asked when each thing can be seen.
 class SharedColors

@@ -154,10 +154,14 @@ QuietCards::QuietCards(_Slide& slide)
         }
         int number = 0;
         std::map<QRgb, std::vector<int>> equal;
+        std::set<QRgb> seen; // a texture is lighter here than there
         for (CellFillAgent& cell : CellFillAgent::cellsOf(*shape.table())) {
             read({shape.id(), ++number}, cell.rectangle(), cell);
-            if (const std::optional<QRgb> color = page.colorOf(cell.getForeFill()))
+            if (const std::optional<QRgb> color = page.colorOf(cell.getForeFill())) {
                 equal[*color].push_back(number);
+                if (!isColored(*color) || contrastOnGround(page.groundOf(cell.rectangle()), *color) >= unseen)
+                    seen.insert(*color);
+            }
             for (const CellBorder border : borders) {
                 cell.addressBorder(border);
                 const std::optional<QRgb> line = cell.hasOwnBorder() ? page.colorOf(cell.getLineFill()) : std::nullopt;
@@ -165,8 +169,12 @@ QuietCards::QuietCards(_Slide& slide)
                     m_gaps.emplace(shape.id(), number, int(border));
             }
         }
-        for (const auto& [color, cells] : equal)
+        for (const auto& [color, cells] : equal) {
             keepEqual(shape.id(), cells);
+            for (const int cell : cells)
+                if (!seen.contains(color))
+                    m_hidden.emplace(shape.id(), cell);
+        }
     }
     leaveSetsOfColors(filled);
 }
@@ -202,7 +210,7 @@ void QuietCards::leaveSetsOfColors(const std::vector<Shape*>& filled)
 
 HRESULT QuietCards::keep(_Slide& slide) const
 {
-    if (m_cards.empty() && m_gaps.empty())
+    if (m_cards.empty() && m_hidden.empty() && m_gaps.empty())
         return S_OK;
     const Page page(slide);
     const auto keepQuiet = [&](const std::pair<int, int>& place, const QRectF& area, IShapeFillAgent& agent) {
@@ -230,6 +238,9 @@ HRESULT QuietCards::keep(_Slide& slide) const
         int number = 0;
         for (CellFillAgent& cell : CellFillAgent::cellsOf(*shape.table())) {
             keepQuiet({shape.id(), ++number}, cell.rectangle(), cell);
+            if (const std::optional<QRgb> color = page.colorOf(cell.getForeFill());
+                color && isColored(*color) && m_hidden.contains({shape.id(), number}))
+                cell.setForeFill(Fill::solid(page.colorThatHides(page.groundOf(cell.rectangle()))));
             for (const CellBorder border : borders) {
                 cell.addressBorder(border);
                 const std::optional<QRgb> line = page.colorOf(cell.getLineFill());

@@ -30,5 +30,6 @@ private:
         bool isShadeOfPage = false;
     };
     std::map<std::pair<int, int>, Card> m_cards; // by shape and cell, 0 for the shape itself
+    std::set<std::pair<int, int>> m_hidden;      // cells in the colour of the page
     std::set<std::tuple<int, int, int>> m_gaps;  // by shape, cell and border
 };

@@ -78,3 +78,33 @@ TEST(QuietCards, equalCellsStayEqualOnAGroundThatIsLighterAtOneSide)
     EXPECT_NE(table.cell(1, 1)->fill(), Fill::solid(accent(2)));
     EXPECT_EQ(table.cell(1, 1)->fill(), table.cell(1, 2)->fill());
 }
+
+TEST(QuietCards, rowsInTheColourOfThePageGoOnShowingIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color navy = Color::fromRgb(0xFF0B2545), blue = Color::fromRgb(0xFF24507F);
+    for (const QRgb page : {0xFF10182E, 0xFFFFFFFF}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(Fill::solid(navy));
+        Table& table = *slide.shapes().addTable(2, 1, 100, 200, 500, 100)->table();
+        table.cell(1, 1)->setFill(Fill::solid(navy));
+        table.cell(2, 1)->setFill(Fill::solid(blue));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(page)));
+                for (const int row : {1, 2})
+                    table.cell(row, 1)->setFill(Fill::solid(accent(2)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        const auto contrast = [&](int row) {
+            return drawing::contrast(table.cell(row, 1)->fill().color().toRgb(slide.themeAgent().interpreter()), page);
+        };
+        EXPECT_LT(contrast(1), 1.05f);
+        EXPECT_GT(contrast(2), 1.2f);
+    }
+}
