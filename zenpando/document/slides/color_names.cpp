@@ -236,7 +236,7 @@ public:
 
     std::string nameFor(QRgb color, bool isText) const // empty when none looks like it
     {
-        constexpr int alike = 8; // of 255
+        const int alike = isText ? 16 : 8; // of 255; thin letters show less of a difference than areas
         for (const auto* names : isText ? std::array{&m_texts, &m_accents} : std::array{&m_accents, &m_texts})
             for (const auto& [name, own] : *names)
                 if (!isGrey(own) && differenceBetween(own, color) <= alike)

@@ -172,6 +172,8 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     const drawing::Color pale = rgb(0x4892b2); // a quarter of it is white
     deck.textBox("Words in it come first").lastShape().textFrame().textRange().font().setColor(pale);
     const Shape& tint = addCard(deck, {520, 40, 100, 80}, pale);
+    const Shape& words = deck.textBox("Letters hardly show a difference").lastShape();
+    words.textFrame().textRange().font().setColor(rgb(int(sea[4].rgb() & 0xFFFFFF) + 14)); // of blue
     Shape& ground = *slide.background().item(1);
     ground.setFill(Fill::gradient({{drawing::Color(drawing::Color::Text1), 0}, {rgb(0x4a1916), 1}}));
 
@@ -179,6 +181,7 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
 
     EXPECT_EQ(shownOn(slide, like.fill().color()), wine[4].rgb());
     EXPECT_NEAR(QColor(shownOn(slide, tint.fill().color())).hslHue(), wine[4].hslHue(), 3);
+    EXPECT_EQ(shownOn(slide, words.textFrame().textRange().font().color()), wine[4].rgb());
     EXPECT_EQ(red.fill().color(), rgb(0xff0000));
     EXPECT_EQ(grey.fill().color(), rgb(0x404040));
     const drawing::Color rim = ground.fill().stops().last().color;
