@@ -108,6 +108,14 @@ void KSlideThemeColorChanger::ensureContrast(const ElementLook& look, Element el
 {
     const bool isText = look.level() == Level::Text;
     const bool isPlain = record.index == NoThemeColor;
+    const bool isArrow = !isText && element == Element::Line && !look.fill();
+    if (isPlain && isArrow && has(RecolourShapes | CorrectShapes) && isColored(shown(color).rgb()) &&
+        isDarkColor(shown(color))) {
+        // Between boxes it goes with their words.
+        if (const QColor ground = m_colorShapes->colorUnderShape(look.shape()); ground.isValid())
+            fixPickedTextColor(color, ground);
+        return;
+    }
     if (!has(isText ? CorrectTexts : CorrectShapes) || (isPlain && !isText) || !canAdjustContrast(look, element))
         return;
     const QColor background =

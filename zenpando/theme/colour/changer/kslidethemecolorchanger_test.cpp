@@ -202,6 +202,24 @@ TEST(ThemeColorChanger, strikingWordsStayStrikingAndDarkOnesTakeTheThemesInk)
     EXPECT_EQ(shownOn(deck.on(1), fontOf(plain).color()), sea[0].rgb());
 }
 
+TEST(ThemeColorChanger, anArrowInADarkColourGoesWithTheWords)
+{
+    for (const QRgb color : {0xFF5B2A2A, 0xFF666666}) { // a grey goes with any colours
+        Deck deck = ::deck().slide();
+        Shape& arrow = addCard(deck, {100, 200, 200, 1}, rgb(color));
+        drawing::Outline line;
+        line.setFill(Fill::solid(rgb(color)));
+        line.setWidth(19050);
+        arrow.setFill(Fill());
+        arrow.setLine(line);
+
+        ASSERT_EQ(change(deck, sea, everything, BackgroundLight1), S_OK);
+
+        const QRgb shown = shownOn(deck.on(1), arrow.line().fill()->color()) | 0xFF000000;
+        EXPECT_EQ(shown, color == 0xFF666666 ? color : sea[0].rgb());
+    }
+}
+
 TEST(ThemeColorChanger, damagedAndIncompleteRecords)
 {
     Deck deck = ::deck().slide();
