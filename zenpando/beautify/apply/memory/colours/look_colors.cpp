@@ -57,7 +57,7 @@ bool standsOnPage(drawing::AbstractShape& leaf)
 // A dark screenshot tells nothing about its ground. Thin lines would fill a smaller picture.
 double shareBesidePictures(_Slide& slide, bool (*isMeant)(QRgb pixel))
 {
-    constexpr double least = 0.3; // of the page
+    constexpr double least = 0.08; // of the page
     const QImage seen = drawing::paintSlideOnce(slide, 4 * smallPage);
     QRegion rest = seen.rect();
     const double scale = seen.width() / slide.size().width();
@@ -184,10 +184,10 @@ HRESULT joinPageColor(_Slide& slide)
     return S_OK;
 }
 
-HRESULT takeGroundOfMaster(CustomLayout& layout)
+HRESULT takeGroundOfMaster(SlideBase& page)
 {
-    const bool isPlain = layout.followMasterBackground() != TriTrue && !layout.background().item(1)->fill().hasBlip();
-    return isPlain ? layout.setFollowMasterBackground(true) : S_OK;
+    const bool isPlain = page.followMasterBackground() != TriTrue && !page.background().item(1)->fill().hasBlip();
+    return isPlain ? page.setFollowMasterBackground(true) : S_OK;
 }
 
 } // namespace
@@ -285,9 +285,11 @@ HRESULT LookColors::prepare(const std::vector<_Slide*>& ofDesign, Ground ground)
         if (!failed(code) && ground == Ground::OfLook && !m_isDark)
             code = joinPageColor(*slide);
     for (_Slide* slide : ofDesign)
-        if (!failed(code) && ground == Ground::OfLook)
+        if (!failed(code) && ground == Ground::OfLook) {
             code = takeGroundOfMaster(*slide->layout());
-        else if (!failed(code) && m_isDark && groundPictureOf(*slide))
+            if (!failed(code) && isPlainAndDark(*slide)) // in a colour for letters it would turn light
+                code = takeGroundOfMaster(*slide);
+        } else if (!failed(code) && m_isDark && groundPictureOf(*slide))
             code = darkenPanels(*slide->layout());
     return code;
 }

@@ -95,3 +95,22 @@ TEST(WrittenColors, twoDarkTonesThatTouchDontBecomeOne)
     const QImage now = made.painted(1);
     EXPECT_GE(drawing::contrast(now.pixel(5, 5), now.pixel(5, now.height() - 5)), seen);
 }
+
+TEST(WrittenColors, theStripBelowAPhotoTakesTheGroundOfTheLookWhateverThePhotoShows)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb photo : {0xFFC8C0B0U, 0xFF202830U}) {
+        Deck made = deck().slide();
+        CustomLayout& layout = *made.on(1).layout();
+        layout.setFollowMasterBackground(false);
+        layout.background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(0xFF000000)));
+        made.picture(plainImage(QColor(photo))).at(0, 0, 960, 470);
+        _Master& look = made.on(1).design()->duplicate()->master();
+
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+        const QImage page = made.painted(1);
+        EXPECT_EQ(page.pixel(5, page.height() - 5), 0xFFFFFFFF);
+    }
+}
