@@ -48,7 +48,7 @@ TEST(DisplacedPictures, areSmallerOrAboveTheTitleThatTheyStoodBelow)
     const struct {
         QRectF photo;
         bool isDisplaced;
-    } cases[] = {{{500, 300, 300, 200}, false}, {{330, 300, 200, 133}, true}, {{330, 0, 300, 200}, true}};
+    } cases[] = {{{500, 300, 300, 200}, false}, {{330, 300, 180, 120}, true}, {{330, 0, 300, 200}, true}};
     for (const auto& [place, isDisplaced] : cases) {
         Deck made = deck().slide(LayoutTitleOnly).picture(picture).at(330, 300, 300, 200);
         made.shape(1, 1).textFrame().textRange().setText("Harvest");

@@ -41,8 +41,8 @@ QRectF titleOf(_Slide& slide)
 
 bool displacesPictures(_Slide& former, _Slide& now)
 {
-    constexpr double smallest = 0.03;  // of the page
-    constexpr double leastWidth = 0.8; // of what it was
+    constexpr double smallest = 0.03;   // of the page
+    constexpr double leastWidth = 0.65; // of what it was
     const QHash<QByteArray, QRectF> before = picturesOn(former, smallest), present = picturesOn(now, 0);
     const QRectF title = titleOf(former), titleNow = titleOf(now);
     const auto isDisplaced = [&](const QByteArray& picture) {
