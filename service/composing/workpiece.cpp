@@ -860,7 +860,8 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
     return (isForOwnLook(*m_design) &&
             (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
              shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
-             bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty() ||
+             crowds(m_users.lines, painted.lines) || bringsTextsOntoEdges(painted, now) ||
+             !shapesOnEdges(m_content, now).isEmpty() ||
              losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||

@@ -1,6 +1,7 @@
 #include "service/matching/choice.h"
 
 #include "service/matching/ranks.h"
+#include "service/matching/textfit.h"
 #include "service/package/markup.h"
 #include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
@@ -55,6 +56,25 @@ TEST(Choice, leavesTextsBesideThePicturesThatTheyExplain)
                           "The signal is the sum of what the plants and what the soil gives back to it");
         EXPECT_EQ(arrangementsFor(SlideFile::open(file.save()).value()).contains("beside"), !areInRows);
     }
+}
+
+TEST(Lines, getMarksOnlyInAnotherLook)
+{
+    SlideContent content;
+    Reading reading;
+    SlideShape shape;
+    for (const char* words : {"hannah@example.org", "Namaste"}) {
+        SlideLine line;
+        line.text = words;
+        shape.lines += line;
+        SlideItem item;
+        item.detail = {Passage{{TextPart{0, reading.items.size(), 0, line.text.size()}}}};
+        reading.items += item;
+    }
+    content.shapes = {shape};
+    for (const bool marksLines : {false, true})
+        for (const PlannedParagraph& paragraph : listParagraphs(content, reading, 0, 2, marksLines))
+            EXPECT_EQ(paragraph.mark == Mark::Bullet, marksLines);
 }
 
 TEST(Ranks, areLostWhenANameOutgrowsTheQuotationAboveIt)

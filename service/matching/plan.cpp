@@ -495,7 +495,8 @@ private:
         const Place* place = m_design.place(m_design.holds);
         const int count = m_reading.items.size();
         const Paragraphs lead = m_design.holds == "statement" ? Paragraphs() : plainParagraphs(m_reading.lead);
-        PlannedText text{place ? placed(*place) : Place(), lead + listParagraphs(m_content, m_reading, 0, count)};
+        PlannedText text{place ? placed(*place) : Place(),
+                         lead + listParagraphs(m_content, m_reading, 0, count, !m_stage.isOwn())};
         if (!place || text.paragraphs.isEmpty())
             return place;
         if (m_stage.isOwn() && !m_design.objects) // large letters don't crowd the page
@@ -568,8 +569,8 @@ private:
         int best = 0; // none yet
         double lowest = 1e9;
         const auto divide = [&](int at) {
-            first.paragraphs = lead + listParagraphs(m_content, m_reading, 0, at);
-            second.paragraphs = listParagraphs(m_content, m_reading, at, count - at);
+            first.paragraphs = lead + listParagraphs(m_content, m_reading, 0, at, !m_stage.isOwn());
+            second.paragraphs = listParagraphs(m_content, m_reading, at, count - at, !m_stage.isOwn());
         };
         const auto leads = [&](int item) { // to the next one
             const auto lineAt = [&](int i) {

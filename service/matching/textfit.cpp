@@ -101,11 +101,11 @@ Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading, 
     return withOwnLines(content, paragraphs);
 }
 
-Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count)
+Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count, bool marksLines)
 {
     const QVector<SlideItem>& items = reading.items;
     const bool areLines =
-        items.size() > 1 && !reading.isProse && std::all_of(items.begin(), items.end(), [](auto& item) {
+        marksLines && items.size() > 1 && !reading.isProse && std::all_of(items.begin(), items.end(), [](auto& item) {
             return item.passages().first().mark == Mark::None && (item.heading.isEmpty() || !item.separator.isEmpty());
         });
     Paragraphs paragraphs;

@@ -9,7 +9,7 @@ Paragraphs plainParagraphs(const Passages& passages);
 Paragraphs detailParagraphs(const SlideContent& content, const SlideItem& item);
 Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading,
                            int item); // all of it, without its own mark
-Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count);
+Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count, bool marksLines);
 
 class TextFitter
 {

@@ -52,6 +52,7 @@ public:
     bool grow();
     // Panels grow into the gaps around them, where their words gain much by it.
     bool growPanels(Heights& heights);
+    void centreArrows();
     double gainOfLetters(Heights& heights);  // that there is room for: by how much, times their number
     double scaleOfLetters();                 // on average, with what there is room for
     QVector<QVector<int>> longTexts() const; // that stand on nothing yet, with the short lines near them

@@ -225,6 +225,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);
         changes |= raises;
+        drawing.centreArrows();
     }
     changes |= drawing.mendInks();
     changes |= drawing.fillBoxes();
