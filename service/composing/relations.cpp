@@ -351,20 +351,30 @@ private:
     // Lines that have touched a shape still do, and those that have pointed at it end beside it.
     void compareEnds(const Pair& line)
     {
-        const double touching = 3 * m_unit, apart = 5 * m_unit, pointing = 14 * m_unit;
         for (int end = 0; end < line.was->ends.size(); ++end)
             for (const Pair& other : m_things)
-                if (const QPointF& was = line.was->ends[end], &now = line.now->ends[end];
-                    other.was->hasForm() && other.was->kind != Kind::Line &&
-                    distanceToEdge(*other.was, was) < pointing &&
-                    distanceToEdge(*other.now, now) > (distanceToEdge(*other.was, was) < touching ? apart : touching) &&
-                    QLineF(transformBetween(other.was->box, other.now->box).map(was), now).length() > apart)
+                if (other.was->hasForm() && other.was->kind != Kind::Line &&
+                    leaves(other, line.was->ends[end], line.now->ends[end]))
                     add(m_torn.apart, line, other);
         if (line.was->isStraight() && line.now->isStraight())
             for (const Pair& other : m_things)
                 if (!other.was->hasForm() && !other.was->isTitle)
                     for (const int end : {0, 1})
                         compareAim(line, end, other);
+    }
+
+    bool leaves(const Pair& thing, const QPointF& was, const QPointF& now) const
+    {
+        const double touching = 3 * m_unit, apart = 5 * m_unit, pointing = 14 * m_unit;
+        const double former = distanceToEdge(*thing.was, was), distance = distanceToEdge(*thing.now, now);
+        if (former >= pointing || distance <= (former < touching ? apart : touching) ||
+            QLineF(transformBetween(thing.was->box, thing.now->box).map(was), now).length() <= apart)
+            return false;
+        const auto offMiddle = [](const QPointF& end, const QRectF& box) { // of a side
+            return std::min(std::abs(end.x() - box.center().x()), std::abs(end.y() - box.center().y()));
+        };
+        return offMiddle(was, thing.was->box) >= apart || offMiddle(now, thing.now->box) >= m_unit ||
+               distance >= former + touching;
     }
 
     // It leads to some words, which say what the thing at its other end is.

@@ -227,6 +227,9 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
         EXPECT_GT(boxes[i].size(), second.size());
         EXPECT_GT(boxes[i].box.height(), 1.1 * second.box.height()) << "there is no room beside them, but below";
     }
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.kind == Kind::Line)
+            EXPECT_NEAR(shape.box.center().y(), boxes[0].box.center().y(), 0.1);
     EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused);
 
     // Who edits it, or has drawn it so, gets it back as it is, without an ornament.

@@ -45,9 +45,11 @@ void Drawing::centreArrows()
             const double start = seen(boxes[from]).center().y(), end = seen(boxes[to]).center().y();
             if (std::abs(start - end) > 1)
                 continue;
-            QRectF straight = seen(boxes[arrow]);
-            straight = {straight.left(), start, straight.width(), 0};
-            boxes[arrow] = seen(straight);
+            const QRectF now = seen(boxes[arrow]);
+            const double left = std::max(now.left(), seen(boxes[from]).right());
+            const double right = std::min(now.right(), seen(boxes[to]).left());
+            if (left < right)
+                boxes[arrow] = seen({left, start, right - left, 0});
         }
     }
 }
