@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 
+#include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -63,11 +64,13 @@ QImage paintedWithout(const std::vector<Shape*>& footers, _Slide& slide)
     return picture;
 }
 
-bool isPlain(const QImage& slide, const QRectF& area)
+bool isPlainUnder(const Shape& footer, const QImage& slide)
 {
     constexpr int alike = 40;      // of 255
     constexpr double lines = 0.02; // of the area
-    const QRect pixels = area.toAlignedRect() & slide.rect();
+    const double scale = slide.width() / footer.page().size().width();
+    const QRectF words = shapeWordBounds(footer);
+    const QRect pixels = QRectF(words.topLeft() * scale, words.size() * scale).toAlignedRect() & slide.rect();
     std::vector<int> grays;
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
         for (int x = pixels.left(); x <= pixels.right(); ++x)
@@ -125,6 +128,30 @@ void FootersInPlace::write(const Place& former, Shape& footer)
     footer.drawing().textBody()->setFrameStyle(former.style);
 }
 
+void FootersInPlace::moveTo(const Place& former, Shape& footer)
+{
+    footer.setFrame(former.frame);
+    footer.textFrame().textRange().paragraphFormat().setAlignment(former.alignment);
+    footer.drawing().textBody()->layoutNow();
+}
+
+void FootersInPlace::keepOff(const QRectF& logo, _Slide& slide) const
+{
+    std::vector<Shape*> moved = footersOf(slide);
+    std::erase_if(moved, [&](const Shape* footer) {
+        const auto former = m_places.find(footer->id());
+        return former == m_places.end() || former->frame == footer->frame() || isFree(logo, {shapeWordBounds(*footer)});
+    });
+    if (moved.empty())
+        return;
+    const QImage seen = paintedWithout(moved, slide);
+    for (Shape* footer : moved)
+        slide.presentation().transactionTool().change([&] {
+            moveTo(*m_places.find(footer->id()), *footer);
+            return isFree(logo, {shapeWordBounds(*footer)}) && isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
+        });
+}
+
 void FootersInPlace::keep(_Slide& slide) const
 {
     for (Shape* footer : footersOf(slide))
@@ -138,21 +165,14 @@ void FootersInPlace::keep(_Slide& slide) const
                !(standsOnContent(*footer) || isSqueezed(*footer, *former));
     });
     const QImage seen = moved.empty() ? QImage() : paintedWithout(moved, slide);
-    const double scale = seen.width() / slide.size().width();
     for (Shape* footer : moved) {
         const auto former = m_places.find(footer->id());
-        const auto isFree = [&] {
-            const QRectF words = shapeWordBounds(*footer);
-            return isPlain(seen, {words.topLeft() * scale, words.size() * scale});
-        };
-        if (const bool isNarrow = isSqueezed(*footer, *former); isNarrow || !isFree())
+        if (const bool isNarrow = isSqueezed(*footer, *former); isNarrow || !isPlainUnder(*footer, seen))
             slide.presentation().transactionTool().change([&] {
-                footer->setFrame(former->frame);
-                footer->textFrame().textRange().paragraphFormat().setAlignment(former->alignment);
                 if (isNarrow)
                     write(*former, *footer);
-                footer->drawing().textBody()->layoutNow();
-                return isFree() ? S_OK : E_FAIL;
+                moveTo(*former, *footer);
+                return isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
             });
     }
 }

@@ -21,8 +21,9 @@ class FootersInPlace
 public:
     explicit FootersInPlace(_Slide& slide);
 
-    void keep(_Slide& slide) const;        // inside the caller's step
-    void keepInSight(_Slide& slide) const; // the same, once all pictures have their paper
+    void keep(_Slide& slide) const;                        // inside the caller's step
+    void keepOff(const QRectF& logo, _Slide& slide) const; // the same; those that the new look writes there go back
+    void keepInSight(_Slide& slide) const;                 // the same, once all pictures have their paper
 
 private:
     struct Place {
@@ -34,6 +35,7 @@ private:
     static Place placeOf(const Shape& footer);
     static bool isSqueezed(const Shape& footer, const Place& former);
     static void write(const Place& former, Shape& footer);
+    static void moveTo(const Place& former, Shape& footer);
 
     QHash<int, Place> m_places; // by the ids of their shapes
     QSet<int> m_covered;

@@ -877,7 +877,7 @@ HRESULT SlideMemory::settle()
         if (const HRESULT code = runAll(lineSteps(), slide); failed(code))
             return code;
     if (m_parts->logos)
-        m_parts->logos->restore(slide);
+        m_parts->logos->restore(slide, *m_parts->footers);
     if (m_parts->hidden)
         m_parts->hidden->keep(slide);
     if (m_parts->footers)

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 
+#include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
@@ -387,7 +388,8 @@ std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo 
             const bool isSeen = isPanel || leaf->isPicture() || (!leaf->hasText() && !shape.isPlaceholder());
             const double most =
                 isOwn && (leaf->isPicture() || (isPanel && leaf->hasText())) ? largestPicture : largestArt;
-            if (isSeen && area.width() * area.height() < most * wholePage)
+            const bool hasOwnWords = isOwn && (leaf->hasChart() || leaf->hasTable());
+            if (hasOwnWords || (isSeen && area.width() * area.height() < most * wholePage))
                 taken.push_back(area);
         }
     });
@@ -750,7 +752,7 @@ bool KeptLogos::areAllOn(_Slide& slide) const
     });
 }
 
-void KeptLogos::restore(_Slide& slide) const
+void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
 {
     removeNeedlessSidePanel(slide);
     removeNeedlessCopies(slide);
@@ -763,6 +765,7 @@ void KeptLogos::restore(_Slide& slide) const
             removeOrnamentsAt(logo.frame, slide);
             if (logo.words.isEmpty())
                 keepTitleOff(logo.frame, slide);
+            footers.keepOff(logo.frame, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
             std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide || logo.fillsCorner);
             if (logo.isCut)

@@ -18,6 +18,7 @@
 #include <optional>
 #include <vector>
 
+class FootersInPlace;
 class Shape;
 class SlideBase;
 class _Slide;
@@ -29,7 +30,7 @@ public:
 
     // Inside the caller's step: those that can't be seen any more come onto the slide, at their place or in a free
     // corner. Earlier copies go where the look shows the logo itself.
-    void restore(_Slide& slide) const;
+    void restore(_Slide& slide, const FootersInPlace& footers) const;
 
     bool areAllOn(_Slide& slide) const;
 

@@ -132,3 +132,52 @@ TEST(KeptLogos, wordsOfTheFootDontRunAcrossTheEdgeOfASun)
         EXPECT_EQ(now.topLeft() == former.topLeft(), !isCrossed) << sunAt;
     }
 }
+
+TEST(KeptLogos, aFooterThatALookWritesWhereTheLogoIsStaysBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    const QRectF place(780, 490, 140, 36), beside(660, 494, 100, 28);
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), place));
+    slide.layout()->GetHeadersFooters().item(1)->setFrame(beside);
+    other->GetHeadersFooters().item(1)->setFrame({800, 494, 100, 28});
+    ASSERT_EQ(slide.AddHeadersFooters(ShapeRange({slide.layout()->GetHeadersFooters().item(1)}), false), S_OK);
+    const Shape& footer = *slide.GetHeadersFooters().item(1);
+    footer.textFrame().textRange().setText("Harvest");
+
+    ASSERT_EQ(moveTo(*other, slide), S_OK);
+
+    EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), place);
+    EXPECT_EQ(footer.frame(), beside);
+}
+
+TEST(KeptLogos, noneGoesOntoALargeTable)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(other);
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)),
+                                                    {820, 490, 100, 36}));
+    const QRectF place(40, 120, 880, 360);
+    ASSERT_TRUE(slide.shapes().addTable(3, 3, 40, 120, 880, 360));
+    Shape& note = *slide.shapes().addTextBox(40, 500, 90, 24);
+    note.textFrame().textRange().setText("Harvest");
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            note.setLeft(830);
+            return slide.setLayoutOnly(*other);
+        });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 3);
+    EXPECT_FALSE(slide.shapes().item(3)->frame().intersects(place));
+}
