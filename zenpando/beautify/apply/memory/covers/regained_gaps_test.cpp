@@ -125,3 +125,20 @@ TEST(CoverLines, aTitleThatBeginsInLineAgainBreaksWhereItDid)
     EXPECT_NEAR(title.left(), 50, 0.1);
     EXPECT_EQ(linesOf(title), 2);
 }
+
+TEST(CoverLines, aTitleStaysInLineWithTheSubtitleOfItsDesign)
+{
+    Deck former = deck().slide(LayoutTitle).slide(LayoutObject), now = deck().slide(LayoutTitle).slide(LayoutObject);
+    for (Deck* one : {&former, &now})
+        for (const int slide : {1, 2}) {
+            const float left = one == &now ? 62 : 50;
+            one->shape(slide, 1).textFrame().textRange().setText("Harvest");
+            one->shape(slide, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+            one->shape(slide, 1).setFrame({left, 30, 700, 60});
+            one->shape(slide, 2).textFrame().textRange().setText("Ann Lee");
+            one->shape(slide, 2).setFrame({slide == 1 ? left : 50, 120, 400, 200});
+        }
+    alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
+    EXPECT_NEAR(now.shape(1, 1).left(), 62, 0.1);
+    EXPECT_NEAR(now.shape(2, 1).left(), 50, 0.1);
+}

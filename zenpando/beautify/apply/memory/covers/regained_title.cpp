@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -72,6 +73,16 @@ struct MovedTitle {
     double former, by; // where its words began, and how far they have moved in
 };
 
+// Covers and the like have it from their design, with a rule between them.
+bool isInLineWithSubtitle(const Shape& title)
+{
+    constexpr double nearly = 2; // points
+    return std::ranges::any_of(title.page().shapes().range(), [&](const Shape* shape) {
+        return PlaceholderKind(shape->placeholderKind()) == PlaceholderKind::Subtitle && shape->drawing().hasText() &&
+               std::abs(leftOf(*shape) - leftOf(title)) < nearly;
+    });
+}
+
 std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
 {
     constexpr double least = 6, most = 30; // points; less is hardly seen
@@ -80,7 +91,8 @@ std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
     };
     Shape* title = titleOf(slide.now->shapes().range().shapes());
     const Shape* before = title ? titleOf(slide.former->shapes().range().shapes()) : nullptr;
-    if (!before || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title))
+    if (!before || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title) ||
+        isInLineWithSubtitle(*title))
         return {};
     const double by = leftOf(*title) - leftOf(*before);
     return by > least && by < most ? std::optional(MovedTitle{title, before, leftOf(*before), by}) : std::nullopt;
