@@ -28,6 +28,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/theme/template/slide/sketches.h"
 
 #include "host/animation/animationeffect.h"
 #include "host/animation/timeline.h"
@@ -369,12 +370,14 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
     });
 }
 
-// A heart around its words. Covers, and what stands alike on other slides, are dressed by the look.
+// A heart around its words, or a sign beside them. What else covers have, and what stands alike on other slides, comes
+// with the look.
 bool losesDrawing(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (former.index() == 1 || former.index() == former.presentation().slides().count())
-        return false;
+        return std::ranges::any_of(theme_template::partsOfSketches(former),
+                                   [&](const Shape* part) { return !now.shapes().findById(part->id()); });
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||

@@ -15,6 +15,7 @@
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/sketches.h"
 
 #include <QSet>
 
@@ -150,6 +151,9 @@ void markDrawings(_Slide& slide, _Slide* original)
         for (Shape* shape : shapes)
             mark(*shape);
     }
+    if (!original) // designs for single slides fill them with art, which has no room for more
+        for (Shape* part : partsOfSketches(slide))
+            mark(*part);
     markSigns(slide);
 }
 
