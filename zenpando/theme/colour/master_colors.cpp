@@ -8,6 +8,7 @@
 #include "zenpando/theme/colour/accent_texts.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/color_values.h"
+#include "zenpando/theme/colour/ground_shades.h"
 #include "zenpando/theme/colour/master_art.h"
 
 #include "host/document/design.h"
@@ -341,9 +342,12 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                     return code;
         const QVector<QColor> former = BEAUTIFYDOCUMENT::themeColorsOfModel(master);
         const theme_color::MasterArt art(*master);
+        const theme_color::GroundShades shades(*master);
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
         if (const HRESULT code = applyBackgroundMode(*master, mode, keepsGround, formerTheme); failed(code))
+            return code;
+        if (const HRESULT code = shades.followGround(); failed(code))
             return code;
         if (const HRESULT code = grounds ? grounds->keep() : S_OK; failed(code))
             return code;

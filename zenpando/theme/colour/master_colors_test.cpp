@@ -289,6 +289,23 @@ TEST(MasterColors, whatCouldNotBeToldFromThePageStillCannot)
     EXPECT_NEAR(sheet.fill().transparency(), 0.05, 1e-3);
 }
 
+TEST(MasterColors, barsInAShadeOfTheGroundGoWithIt)
+{
+    const Deck deck = ::deck().slide(LayoutBlank);
+    _Master& master = *deck.on(1).master();
+    master.background().item(1)->setFill(Fill::solid(rgb(0x5E1218)));
+    Shape& bar = *master.shapes().addShape("rect", 0, 0, 20, 540);
+    bar.setFill(Fill::solid(rgb(0x3D0A0E)));
+    Shape& star = *master.shapes().addShape("star5", 900, 20, 40, 40);
+    star.setFill(Fill::solid(rgb(0xD9262E)));
+
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundDark2), S_OK);
+    const QColor ground = deck.painted(1).pixelColor(200, 200), side = deck.painted(1).pixelColor(5, 200);
+    EXPECT_LT(side.lightness(), ground.lightness());
+    EXPECT_NEAR(side.hslHue(), ground.hslHue(), 5);
+    EXPECT_EQ(star.fill().color(), rgb(0xD9262E));
+}
+
 TEST(MasterColors, greysDontBecomeBluesBesideADarkBlue)
 {
     Deck deck = ::deck().slide();

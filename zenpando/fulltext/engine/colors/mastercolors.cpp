@@ -10,6 +10,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include <QSet>
@@ -28,6 +29,16 @@ bool isAccentLike(QRgb color)
 {
     constexpr int leastChroma = 56; // of 255
     return chromaOf(color) >= leastChroma;
+}
+
+// A mint or a rose for the bands of all pages leads them as a strong colour would. What it stands for is that one.
+std::optional<QRgb> strongBehind(const QColor& pale)
+{
+    constexpr int leastChroma = 24;
+    constexpr double usual = 0.45; // of accents
+    if (isAccentLike(pale.rgb()) || chromaOf(pale.rgb()) < leastChroma || tintLike(pale) == 0)
+        return {};
+    return QColor::fromHslF(pale.hslHueF(), pale.hslSaturationF(), usual).rgb();
 }
 
 // By hand, for words that are to be striking; those of most letters first.
@@ -63,6 +74,8 @@ public:
                         addFill(cell.getForeFill(), cell.rectangle().width() * cell.rectangle().height());
                 else
                     addDrawn(colorOf(shape), double(shape.width()) * shape.height());
+                if (page != &slide && !shape.isPlaceholder())
+                    addPale(shape.fill(), double(shape.width()) * shape.height());
                 if (page != &slide && hasPickedFrame(shape)) // a sheet that all slides have
                     addDrawn(shapeLineColor(&shape), 2.0 * (shape.width() + shape.height()) * shape.line().width());
                 if (page == &slide && shape.isTitle())
@@ -75,10 +88,14 @@ public:
     // A dark title above a vivid band of its hue shares the band's accent.
     QList<QRgb> inOrder() const
     {
+        constexpr int nearHue = 20;
         QList<QRgb> colors = m_shown.keys();
         const auto isOfBand = [&](QRgb color) {
-            return !m_drawn.contains(color) &&
-                   std::ranges::any_of(m_drawn, [&](QRgb other) { return MasterColors::goWith(color, other); });
+            return m_ofPale.contains(color)
+                       ? std::ranges::any_of(
+                             m_drawn, [&](QRgb other) { return other != color && hueDistance(color, other) <= nearHue; })
+                       : !m_drawn.contains(color) &&
+                             std::ranges::any_of(m_drawn, [&](QRgb other) { return MasterColors::goWith(color, other); });
         };
         colors.erase(std::remove_if(colors.begin(), colors.end(), isOfBand), colors.end());
         std::stable_sort(colors.begin(), colors.end(), [&](QRgb a, QRgb b) { return m_shown[a] > m_shown[b]; });
@@ -118,6 +135,16 @@ private:
             add(fill->color().toQColor(), area);
     }
 
+    void addPale(const drawing::Fill& fill, double area)
+    {
+        const bool isPicked = fill.kind() == drawing::FillType::Solid && !fill.color().isScheme();
+        const std::optional<QRgb> strong = isPicked ? strongBehind(fill.color().toQColor()) : std::nullopt;
+        if (!strong)
+            return;
+        m_ofPale.insert(*strong);
+        add(QColor(*strong), area);
+    }
+
     void addWords(const Shape& title)
     {
         constexpr double ink = 0.15; // of the square of a letter's size
@@ -129,6 +156,7 @@ private:
     QMap<QRgb, double> m_areas; // on the present slide
     QMap<QRgb, double> m_shown;
     QSet<QRgb> m_drawn; // not only in words
+    QSet<QRgb> m_ofPale;
 };
 
 bool isDull(QRgb color) // as an accent a slate would shout

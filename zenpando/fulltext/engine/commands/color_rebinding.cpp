@@ -310,16 +310,22 @@ void rebindGround(SlideBase& page, const std::vector<SlideBase*>& pages, const Q
     }
 }
 
+// A bar along an edge is thin, and seen on every page.
+bool isLargeOn(const SlideBase& page, const Shape& shape)
+{
+    constexpr double large = 0.03, whole = 0.9; // of the page
+    const double width = shape.width() / page.size().width(), height = shape.height() / page.size().height();
+    return width * height >= large || std::max(width, height) >= whole;
+}
+
 // What is left in such a tone takes the dark colour of the theme. The slides' own drawings are coloured together later.
 void rebindDarkTones(SlideBase& page)
 {
-    constexpr double large = 0.03; // of the page
-    const double least = large * page.size().width() * page.size().height();
     std::vector<Shape*> areas;
     if (page.followMasterBackground() != TriTrue)
         areas.push_back(page.background().item(1));
     for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
-        if (page.kind() != PageKind::Slide && double(leaf->api().width()) * leaf->api().height() >= least)
+        if (page.kind() != PageKind::Slide && isLargeOn(page, leaf->api()))
             areas.push_back(&leaf->api());
     for (Shape* area : areas)
         if (const drawing::Fill fill = area->fill(); isDarkTone(fill))

@@ -47,6 +47,21 @@ TEST_F(ColorRebinding, aPalePageFollowsWithThePanelThatSharesItsColour)
     EXPECT_EQ(page.pixel(page.width() / 2, page.height() / 2), page.pixel(5, 5));
 }
 
+TEST_F(ColorRebinding, aMintForAllBandsFollowsAndStaysPale)
+{
+    constexpr QRgb mint = 0xFFA8DCCB;
+    constexpr float pale = 2;
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(plain(mint));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const QColor band = one.painted(1).pixelColor(5, 5);
+    EXPECT_GT(std::abs(band.hslHue() - QColor(mint).hslHue()), 30);
+    EXPECT_LT(drawing::contrast(band.rgb(), qRgb(255, 255, 255)), pale);
+}
+
 TEST_F(ColorRebinding, aBandInADarkerShadeOfItsPageStaysOne)
 {
     constexpr float seen = 1.3f;
