@@ -92,16 +92,19 @@ HRESULT scaleShapeFonts(Shape& shape, double factor)
     if (!body || isUnscaled(factor))
         return S_OK;
     // All are read first: runs join when they become alike, and text that shrinks to fit does so anew.
-    std::vector<std::pair<text::TextSpan, float>> sizes;
+    std::vector<std::pair<text::TextSpan, double>> sizes;
     for (int run = 0; run < body->runCount(); ++run) {
         const text::TextSpan span = body->run(run);
         const float shown = Font(body, span.start, span.length).size();
         const double twips = std::round(pointsToTwips(shown / body->shownFontScale()));
-        sizes.emplace_back(span, std::max(1.0, twipsToPoints(std::trunc(twips * factor))));
+        sizes.emplace_back(span, std::max(pointsToTwips(1), std::trunc(twips * factor)));
     }
-    for (const auto& [span, size] : sizes)
-        if (const HRESULT code = Font(body, span.start, span.length).setSize(size); failed(code))
+    for (const auto& [span, twips] : sizes) { // not as Font takes them, for which the shown size is no change
+        text::PropertySet look;
+        look.setSize(int(twips));
+        if (const HRESULT code = body->apply(look, span.start, span.length); failed(code))
             return code;
+    }
     return S_OK;
 }
 
