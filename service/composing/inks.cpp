@@ -123,6 +123,7 @@ QColor colourOfOrnaments(const QImage& bare)
     constexpr double leastOfAll = 0.25;
     constexpr double leastOfBars = 0.04; // of the slide
     constexpr double asOfLine = 4;       // contrast, where it isn't thinner than a pixel
+    constexpr double clearRule = 1.5;    // contrast
     QHash<QRgb, int> counts;
     for (int y = 0; y < bare.height(); ++y)
         for (int x = 0; x < bare.width(); ++x)
@@ -158,7 +159,11 @@ QColor colourOfOrnaments(const QImage& bare)
         if (const QColor hue = hueOfOrnaments(strong, ground, enough * pixels); hue.isValid())
             return hue;
     }
-    if (hasBars)
+    // Grey rules and nothing else tell of somebody who wants no colours.
+    bool hasGreyRules = false;
+    for (auto count = counts.begin(); count != counts.end() && strong.isEmpty(); ++count)
+        hasGreyRules |= *count > least * pixels && isPlain(count.key()) && contrast(count.key(), ground) > clearRule;
+    if (hasBars || hasGreyRules)
         return greyForBlack;
     const bool isThinLine = *bars > 4 * least * pixels && isHalfMelted(bars.key(), ground);
     return isThinLine ? shadeFor(bars.key(), ground, asOfLine) : QColor();

@@ -191,6 +191,18 @@ TEST(Tables, keepWhiteHeadsOnTheOrangeThatTheyHad)
     EXPECT_EQ(Theme(result).fillIn(descendants(head, "a:rPr").front()), QColor(Qt::white));
 }
 
+TEST(Tables, keepAYellowHeadOnAPalePage)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node cell : descendants(file.shapeTree(), "a:tc"))
+        setFill(cell.child("a:tcPr") ? cell.child("a:tcPr") : pugi::xml_node(cell).append_child("a:tcPr"),
+                cell.parent().previous_sibling("a:tr") ? "#FFFFFF" : "#FFD84D");
+    const Work work = offerFor(file, [](const Design& design) { return design.own; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_EQ(Theme(result).fillIn(descendants(result.shapeTree(), "a:tcPr").front()), QColor("#FFD84D"));
+}
+
 TEST(Tables, haveNoHeadWhereTheFirstRowMeasuresLikeTheOthers)
 {
     for (const bool isMeasured : {true, false}) {

@@ -1,5 +1,6 @@
 #include "service/composing/tables.h"
 
+#include "service/composing/shown_colours.h"
 #include "service/composing/tablemarks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
@@ -458,7 +459,7 @@ static QColor mostOf(const QImage& picture, const QRect& area)
 TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& painted, const QSizeF& page,
                      const Inks& inks)
 {
-    constexpr double clear = 1.6, clearOnDark = 1.25, leastTint = 1.07; // contrast
+    constexpr double clear = 1.6, clearOnDark = 1.25, strong = 1.15, leastTint = 1.07; // contrast
     constexpr double leastChroma = 0.05;
     constexpr int nearHue = 15;
     const std::vector<pugi::xml_node> rows = childrenOf(tableOf(table.node), "a:tr");
@@ -469,7 +470,7 @@ TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& p
     const double first = rows.front().attribute("h").as_double() / emuPerPoint * toPixels.m22(); // at least
     const QColor ground = inks.groundOf(box);
     const QColor head = mostOf(painted, {pixels.left(), pixels.top(), pixels.width(), std::max(2, int(0.8 * first))});
-    if (head.isValid() && contrast(head, ground) > (inks.isLight(ground) ? clear : clearOnDark)) {
+    if (head.isValid() && contrast(head, ground) > (isStrong(head) ? strong : inks.isLight(ground) ? clear : clearOnDark)) {
         const QStringList names = inks.namesOf(head);
         return {names.isEmpty() ? head.name() : names.first(), true};
     }

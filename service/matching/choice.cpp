@@ -188,7 +188,8 @@ private:
     // Larger pictures only make the lines beside them short. Tables and charts can be read better.
     bool isSecondToTidying(const Design& design) const
     {
-        static const QSet<QString> besideObjects{"object-right", "object-left", "object-aside"};
+        static const QSet<QString> besideObjects{"object-right", "object-left", "object-aside", "picture-belt",
+                                                 "picture-band"};
         return design.own && besideObjects.contains(design.arrangement) && !hasObjectOf({Kind::Table, Kind::Chart});
     }
 

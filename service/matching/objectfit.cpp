@@ -12,7 +12,7 @@ constexpr double mostGrownPicture = 2.2;
 constexpr double smallestLabel = 11;
 constexpr double mostShrunk = 0.55; // of what may have letters in it that can't be measured
 constexpr double mostShrunkPhoto = 0.3;
-constexpr double leastKeptInOwnLook = 0.8; // where nobody asked for another picture
+constexpr double leastKeptInOwnLook = 0.9; // where nobody asked for another picture
 constexpr double mostReshaped = 1.15; // charts: flat ones tell of less growth, narrow ones of more
 
 QRectF contained(const QSizeF& size, const QRectF& room, double mostGrown)

@@ -360,9 +360,12 @@ private:
         constexpr double good = 26, largest = 36; // points
         constexpr double most = 1.7;
         const double size = std::max(1.0, m_drawing.content.usualSize(m_column.texts));
+        const Passages& title = m_drawing.order.drawing.title;
+        const double ofTitle = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
+        const double wanted = (lettersInAll() < few ? largest : good) * m_scale;
         return m_drawing.order.caution >= keepsLetters
                    ? 1
-                   : std::clamp((lettersInAll() < few ? largest : good) * m_scale / size, 1.0, most);
+                   : std::clamp((ofTitle > 0 ? std::min(wanted, ofTitle) : wanted) / size, 1.0, most);
     }
 
     bool isBelowHeadline(const Split& one) const { return one.form == Form::AtSide && one.panel.left() < 1; }
