@@ -236,4 +236,10 @@ bool Dress::hasWordsIn(QRgb color) const
     return isIn(m_words, color);
 }
 
+bool Dress::hasHueOf(QRgb color) const
+{
+    const auto isNear = [color](QRgb one) { return hueDistance(one, color) < otherHue; };
+    return std::ranges::any_of(m_art, isNear) || std::ranges::any_of(m_words, isNear);
+}
+
 } // namespace colored

@@ -85,6 +85,7 @@ public:
 
     bool has(QRgb color) const;
     bool hasWordsIn(QRgb color) const;
+    bool hasHueOf(QRgb color) const; // in any shade
 
 private:
     std::vector<QRgb> m_art;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 
+#include "zenpando/beautify/apply/memory/colours/plain_pictures.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/own_colors.h"
@@ -231,14 +232,18 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     Things drawn;
     for (const Things& drawing : drawingsOf(things, slide.size()))
         drawn.insert(drawn.end(), drawing.begin(), drawing.end());
-    const Things signs = signsOf(things, dress);
-    drawn.insert(drawn.end(), signs.begin(), signs.end());
+    const Things flags = colored::flagsOf(things, slide.size());
+    for (const Things& pictures : {signsOf(things, dress), colored::cloudsOf(things, slide),
+                                   colored::orderingSignsOf(things, dress, slide), flags})
+        drawn.insert(drawn.end(), pictures.begin(), pictures.end());
     if (drawn.empty())
         return;
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
     for (const Thing* part : drawn) {
-        const bool isOnPage = std::ranges::none_of(drawn, [&](const Thing* other) { // a cloud is one of many rounds
-            return liesOn(*part, *other) && !(part->ground && part->ground->color == other->ground->color);
+        const bool isBand = std::ranges::find(flags, part) != flags.end(); // told apart by those beside it
+        const bool isOnPage = !isBand && std::ranges::none_of(drawn, [&](const Thing* other) {
+            return liesOn(*part, *other) && // a cloud is one of many rounds
+                   !(part->ground && part->ground->color == other->ground->color);
         });
         const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();
         const std::optional<Paint>& main = part->ground ? part->ground : part->line;
@@ -257,7 +262,7 @@ HRESULT DrawnThings::keep(_Slide& slide) const
         Shape* shape = slide.shapes().findById(id);
         if (!shape)
             continue;
-        constexpr float clearly = 2.5f;
+        constexpr float hardly = 1.05f, faintly = 1.2f, clearly = 2.5f, tolerance = 0.97f;
         theme_color::ShapeFillAgent agent(*shape);
         if (look.fill)
             agent.setForeFill(colored::fixed(*look.fill));
@@ -268,7 +273,11 @@ HRESULT DrawnThings::keep(_Slide& slide) const
         const OwnColors own(*shape);
         const std::vector<QRgb> ground = groundAt(shape->frame(), page);
         const auto shadeOf = [&](const Paint& paint) {
-            return Fill::solid(shadeOn(ground, colored::fixed(paint).color(), std::min(look.contrast, clearly)));
+            const bool isSeen = look.contrast < hardly ||
+                                contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
+            return isSeen ? colored::fixed(paint)
+                          : Fill::solid(shadeOn(ground, colored::fixed(paint).color(),
+                                                std::clamp(look.contrast, faintly, clearly)));
         };
         if (look.fill)
             agent.setForeFill(shadeOf(*look.fill));

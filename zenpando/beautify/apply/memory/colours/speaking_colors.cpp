@@ -36,23 +36,6 @@ namespace
 using Theme = drawing::SchemeColorInterpreter;
 using Place = std::pair<int, int>;
 
-// Beside each other green and red are told apart in pale and dull shades, too.
-Tone toneOfOpposite(QRgb color)
-{
-    constexpr double dullest = 0.2;
-    const int hue = QColor(color).hslHue();
-    if (!isPale(color) && QColor(color).hslSaturationF() < dullest)
-        return Tone::None;
-    if (hue <= 18 || hue >= 340)
-        return Tone::Red;
-    return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
-}
-
-int lengthOf(const TextRuns& runs)
-{
-    return runs.empty() ? 0 : runs.back().start + runs.back().length;
-}
-
 // The slide's things whose colours are to stay.
 class Speakers
 {
@@ -289,9 +272,17 @@ bool isAppeal(const QString& text)
     return words.endsWith(u'!') && words.contains(u' ');
 }
 
-// Of coloured words among plain ones: red figures and exclamations, and several hues in one text as in a key. Others
-// are only striking. `marks`: the colours of rings and arrows on pictures, which stay. What is said about them does,
-// too.
+// A whole one, not what is only stressed in it.
+bool isSentence(const QString& text)
+{
+    constexpr int fewestWords = 4;
+    const QString words = text.trimmed();
+    return words.endsWith(u'.') && words.count(u' ') >= fewestWords - 1;
+}
+
+// Of coloured words among plain ones: red figures, exclamations and sentences, and several hues in one text as in a
+// key. Others are only striking. `marks`: the colours of rings and arrows on pictures, which stay. What is said about
+// them does, too.
 TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const std::vector<QRgb>& marks,
                        const Dress& dress, const Theme& theme)
 {
@@ -321,7 +312,8 @@ TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, con
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.color().toRgb();
             const QString text = thing.text.mid(run.start, run.length);
-            const bool warns = toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(text) || isAppeal(text));
+            const bool warns = toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(text) || isAppeal(text) ||
+                                                              (isSentence(text) && !dress.hasHueOf(color)));
             return !warns && std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
@@ -343,31 +335,22 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const auto isTelling = [&](const Thing& thing) { return warning.isOne(thing) || samples.isOne(thing); };
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
-    const auto keptOf = [&](const Thing& thing) {
-        Kept kept{.length = lengthOf(thing.words)};
-        if (thing.fill || (thing.ground && isTelling(thing)))
-            kept.fill = fixed(*thing.ground);
-        if (thing.line && !thing.isOfTable())
-            kept.line = fixed(*thing.line);
-        std::ranges::copy_if(thing.words, std::back_inserter(kept.words),
-                             [](const TextRun& run) { return run.isOwn && !run.fill.color().isScheme(); });
-        return kept;
-    };
     for (const Thing& thing : things) {
         if (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing)) {
-            const Kept& kept = m_kept.emplace(thing.place, keptOf(thing)).first->second;
+            const KeptLook& kept = m_kept.emplace(thing.place, lookOf(thing, isTelling(thing))).first->second;
             if (isTelling(thing) || speakers.isStep(thing))
-                m_signals.emplace(thing.place, Kept{.fill = kept.fill, .line = kept.line});
+                m_signals.emplace(thing.place, KeptLook{.fill = kept.fill, .line = kept.line});
             continue;
         }
         TextRuns words = opposed.of(thing);
         if (words.empty())
             words = speakingWords(things, thing, marks.colors(), dress, theme);
         if (!words.empty())
-            m_kept.emplace(thing.place, Kept{.words = std::move(words), .length = lengthOf(thing.words)});
+            m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
     m_oddOnes = OddColors(things);
+    m_answers = AnswerColors(things);
     m_ramps = ShadeRamps(things);
     m_drawn = DrawnThings(things, dress, seen);
 
@@ -381,7 +364,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             first.push_back(&thing);
             m_paleCards.emplace_back();
         }
-        m_paleCards[number].emplace(thing.place, keptOf(thing));
+        m_paleCards[number].emplace(thing.place, lookOf(thing, isTelling(thing)));
     }
 }
 
@@ -390,7 +373,7 @@ void SpeakingColors::keep(_Slide& slide) const
     bringBack(m_kept, slide);
     if (!m_wasDark && isPageDark(slide))
         darkenPaleThings(m_darkOnDark, slide);
-    for (const Things& cards : m_paleCards) {
+    for (const KeptLooks& cards : m_paleCards) {
         size_t unchanged = 0;
         forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
             const auto card = cards.find(place);
@@ -406,23 +389,6 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     bringBack(m_signals, slide);
     m_ramps.keep(slide);
     m_oddOnes.keep(slide);
+    m_answers.keep(slide);
     return m_drawn.keep(slide);
-}
-
-void SpeakingColors::bringBack(const Things& things, _Slide& slide)
-{
-    if (things.empty())
-        return;
-    forEachThing(slide, [&](const Place& place, const Shape*, IShapeFillAgent& agent) {
-        const auto found = things.find(place);
-        if (found == things.end())
-            return;
-        const Kept& former = found->second;
-        if (former.fill && agent.getForeFill() != former.fill)
-            agent.setForeFill(*former.fill);
-        if (former.line && agent.getLineFill() != former.line)
-            agent.setOutline(*former.line);
-        if (!former.words.empty() && lengthOf(agent.textRuns()) == former.length)
-            agent.setTextFills(former.words);
-    });
 }

@@ -3,13 +3,12 @@
 // colours of the deck follows the new look. Pale cards of several colours do so together or not at all.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
-#include "zenpando/document/shapes/text_colors.h"
 
-#include <map>
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -29,22 +28,13 @@ public:
     HRESULT keepSignals(_Slide& slide) const;
 
 private:
-    struct Kept {
-        std::optional<drawing::Fill> fill;
-        std::optional<drawing::Fill> line;
-        BEAUTIFYDOCUMENT::TextRuns words;
-        int length = 0; // of its text
-    };
-    using Things = std::map<std::pair<int, int>, Kept>; // by shape and cell, 0 for the shape itself
-
-    static void bringBack(const Things& things, _Slide& slide);
-
     bool m_wasDark;
-    Things m_kept;
-    Things m_signals;                              // without their words
+    colored::KeptLooks m_kept;
+    colored::KeptLooks m_signals;                  // without their words
     std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
-    std::vector<Things> m_paleCards;               // equal ones
+    std::vector<colored::KeptLooks> m_paleCards;   // equal ones
     OddColors m_oddOnes;
+    AnswerColors m_answers;
     ShadeRamps m_ramps;
     DrawnThings m_drawn;
 };

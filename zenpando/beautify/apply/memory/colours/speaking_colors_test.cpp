@@ -401,3 +401,21 @@ TEST(SpeakingColors, wordsInGreenAndRedStayAndAPaletteDoesnt)
             EXPECT_EQ(words[i].color() == Color::fromRgb(inks[i]), !isPalette) << i;
     }
 }
+
+TEST(SpeakingColors, yesAndNoAmongStepsStayGreenAndRedAndAPaletteDoesnt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb dullGreen = 0xFF5B8C3E, dullRed = 0xFFB5482F;
+    for (const QRgb last : {navy, amber}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> boxes;
+        for (const QRgb color : {navy, dullGreen, dullRed, last}) {
+            boxes.push_back(&made.shape().at(40 + 160 * float(boxes.size()), 200, 140, 90).text("Paid").lastShape());
+            boxes.back()->setFill(plain(color));
+        }
+        giveAccents(made, boxes);
+        for (const auto& [box, color] : {std::pair(boxes[1], dullGreen), {boxes[2], dullRed}})
+            EXPECT_EQ(box->fill() == plain(color), last == navy);
+    }
+}

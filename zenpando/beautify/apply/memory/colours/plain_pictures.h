@@ -1,0 +1,18 @@
+// Pictures of a few plain shapes that say something by their colours: a cloud of rounds, a flag, a sign on a blue disc.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <vector>
+
+class _Slide;
+
+namespace colored
+{
+
+std::vector<const Thing*> cloudsOf(const std::vector<Thing>& things, _Slide& slide);
+std::vector<const Thing*> flagsOf(const std::vector<Thing>& things, const QSizeF& page);
+// What must be worn or done, with the white things on it. In a deck that is itself dressed in blue it may be an icon.
+std::vector<const Thing*> orderingSignsOf(const std::vector<Thing>& things, const Dress& dress, _Slide& slide);
+
+} // namespace colored
