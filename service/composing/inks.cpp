@@ -116,6 +116,22 @@ bool isHalfMelted(const QColor& colour, const QColor& ground)
            seen < whole;
 }
 
+// From side to side or nearly so, which no letters are.
+bool hasGreyRule(const QImage& bare, const QColor& ground)
+{
+    constexpr double clear = 1.5, shortest = 0.25; // contrast; of the slide's width
+    for (int y = 0; y < bare.height(); ++y) {
+        int length = 0;
+        for (int x = 0; x < bare.width() && length < shortest * bare.width(); ++x) {
+            const QColor colour = bare.pixelColor(x, y);
+            length = isPlain(colour) && contrast(colour, ground) > clear ? length + 1 : 0;
+        }
+        if (length >= shortest * bare.width())
+            return true;
+    }
+    return false;
+}
+
 // What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
 QColor colourOfOrnaments(const QImage& bare)
 {
@@ -123,7 +139,6 @@ QColor colourOfOrnaments(const QImage& bare)
     constexpr double leastOfAll = 0.25;
     constexpr double leastOfBars = 0.04; // of the slide
     constexpr double asOfLine = 4;       // contrast, where it isn't thinner than a pixel
-    constexpr double clearRule = 1.5;    // contrast
     QHash<QRgb, int> counts;
     for (int y = 0; y < bare.height(); ++y)
         for (int x = 0; x < bare.width(); ++x)
@@ -160,10 +175,7 @@ QColor colourOfOrnaments(const QImage& bare)
             return hue;
     }
     // Grey rules and nothing else tell of somebody who wants no colours.
-    bool hasGreyRules = false;
-    for (auto count = counts.begin(); count != counts.end() && strong.isEmpty(); ++count)
-        hasGreyRules |= *count > least * pixels && isPlain(count.key()) && contrast(count.key(), ground) > clearRule;
-    if (hasBars || hasGreyRules)
+    if (hasBars || (strong.isEmpty() && hasGreyRule(bare, ground)))
         return greyForBlack;
     const bool isThinLine = *bars > 4 * least * pixels && isHalfMelted(bars.key(), ground);
     return isThinLine ? shadeFor(bars.key(), ground, asOfLine) : QColor();
