@@ -16,6 +16,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/drawings.h"
@@ -369,11 +370,12 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
         const bool isText = std::ranges::all_of(cluster, [](Shape* shape) { return shape->drawing().hasText(); });
         // Below the theme's words the ground is made for reading.
         const QRectF wanted = isText ? QRectF(design.bottomLeft() + QPointF(gap, 0), bounds.size()) : bounds;
+        const bool isCentred = !isText && !(cluster.size() == 1 && isLogo(*cluster.front())); // which keeps its corner
         const QRectF onSlide = bounds & padded(page, 0.5);
         const QRectF area =
             reachingEdges(padded(page, -1.5 * gap), onSlide, isText ? Qt::Edges() : edgesReached(bounds, page));
         const QRectF place =
-            bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, !isText);
+            bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, isCentred);
         if (!place.isNull())
             for (Shape* shape : cluster)
                 moveAside(*shape, mapRectBetweenFrames(shape->frame(), place, bounds));

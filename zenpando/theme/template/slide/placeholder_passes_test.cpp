@@ -310,3 +310,19 @@ TEST(Ornaments, leaveASlideWithAPictureOfItsOwnBehindIt)
         EXPECT_EQ(slide.displayMasterShapes(), isPaper ? TriTrue : TriFalse);
     }
 }
+
+TEST(Leftovers, aLogoThatATitleReachesStaysInItsCorner)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Garden");
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignRight);
+    title.setFrame({300, 40, 540, 80});
+    const Shape& logo = made.picture(plainImage(Qt::darkGreen)).at(800, 20, 80, 80).lastShape();
+    const FormerContent former(made.on(1));
+
+    ASSERT_EQ(made.tool().change([&] { return moveLeftoversAside(made.on(1), former), S_OK; }), S_OK);
+
+    EXPECT_GT(logo.left(), 835) << "clear of the words";
+    EXPECT_LT(logo.top(), 30);
+}

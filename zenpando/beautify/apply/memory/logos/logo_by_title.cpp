@@ -105,15 +105,19 @@ QRectF inLineWith(const Heading& heading, QRectF logo)
     return logo;
 }
 
-// Above the words, beside them or below, from the best.
+constexpr double leastGap = 16, mostGap = 36; // points
+
+// Above the words, beside them or below, from the best. Rather nearer to them than smaller.
 std::vector<QRectF> placesOver(const Heading& heading, const QSizeF& logo, const QRectF& beside, double gap)
 {
-    std::vector<QRectF> places{beside};
-    for (const double scale : {0.7, 0.85, 1.0}) {
+    std::vector<QRectF> places;
+    for (const auto& [scale, above] :
+         {std::pair(1.0, gap), {1.0, leastGap}, {0.85, gap}, {0.85, leastGap}, {0.7, gap}}) {
         QRectF place = inLineWith(heading, QRectF({}, scale * logo));
-        place.moveBottom(heading.words.top() - gap);
-        places.insert(places.begin(), place);
+        place.moveBottom(heading.words.top() - above);
+        places.push_back(place);
     }
+    places.push_back(beside);
     for (const double scale : {1.0, 0.85, 0.7}) {
         QRectF place = inLineWith(heading, QRectF({}, scale * logo));
         place.moveTop(heading.words.bottom() + gap);
@@ -126,7 +130,7 @@ std::vector<QRectF> placesOver(const Heading& heading, const QSizeF& logo, const
 
 void keepLogoByTitle(_Slide& former, _Slide& now)
 {
-    constexpr double largest = 0.15, leastGap = 16, mostGap = 36; // of the page; points
+    constexpr double largest = 0.15; // of the page
     const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
     if (!before || !heading)
         return;

@@ -59,3 +59,15 @@ TEST(LogoByTitle, goesBelowTheWordsWhereThoseHaveGrownUpToIt)
         EXPECT_EQ(logo->frame().size(), placed);
     }
 }
+
+TEST(LogoByTitle, ratherComesNearToItThanGetsSmaller)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 120);
+    former.picture(plainImage(Qt::darkGreen)).at(430, 60, 100, 100);
+    Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(60, 60, 70, 70).lastShape();
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(logo.frame().size(), QSizeF(100, 100));
+    EXPECT_LT(logo.frame().bottom(), shapeWordBounds(now.shape(1, 1)).top());
+}
