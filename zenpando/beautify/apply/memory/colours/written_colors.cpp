@@ -11,6 +11,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
@@ -93,49 +94,90 @@ bool isTint(QRgb color)
     return chromaOf(color) >= leastChroma && tintLike(QColor(color)) != 0;
 }
 
-// The names for what is drawn on the pages behind slides, where tints go with the colours that they stand beside.
-std::map<QRgb, GivenName> withTints(std::map<QRgb, GivenName> names, const Weights& weights)
+bool saysMoreThanTheme(const Weights& weights)
 {
-    const std::map<QRgb, GivenName> strong = names;
-    for (const auto& [color, weight] : weights.written) {
-        const auto beside = std::ranges::find_if(strong, [tint = color](const auto& name) {
-            return isAccentLike(name.first) && areOfOneHue(name.first, tint);
-        });
-        if (!isAccentLike(color) && isTint(color) && beside != strong.end())
-            names[color] = {beside->second.ofFill, {}, 0, int(100 * QColor(color).lightnessF())};
-    }
-    return names;
+    double written = 0;
+    for (const auto& [color, weight] : weights.written)
+        if (isDarkTone(color) || isAccentLike(color) || isTint(color))
+            written += weight;
+    return written > weights.ofAccents;
 }
 
-// None where the theme has more to say than they.
+std::string accentAt(size_t place)
+{
+    constexpr size_t accents = 6;
+    return "accent" + std::to_string(place % accents + 1);
+}
+
 std::map<QRgb, GivenName> namesFor(const Weights& weights, const QVector<QColor>& coming)
 {
     std::vector<std::pair<double, QRgb>> order;
-    double written = 0;
     std::map<QRgb, GivenName> names;
     for (const auto& [color, weight] : weights.written) {
         if (isDarkTone(color))
             names[color] = {"dk2", "tx2"};
         else if (isAccentLike(color))
             order.emplace_back(-weight, color);
-        else
-            continue;
-        written += weight;
     }
-    if (written <= weights.ofAccents)
-        return {};
     std::ranges::sort(order);
     std::vector<QRgb> leading; // of each hue
     for (const auto& [weight, color] : order) {
         auto hue = std::ranges::find_if(leading, [&](QRgb one) { return areOfOneHue(one, color); });
         if (hue == leading.end())
             hue = leading.insert(hue, color);
-        constexpr int accents = 6;
-        const int accent = int(hue - leading.begin()) % accents;
-        const std::string name = "accent" + std::to_string(accent + 1);
-        names[color] = {name, name, darkerFor(color, coming.value(drawing::Color::Accent1 + accent))};
+        const std::string name = accentAt(size_t(hue - leading.begin()));
+        names[color] = {name, name, darkerFor(color, coming.value(drawing::Color::Accent1 + name.back() - '1'))};
     }
     return names;
+}
+
+// The names for what is drawn on the pages behind slides, where tints go with the colours that they stand beside. A
+// mint for all bands leads them itself.
+std::map<QRgb, GivenName> withTints(std::map<QRgb, GivenName> names, const Weights& weights)
+{
+    std::map<QRgb, std::string> leading;
+    std::set<std::string> taken;
+    for (const auto& [color, name] : names)
+        if (isAccentLike(color)) {
+            leading[color] = name.ofFill;
+            if (!isDarkTone(color))
+                taken.insert(name.ofFill);
+        }
+    for (const auto& [color, weight] : weights.written) {
+        if (isAccentLike(color) || !isTint(color))
+            continue;
+        auto beside = std::ranges::find_if(
+            leading, [tint = color](const auto& name) { return areOfOneHue(name.first, tint); });
+        if (beside == leading.end()) {
+            beside = leading.emplace(color, accentAt(taken.size())).first;
+            taken.insert(beside->second);
+        }
+        names[color] = {beside->second, {}, 0, int(100 * QColor(color).lightnessF())};
+    }
+    return names;
+}
+
+// Bars and slices have parts of their own in the file.
+HRESULT nameInCharts(_Slide& slide, const std::map<QRgb, GivenName>& names)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!leaf->api().hasChart())
+            continue;
+        for (chart::Element& element : chart::Chart(leaf->api()).elements()) {
+            const drawing::Fill fill = element.fill().value_or(drawing::Fill());
+            const bool isPicked = fill.kind() == drawing::FillType::Solid && !fill.color().isScheme();
+            const auto name = isPicked ? names.find(fill.color().toRgb()) : names.end();
+            if (element.type() != chart::ElementType::Series || name == names.end() || isDarkTone(name->first))
+                continue;
+            drawing::Color accent(
+                drawing::Color::SchemeColor(drawing::Color::Accent1 + name->second.ofFill.back() - '1'));
+            accent.setBrightness(-name->second.darker / 100.0);
+            accent.setTransparency(fill.transparency());
+            if (const HRESULT code = element.setFill(drawing::Fill::solid(accent)); failed(code))
+                return code;
+        }
+    }
+    return S_OK;
 }
 
 } // namespace
@@ -149,9 +191,9 @@ HRESULT nameWrittenColors(const std::vector<_Slide*>& slides, const QVector<QCol
     Weights weights;
     for (SlideBase* page : pages)
         weigh(*page, weights);
-    const std::map<QRgb, GivenName> names = namesFor(weights, coming);
-    if (names.empty())
+    if (!saysMoreThanTheme(weights))
         return S_FALSE;
+    const std::map<QRgb, GivenName> names = namesFor(weights, coming);
     const std::map<QRgb, GivenName> ofArt = withTints(names, weights);
     std::vector<SlideBase*> drawn(pages.begin(), pages.end());
     std::ranges::partition(drawn, [](const SlideBase* page) { return page->kind() == PageKind::Master; });
@@ -162,7 +204,7 @@ HRESULT nameWrittenColors(const std::vector<_Slide*>& slides, const QVector<QCol
         if (const HRESULT code = giveNames(*page, ofArt); failed(code))
             return code;
     for (_Slide* slide : slides)
-        if (const HRESULT code = giveNames(*slide, names); failed(code))
+        if (HRESULT code = giveNames(*slide, names); failed(code) || failed(code = nameInCharts(*slide, names)))
             return code;
     for (const AreaContrasts& areas : before)
         if (const HRESULT code = areas.keep(); failed(code))

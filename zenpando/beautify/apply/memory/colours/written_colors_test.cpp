@@ -3,7 +3,9 @@
 #include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
+#include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -70,6 +72,52 @@ TEST(WrittenColors, paleCellsOfAPageGoWithTheLinesAroundThem)
     const QColor cell = made.painted(1).pixelColor(20, 20);
     EXPECT_GT(cell.blue(), cell.red());
     EXPECT_GT(cell.lightnessF(), 0.85);
+}
+
+TEST(WrittenColors, aMintThatLeadsThePagesGoesWithTheLookAndStaysPale)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(
+        drawing::Fill::solid(Color::fromRgb(0xFFA8DCCB)));
+    _Master& look = made.on(1).design()->duplicate()->master();
+    drawing::ThemeColorScheme scheme = look.colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(0xFFA81F5F));
+    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+    const QColor band = made.painted(1).pixelColor(5, 5);
+    EXPECT_GT(band.red(), band.green());
+    EXPECT_GT(band.lightnessF(), 0.7);
+}
+
+TEST(WrittenColors, barsOfAChartInAColourOfThePageGoWithIt)
+{
+    const drawing::Fill rust = drawing::Fill::solid(Color::fromRgb(0xFFA23B21));
+    const TestRuntime runtime;
+    testApplication();
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    _Slide& slide = talk.on(11);
+    slide.layout()->setFollowMasterBackground(false);
+    slide.layout()->background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(0xFF2A1610)));
+    slide.layout()->shapes().addShape("rect", 0, 0, 60, 540)->setFill(rust);
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    Shape& chart = **std::ranges::find(shapes, int(TriTrue), &Shape::hasChart);
+    const auto bars = [&] {
+        std::vector<chart::Element> elements = chart::Chart(chart).elements();
+        return *std::ranges::find(elements, chart::ElementType::Series, &chart::Element::type);
+    };
+    ASSERT_EQ(talk.tool().change([&] { return bars().setFill(rust); }), S_OK);
+    _Master& look = slide.design()->duplicate()->master();
+    drawing::ThemeColorScheme scheme = look.colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(0xFF1F5FA8));
+    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+    ASSERT_EQ(talk.tool().change([&] { return LookColors(look).applyTo({&slide}); }), S_OK);
+
+    EXPECT_EQ(bars().fill()->color().getScheme(), Color::Accent1);
 }
 
 TEST(WrittenColors, twoDarkTonesThatTouchDontBecomeOne)
