@@ -351,6 +351,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
 
     m_oddOnes = OddColors(things);
     m_answers = AnswerColors(things);
+    m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things);
     m_drawn = DrawnThings(things, dress, seen);
 
@@ -389,6 +390,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     bringBack(m_signals, slide);
     m_ramps.keep(slide);
     m_oddOnes.keep(slide);
+    m_paleSets.keep(slide);
     m_answers.keep(slide);
     return m_drawn.keep(slide);
 }

@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
+#include "zenpando/beautify/apply/memory/colours/pale_sets.h"
 #include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
 
 #include <utility>
@@ -35,6 +36,7 @@ private:
     std::vector<colored::KeptLooks> m_paleCards;   // equal ones
     OddColors m_oddOnes;
     AnswerColors m_answers;
+    PaleSets m_paleSets;
     ShadeRamps m_ramps;
     DrawnThings m_drawn;
 };

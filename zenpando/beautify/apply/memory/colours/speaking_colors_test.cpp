@@ -419,3 +419,20 @@ TEST(SpeakingColors, yesAndNoAmongStepsStayGreenAndRedAndAPaletteDoesnt)
             EXPECT_EQ(box->fill() == plain(color), last == navy);
     }
 }
+
+TEST(SpeakingColors, aGreyBoxAmongPaleOnesStaysAsPale)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> boxes;
+    for (const QRgb color : {0xFFD6F0FA, 0xFFBFE3F4, 0xFFF2F2F2}) {
+        boxes.push_back(&made.shape().at(40 + 220 * float(boxes.size()), 200, 180, 110).text("Steam").lastShape());
+        boxes.back()->setFill(plain(color));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return boxes[2]->setFill(plain(navy)); });
+    }),
+              S_OK);
+    EXPECT_EQ(boxes[2]->fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFFF2F2F2);
+}

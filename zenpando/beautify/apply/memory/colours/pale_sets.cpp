@@ -1,0 +1,92 @@
+#include "zenpando/beautify/apply/memory/colours/pale_sets.h"
+
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+
+using colored::Paint;
+using colored::Thing;
+using theme_color::ShapeFillAgent;
+
+namespace
+{
+
+bool isPaleBox(const Thing& thing)
+{
+    return !thing.isOfTable() && !thing.text.trimmed().isEmpty() && thing.ground && thing.ground->isPicked &&
+           thing.ground->fill.transparency() <= 0 && colored::isPale(thing.ground->color);
+}
+
+// With a wall between them.
+bool doTouch(const Thing& one, const Thing& other)
+{
+    constexpr double wall = 1.5; // points
+    const QRectF common = one.frame.adjusted(-wall, -wall, wall, wall) & other.frame;
+    return std::min(common.width(), common.height()) <= 2 * wall &&
+           std::max(common.width(), common.height()) > 4 * wall;
+}
+
+} // namespace
+
+PaleSets::PaleSets(const std::vector<Thing>& things, _Slide& slide)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::vector<const Thing*> boxes;
+    for (const Thing& thing : things)
+        if (isPaleBox(thing))
+            boxes.push_back(&thing);
+    while (!boxes.empty()) {
+        std::vector<const Thing*> set{boxes.back()};
+        boxes.pop_back();
+        for (size_t i = 0; i < set.size(); ++i) {
+            const auto joining = std::stable_partition(boxes.begin(), boxes.end(), [&](const Thing* box) {
+                return !set[i]->isLike(*box) && !doTouch(*set[i], *box);
+            });
+            set.insert(set.end(), joining, boxes.end());
+            boxes.erase(joining, boxes.end());
+        }
+        if (set.size() < 2)
+            continue;
+        std::vector<Box>& kept = m_sets.emplace_back();
+        for (const Thing* box : set)
+            if (Shape* shape = slide.shapes().findById(box->place.first))
+                kept.push_back(
+                    {box->place.first, *box->ground, colored::paintOf(ShapeFillAgent(*shape).getLineFill(), theme, 0),
+                     std::ranges::any_of(set,
+                                         [&](const Thing* other) { return other != box && doTouch(*box, *other); })});
+    }
+}
+
+void PaleSets::keep(_Slide& slide) const
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (const std::vector<Box>& set : m_sets) {
+        std::vector<std::pair<Shape*, const Box*>> dark;
+        for (const Box& box : set)
+            if (Shape* shape = slide.shapes().findById(box.id))
+                if (const std::optional<Paint> now = colored::paintOf(ShapeFillAgent(*shape).getForeFill(), theme, 0);
+                    now && !colored::isPale(now->color))
+                    dark.emplace_back(shape, &box);
+        const bool arePale = 2 * dark.size() <= set.size();
+        for (const auto& [shape, box] : dark) {
+            ShapeFillAgent agent(*shape);
+            if (arePale) {
+                agent.setForeFill(colored::fixed(box->fill));
+                if (box->line)
+                    agent.setOutline(colored::fixed(*box->line));
+                continue;
+            }
+            const std::optional<Paint> fill = colored::paintOf(agent.getForeFill(), theme, 0);
+            const std::optional<Paint> line = colored::paintOf(agent.getLineFill(), theme, 0);
+            if (box->isRoom && box->line && line &&
+                drawing::contrast(box->line->color, box->fill.color) >= drawing::visibleContrast &&
+                drawing::contrast(line->color, fill->color) < drawing::visibleContrast)
+                agent.setOutline(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
+        }
+    }
+}
