@@ -18,6 +18,7 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QRegularExpression>
 #include <QStringList>
 
 #include <algorithm>
@@ -146,11 +147,22 @@ static bool isLikeContentPages(_Slide& slide)
     });
 }
 
+// A chapter has a name. Whole sentences, such as a quotation, need more room than designs have for that.
+static bool isHeadedBySentences(_Slide& slide)
+{
+    constexpr int shortest = 60; // letters
+    static const QRegularExpression end(QStringLiteral("[.!?\u3002][\"'\u201d\u2019\u00bb\u201c]?$"));
+    return std::ranges::any_of(wordsOn(slide), [](const drawing::AbstractShape* leaf) {
+        const QString words = getShapeTextRange(&leaf->api()).text().trimmed();
+        return leaf->api().isTitle() && words.size() >= shortest && words.contains(end);
+    });
+}
+
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
-    const bool staysAsItIs = showsLargeObject(slide) ||
-                             (recognized == QLatin1String("sectionTitle") &&
-                              (hasMovingDrawing(slide) || showsIconOfFile(slide) || isLikeContentPages(slide)));
+    const bool staysAsItIs = showsLargeObject(slide) || (recognized == QLatin1String("sectionTitle") &&
+                                                         (hasMovingDrawing(slide) || showsIconOfFile(slide) ||
+                                                          isLikeContentPages(slide) || isHeadedBySentences(slide)));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 

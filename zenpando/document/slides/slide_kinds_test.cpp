@@ -31,10 +31,21 @@ TEST(SlideKinds, aTitleOverAFileToOpenIsNoSection)
     _Slide& slide = made.on(1);
     addObject(slide, "Report", 60);
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(slide, section), section);
-    const pugi::xml_node object = slide.shapeTree().find_node(
-        [](const pugi::xml_node& node) { return std::string(node.name()) == "p:oleObj"; });
+    const pugi::xml_node object =
+        slide.shapeTree().find_node([](const pugi::xml_node& node) { return std::string(node.name()) == "p:oleObj"; });
     made.tool().change([&] { return slide.presentation().journal().setAttribute(object, "showAsIcon", "1"), S_OK; });
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(slide, section), "text");
+}
+
+TEST(SlideKinds, aQuotationIsNoSection)
+{
+    const QString section = QStringLiteral("sectionTitle");
+    const Deck made = deck().slide(LayoutSectionHeader);
+    TextRange heading = made.on(1).shapes().range().item(1)->textFrame().textRange();
+    heading.setText("I stopped listening at the third acronym. I bought the broken pump.");
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), section), "text");
+    heading.setText("What the engineers of the former waterworks had learned from broken pumps");
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), section), section);
 }
 
 TEST(SlideKinds, aFewWordsOnAPageLikeOthersOpenNoChapter)
