@@ -1,5 +1,5 @@
-// A light bulb, a target or a sign that is drawn beside the words of a cover or an end, of a few parts. Bands, rings and
-// dots of an old look run along the edges, or lie behind words.
+// A light bulb, a target or a sign that is drawn beside the words of a cover or an end, of a few parts. Bands, rings
+// and dots of an old look run along the edges, or lie behind words.
 #pragma once
 
 #include <vector>

@@ -136,14 +136,23 @@ private:
         return shape.setFrame(shape.frame().adjusted(0, -up, 0, more - up));
     }
 
-    static bool hasShortRest(const Shape& shape)
+    static bool endsShort(const TextRange& range)
     {
         constexpr double least = 0.4; // of the longest line
-        const TextRange range = shape.textFrame().textRange();
         int longest = 0;
         for (int number = 1; number <= range.lineCount(); ++number)
             longest = std::max(longest, range.line(number).length());
         return range.line(range.lineCount()).length() < least * longest;
+    }
+
+    // At the end, or of any paragraph: a number that is torn in two.
+    static bool hasShortRest(const Shape& shape)
+    {
+        const TextRange range = shape.textFrame().textRange();
+        bool isShort = endsShort(range);
+        for (int number = 1; number <= range.paragraphCount(); ++number)
+            isShort = isShort || endsShort(range.paragraph(number));
+        return isShort;
     }
 
     // Its words stay where they begin, or about their middle.

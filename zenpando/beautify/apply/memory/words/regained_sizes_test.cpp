@@ -1,0 +1,26 @@
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(RegainedSizes, noNumberIsTornForLargerLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString number = "Questions? Call Ann Lee, 06 - 1234 5678", date = "Next rehearsal on Tuesday, 8 pm";
+    for (const float width : {340.f, 360.f, 380.f, 400.f, 420.f, 440.f}) {
+        Deck made = deck().slide(LayoutBlank).textBox("See you!").at(260, 60, width, 60);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        made.textBox(number + '\r' + date).at(260, 200, width, 60);
+        made.shape(1, 2).textFrame().textRange().font().setSize(14);
+        made.picture(plainImage(Qt::darkGreen)).at(264 + width, 180, 690 - width, 340);
+        const TextSizes former{{"See you!", 44}, {number, 32}, {date, 32}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+        const TextRange first = made.shape(1, 2).textFrame().textRange().paragraph(1);
+        EXPECT_GT(first.line(first.lineCount()).length(), 9) << width;
+    }
+}
