@@ -116,18 +116,22 @@ bool isHalfMelted(const QColor& colour, const QColor& ground)
            seen < whole;
 }
 
-// From side to side or nearly so, which no letters are.
+// A thin line. No letters are a quarter of the page wide, and panels and photos are higher.
 bool hasGreyRule(const QImage& bare, const QColor& ground)
 {
-    constexpr double clear = 1.5, shortest = 0.25; // contrast; of the slide's width
+    constexpr double clear = 1.5, shortest = 0.25, thickest = 0.008; // contrast; of the slide's width and height
+    const int most = std::max(2, int(thickest * bare.height()));
+    int thick = 0;
     for (int y = 0; y < bare.height(); ++y) {
         int length = 0;
         for (int x = 0; x < bare.width() && length < shortest * bare.width(); ++x) {
             const QColor colour = bare.pixelColor(x, y);
             length = isPlain(colour) && contrast(colour, ground) > clear ? length + 1 : 0;
         }
-        if (length >= shortest * bare.width())
+        const bool isLine = length >= shortest * bare.width();
+        if (!isLine && thick > 0 && thick <= most)
             return true;
+        thick = isLine ? thick + 1 : 0;
     }
     return false;
 }

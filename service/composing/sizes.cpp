@@ -215,12 +215,15 @@ static QHash<QString, double> airAbove(const PaintedLines& texts, const PaintedL
 {
     constexpr int asBegun = 12; // letters
     QHash<QString, double> found;
-    for (auto text = texts.begin(); text != texts.end(); ++text)
-        for (int i = 1; i < text->size() && !others.contains(text.key()); ++i)
+    for (auto text = texts.begin(); text != texts.end(); ++text) {
+        if (others.contains(text.key()))
+            continue;
+        for (int i = 1; i < text->size(); ++i)
             if (const PaintedLine& above = (*text)[i - 1], &line = (*text)[i];
                 line.paragraph != above.paragraph && !line.text.trimmed().isEmpty())
                 found[line.text.trimmed().left(asBegun)] =
                     (line.box.top() - above.box.bottom()) / std::max(1.0, line.box.height());
+    }
     return found;
 }
 

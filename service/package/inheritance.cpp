@@ -176,8 +176,7 @@ pugi::xml_attribute Inheritance::ofRun(const pugi::xml_node& run, const char* at
 
 double Inheritance::sizeOf(const pugi::xml_node& run) const
 {
-    const pugi::xml_node fit = textBodyOf(m_shapes.front()).child("a:bodyPr").child("a:normAutofit");
-    return ofRun(run, "sz").as_double(usualSize) / 100 * fit.attribute("fontScale").as_double(100000) / 100000;
+    return ofRun(run, "sz").as_double(usualSize) / 100 * fontScaleOf(m_shapes.front());
 }
 
 QString Inheritance::faceOf(const pugi::xml_node& run, const char* script) const

@@ -178,6 +178,12 @@ pugi::xml_node textBodyOf(const pugi::xml_node& shapeOrCell)
     return is(shapeOrCell, "a:tc") ? shapeOrCell.child("a:txBody") : shownForm(shapeOrCell).child("p:txBody");
 }
 
+double fontScaleOf(const pugi::xml_node& shape)
+{
+    const pugi::xml_node fit = textBodyOf(shape).child("a:bodyPr").child("a:normAutofit");
+    return fit.attribute("fontScale").as_double(100000) / 100000;
+}
+
 std::vector<pugi::xml_node> runsOf(const pugi::xml_node& paragraph)
 {
     std::vector<pugi::xml_node> runs;

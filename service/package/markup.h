@@ -62,6 +62,7 @@ void setBox(pugi::xml_node shape, const QRectF& box);
 void measurePaths(const pugi::xml_node& properties);
 
 pugi::xml_node textBodyOf(const pugi::xml_node& shapeOrCell);
+double fontScaleOf(const pugi::xml_node& shape);                     // by which its letters were made to fit
 std::vector<pugi::xml_node> runsOf(const pugi::xml_node& paragraph); // with its fields and breaks
 pugi::xml_node lettersOf(pugi::xml_node run);                        // its properties, which are made when missing
 QString textOfRun(const pugi::xml_node& piece);                      // of any child of a paragraph; a break is '\v'

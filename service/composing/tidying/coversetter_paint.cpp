@@ -205,7 +205,7 @@ double CoverSetter::setFrame(int shape, const char* align, const char* anchor) c
 {
     pugi::xml_node text = textBodyOf(at(shape).node);
     pugi::xml_node frame = text.child("a:bodyPr");
-    const double fit = frame.child("a:normAutofit").attribute("fontScale").as_double(100000) / 100000;
+    const double fit = fontScaleOf(at(shape).node);
     for (const char* fitting : {"a:normAutofit", "a:spAutoFit", "a:noAutofit"})
         frame.remove_child(fitting);
     const pugi::xml_node fixed = frame.prepend_child("a:noAutofit");

@@ -183,10 +183,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
             right = std::max(right, place.right());
         }
     // Letters that were made to fit the frame come back to their size when it becomes higher.
-    const double fit =
-        textBodyOf(at(text).node).child("a:bodyPr").child("a:normAutofit").attribute("fontScale").as_double(100000) /
-        100000;
-    right = std::max(right, std::min(frame.right(), left + (right - left) / fit));
+    right = std::max(right, std::min(frame.right(), left + (right - left) / fontScaleOf(at(text).node)));
     int above = sections.first().first - 1; // what leads to the points
     while (above >= 0 && places[above].isEmpty())
         --above;
