@@ -14,6 +14,7 @@
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
+using colored::Things;
 using colored::Tone;
 
 Tone colored::toneOfOpposite(QRgb color)
@@ -29,8 +30,6 @@ Tone colored::toneOfOpposite(QRgb color)
 
 namespace
 {
-
-using Things = std::vector<const Thing*>;
 
 Tone toneOf(const Thing* thing)
 {

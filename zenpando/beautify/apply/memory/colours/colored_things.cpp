@@ -178,6 +178,23 @@ std::vector<Line> linesOf(const std::vector<Thing>& things)
     return lines;
 }
 
+std::vector<Things> heapsOf(Things things, const std::function<bool(const Thing&, const Thing&)>& hangTogether)
+{
+    std::vector<Things> heaps;
+    while (!things.empty()) {
+        Things heap{things.back()};
+        things.pop_back();
+        for (size_t i = 0; i < heap.size(); ++i) {
+            const auto joining = std::stable_partition(
+                things.begin(), things.end(), [&](const Thing* other) { return !hangTogether(*heap[i], *other); });
+            heap.insert(heap.end(), joining, things.end());
+            things.erase(joining, things.end());
+        }
+        heaps.push_back(std::move(heap));
+    }
+    return heaps;
+}
+
 void forEachThing(_Slide& slide,
                   const std::function<void(const std::pair<int, int>&, Shape*, theme_color::IShapeFillAgent&)>& visit)
 {

@@ -65,10 +65,15 @@ struct Thing {                 // a shape or a cell
     bool isCaptionOf(const Thing& other) const; // which may have the same frame
 };
 
+using Things = std::vector<const Thing*>;
+
 // Shapes in colours that were picked by hand, from left to right or from the top down. They are as wide or as high as
 // the first one; long texts have made some higher.
-using Line = std::vector<const Thing*>;
+using Line = Things;
 std::vector<Line> linesOf(const std::vector<Thing>& things);
+
+// All that hang together, by way of others or at once.
+std::vector<Things> heapsOf(Things things, const std::function<bool(const Thing&, const Thing&)>& hangTogether);
 
 // Not those of titles, pictures and charts. A cell comes without its shape.
 void forEachThing(_Slide& slide,

@@ -19,12 +19,11 @@
 using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
 using colored::Thing;
+using colored::Things;
 using drawing::Fill;
 
 namespace
 {
-
-using Things = std::vector<const Thing*>;
 
 bool isPicked(const std::optional<Paint>& paint)
 {
@@ -42,25 +41,11 @@ bool mayBePart(const Thing& thing, const std::vector<Thing>& things)
            });
 }
 
-// Of parts that lie on each other, or nearly touch.
-std::vector<Things> heapsOf(Things parts)
+bool areNear(const Thing& one, const Thing& other)
 {
     constexpr double reach = 8; // points
-    std::vector<Things> heaps;
-    while (!parts.empty()) {
-        Things heap{parts.back()};
-        parts.pop_back();
-        for (size_t i = 0; i < heap.size(); ++i) {
-            const QRectF around = heap[i]->frame.adjusted(-reach, -reach, reach, reach);
-            const auto joining = std::stable_partition(parts.begin(), parts.end(), [&](const Thing* part) {
-                return !around.intersects(part->frame.adjusted(0, 0, 1, 1)); // a line has no height
-            });
-            heap.insert(heap.end(), joining, parts.end());
-            parts.erase(joining, parts.end());
-        }
-        heaps.push_back(std::move(heap));
-    }
-    return heaps;
+    return one.frame.adjusted(-reach, -reach, reach, reach)
+        .intersects(other.frame.adjusted(0, 0, 1, 1)); // a line has no height
 }
 
 template<class AreAlike>
@@ -184,7 +169,7 @@ std::vector<Things> drawingsOf(const std::vector<Thing>& things, const QSizeF& p
     for (const Thing& thing : things)
         if (mayBePart(thing, things))
             parts.push_back(&thing);
-    const std::vector<Things> heaps = heapsOf(parts);
+    const std::vector<Things> heaps = colored::heapsOf(parts, areNear);
     std::vector<Things> drawings;
     for (const Things& heap : heaps) {
         const QSizeF size = frameOf(heap).size();
@@ -232,7 +217,7 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     Things drawn;
     for (const Things& drawing : drawingsOf(things, slide.size()))
         drawn.insert(drawn.end(), drawing.begin(), drawing.end());
-    const Things flags = colored::flagsOf(things, slide.size());
+    const Things flags = colored::flagsOf(things, slide);
     for (const Things& pictures : {signsOf(things, dress), colored::cloudsOf(things, slide),
                                    colored::orderingSignsOf(things, dress, slide), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());

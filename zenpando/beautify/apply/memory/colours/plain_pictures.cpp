@@ -11,6 +11,8 @@
 #include <QColor>
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -19,8 +21,6 @@ namespace colored
 
 namespace
 {
-
-using Things = std::vector<const Thing*>;
 
 bool isPlain(const Thing& thing)
 {
@@ -51,22 +51,18 @@ bool areSameColor(const Thing& one, const Thing& other)
     return one.ground->color == other.ground->color;
 }
 
-// All that hang together with the first one.
-Things chainFrom(const Thing* first, const Things& rounds)
+bool areOfOneCloud(const Thing& one, const Thing& other)
 {
-    Things chain{first};
-    for (size_t i = 0; i < chain.size(); ++i)
-        for (const Thing* other : rounds)
-            if (std::ranges::find(chain, other) == chain.end() && areSameColor(*chain[i], *other) &&
-                chain[i]->frame.intersects(other->frame))
-                chain.push_back(other);
-    return chain;
+    return areSameColor(one, other) && one.frame.intersects(other.frame);
 }
+
+constexpr size_t fewestBands = 2, mostBands = 5;
+constexpr double thinnestBand = 4; // points
 
 // Side by side, or one below the other.
 const Thing* nextBand(const Thing& band, const Things& bands, bool isBeside)
 {
-    constexpr double tolerance = 1.5; // points
+    constexpr double tolerance = 1.5; // points; a band as thin would stand beside itself
     const auto areNear = [](double one, double other) { return std::abs(one - other) <= tolerance; };
     const QPointF next = isBeside ? band.frame.topRight() : band.frame.bottomLeft();
     const auto found = std::ranges::find_if(bands, [&](const Thing* other) {
@@ -76,11 +72,32 @@ const Thing* nextBand(const Thing& band, const Things& bands, bool isBeside)
     return found == bands.end() ? nullptr : *found;
 }
 
+// Rows or columns, which end where they are too long for a flag.
+std::vector<Things> stripesOf(const Things& bands, bool areBeside)
+{
+    std::map<const Thing*, const Thing*> following;
+    std::set<const Thing*> followers;
+    for (const Thing* band : bands)
+        if (const Thing* next = nextBand(*band, bands, areBeside)) {
+            following[band] = next;
+            followers.insert(next);
+        }
+    std::vector<Things> stripes;
+    for (const Thing* band : bands) {
+        if (followers.contains(band))
+            continue;
+        Things& stripe = stripes.emplace_back(Things{band});
+        for (auto next = following.find(band); next != following.end() && stripe.size() <= mostBands;
+             next = following.find(next->second))
+            stripe.push_back(next->second);
+    }
+    return stripes;
+}
+
 bool isFlag(const Things& bands, const QSizeF& page)
 {
-    constexpr size_t fewest = 2, most = 5;
     constexpr double narrowest = 1, widest = 2.1, largest = 0.25; // of its height, of the page
-    if (bands.size() < fewest || bands.size() > most)
+    if (bands.size() < fewestBands || bands.size() > mostBands)
         return false;
     const QRectF frame = bands.front()->frame | bands.back()->frame;
     const double form = frame.width() / frame.height();
@@ -106,9 +123,9 @@ Things cloudsOf(const std::vector<Thing>& things, _Slide& slide)
         else if (form == "ellipse")
             rounds.push_back(&thing);
     }
-    for (const Thing* round : rounds)
-        if (chainFrom(round, rounds).size() >= fewestRounds)
-            clouds.push_back(round);
+    for (const Things& heap : heapsOf(std::move(rounds), areOfOneCloud))
+        if (heap.size() >= fewestRounds)
+            clouds.insert(clouds.end(), heap.begin(), heap.end());
     std::erase_if(clouds, [&](const Thing* part) {
         return std::ranges::any_of(
             things, [&](const Thing& area) { return area.ground && isOn(area, *part) && !areSameColor(area, *part); });
@@ -116,23 +133,21 @@ Things cloudsOf(const std::vector<Thing>& things, _Slide& slide)
     return clouds;
 }
 
-Things flagsOf(const std::vector<Thing>& things, const QSizeF& page)
+Things flagsOf(const std::vector<Thing>& things, _Slide& slide)
 {
+    const auto isBand = [&](const Thing& thing) {
+        return isPlain(thing) && std::min(thing.frame.width(), thing.frame.height()) >= thinnestBand &&
+               formOf(thing, slide) == "rect" &&
+               std::ranges::none_of(things, [&](const Thing& other) { return isOn(thing, other); });
+    };
     Things bands, flags;
     for (const Thing& thing : things)
-        if (isPlain(thing) && std::ranges::none_of(things, [&](const Thing& other) { return isOn(thing, other); }))
+        if (isBand(thing))
             bands.push_back(&thing);
-    for (const bool isBeside : {true, false})
-        for (const Thing* band : bands) {
-            const auto isBefore = [&](const Thing* other) { return nextBand(*other, bands, isBeside) == band; };
-            if (std::ranges::any_of(bands, isBefore))
-                continue;
-            Things flag{band};
-            while (const Thing* next = nextBand(*flag.back(), bands, isBeside))
-                flag.push_back(next);
-            if (isFlag(flag, page))
-                flags.insert(flags.end(), flag.begin(), flag.end());
-        }
+    for (const bool areBeside : {true, false})
+        for (const Things& stripe : stripesOf(bands, areBeside))
+            if (isFlag(stripe, slide.size()))
+                flags.insert(flags.end(), stripe.begin(), stripe.end());
     return flags;
 }
 

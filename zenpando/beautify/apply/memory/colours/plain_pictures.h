@@ -10,9 +10,9 @@ class _Slide;
 namespace colored
 {
 
-std::vector<const Thing*> cloudsOf(const std::vector<Thing>& things, _Slide& slide);
-std::vector<const Thing*> flagsOf(const std::vector<Thing>& things, const QSizeF& page);
+Things cloudsOf(const std::vector<Thing>& things, _Slide& slide);
+Things flagsOf(const std::vector<Thing>& things, _Slide& slide);
 // What must be worn or done, with the white things on it. In a deck that is itself dressed in blue it may be an icon.
-std::vector<const Thing*> orderingSignsOf(const std::vector<Thing>& things, const Dress& dress, _Slide& slide);
+Things orderingSignsOf(const std::vector<Thing>& things, const Dress& dress, _Slide& slide);
 
 } // namespace colored

@@ -82,6 +82,14 @@ TEST(PlainPictures, aFlagKeepsItsBandsAndALongStripDoesnt)
     }
 }
 
+TEST(PlainPictures, thinBarsAreNoFlag)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const std::vector<Part> bars{{{100, 101, 200, 1}, red}, {{100, 100, 200, 1}, blue}};
+    EXPECT_NE(onWhitePage(bars, 0xFF5A1015, Color(Color::Text1)), std::vector<QRgb>({red, blue}));
+}
+
 TEST(PlainPictures, aBlueDiscWithAWhiteSignOnItStaysBlue)
 {
     const TestRuntime runtime;
