@@ -35,10 +35,10 @@ double partShown(const Shape& picture)
 // As large as there is room, with a margin to the page's edges, unless it reaches from one to the other.
 QRectF placeWithin(const QRectF& room, const QSizeF& proportions, const QSizeF& page)
 {
-    constexpr double margin = 0.04, touching = 1; // of the page's width; points
+    constexpr double margin = 0.04, most = 0.25, touching = 1; // of the page's width, of the room's; points
     const bool isWider = proportions.width() * room.height() > proportions.height() * room.width();
     const bool isAtLeft = room.left()<touching, isAtRight = room.right()> page.width() - touching;
-    const double air = isWider && (isAtLeft || isAtRight) ? margin * page.width() : 0;
+    const double air = isWider && (isAtLeft || isAtRight) ? std::min(margin * page.width(), most * room.width()) : 0;
     const QSizeF size = proportions.scaled(room.size() - QSizeF(2 * air, 0), Qt::KeepAspectRatio);
     QRectF place({}, size);
     place.moveCenter(room.center());
@@ -64,9 +64,11 @@ HRESULT regainCrops(_Slide& former, _Slide& now)
         if (own == before.end() || partShown(*picture) > most * partShown(**own))
             continue;
         const QRectF room = picture->frame() & QRectF({}, now.size());
-        HRESULT code = picture->setFrame(placeWithin(room, (*own)->frame().size(), now.size()));
+        if (room.isEmpty())
+            continue;
+        HRESULT code = PictureFormat(picture).setSourceRectangle((*own)->drawing().picture().sourceRectangle());
         if (!failed(code))
-            code = PictureFormat(picture).setSourceRectangle((*own)->drawing().picture().sourceRectangle());
+            code = picture->setFrame(placeWithin(room, (*own)->frame().size(), now.size()));
         if (failed(code))
             return code;
     }

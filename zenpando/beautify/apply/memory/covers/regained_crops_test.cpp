@@ -39,6 +39,24 @@ TEST(RegainedCrops, showAPhotoWholeWithinThePlaceOfTheLook)
     }
 }
 
+TEST(RegainedCrops, keepASizeOffThePageAndInANarrowStrip)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double left : {1000.0, 920.0}) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkGreen).scaled(200, 150)).at(300, 300, 200, 150);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        Shape& photo = made.shape(2, 1);
+        photo.setFrame({left, 0, 200, 540});
+        PictureFormat(&photo).setSourceRectangle({0.2, 0, 0.2, 0});
+
+        ASSERT_EQ(regainCrops(made.on(1), made.on(2)), S_OK);
+
+        EXPECT_GE(photo.frame().width(), 20);
+        EXPECT_NEAR(photo.frame().center().x(), left < 960 ? 940 : 1100, 0.1);
+    }
+}
+
 TEST(DisplacedPictures, areSmallerOrAboveTheTitleThatTheyStoodBelow)
 {
     const TestRuntime runtime;
