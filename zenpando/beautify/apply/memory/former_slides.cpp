@@ -606,17 +606,18 @@ void FormerSlides::add(_Slide& slide)
         m_ids.insert(slide.id(), copies.item(1)->id());
 }
 
-void FormerSlides::regainSizes(_Slide& slide) const
+HRESULT FormerSlides::regainSizes(_Slide& slide) const
 {
-    if (_Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr) {
-        regainSteps(*former, slide);
-        ::regainSizes(sizesBeforeLooks(*former), slide);
-        regainTitleLine(*former, slide);
-        regainGaps(*former, slide);
-        keepLogoByTitle(*former, slide);
-        regainIcons(*former, slide);
-        regainCrops(*former, slide);
-    }
+    _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
+    if (!former)
+        return S_OK;
+    regainSteps(*former, slide);
+    ::regainSizes(sizesBeforeLooks(*former), slide);
+    regainTitleLine(*former, slide);
+    regainGaps(*former, slide);
+    keepLogoByTitle(*former, slide);
+    regainIcons(*former, slide);
+    return regainCrops(*former, slide);
 }
 
 void FormerSlides::compare(_Slide& slide)

@@ -79,9 +79,12 @@ HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controll
             return applyTemplateSlide(theme, *slide, design, extras);
         const TextSizes sizes = theme.former ? TextSizes() : sizesBeforeLooks(*slide);
         const HRESULT done = applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
-        if (succeeded(done) && pageKind() != QLatin1String("contents"))
-            theme.former ? theme.former->regainSizes(*slide) : regainSizes(sizes, *slide);
-        return done;
+        if (failed(done) || pageKind() == QLatin1String("contents"))
+            return done;
+        if (!theme.former)
+            regainSizes(sizes, *slide);
+        const HRESULT regained = theme.former ? theme.former->regainSizes(*slide) : S_OK;
+        return failed(regained) ? regained : done;
     });
     if (theme.former && succeeded(code))
         theme.former->compare(*slide);
