@@ -555,13 +555,24 @@ bool losesMoreThanPanels(_Slide& former, _Slide& now)
            losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
-// Ornaments of a former look, which would keep its colours while most slides have lost theirs.
-bool losesOnlyOldLook(_Presentation& copies, _Slide& former, _Slide& now, const LookColors& colors)
+// The slides that lose only ornaments of a former look, which would keep its colours while most have lost theirs.
+QVector<int> losersOfOldLook(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
+                             const LookColors& colors)
 {
-    if (losesMoreThanPanels(former, now) || shrinksWords(former, now) || becomesBare(former, now))
-        return false;
-    const std::unique_ptr<_Presentation> trial = tryColors(copies, {&former}, colors);
-    return trial && staysInOldColors(former, *trial->slides().item(1));
+    std::vector<_Slide*> asked;
+    QVector<int> ids;
+    for (size_t i = 0; i < now.size(); ++i)
+        if (!losesMoreThanPanels(*former[i], *now[i]) && !shrinksWords(*former[i], *now[i]) &&
+            !becomesBare(*former[i], *now[i])) {
+            asked.push_back(former[i]);
+            ids.append(now[i]->id());
+        }
+    const std::unique_ptr<_Presentation> trial = asked.empty() ? nullptr : tryColors(copies, asked, colors);
+    QVector<int> losers;
+    for (size_t i = 0; trial && i < asked.size(); ++i)
+        if (staysInOldColors(*asked[i], *trial->slides().all()[i]))
+            losers.append(ids[int(i)]);
+    return losers;
 }
 
 } // namespace
@@ -687,10 +698,11 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
         choose(losers);
     }
     if (2 * slides.size() < size_t(m_compared.size())) {
+        const QVector<int> ofOldLook = losersOfOldLook(*m_copies, former, slides, colors);
         QVector<int> losers;
-        for (size_t i = 0; i < slides.size(); ++i)
-            if (!losesOnlyOldLook(*m_copies, *former[i], *slides[i], colors))
-                losers.append(slides[i]->id());
+        for (const _Slide* slide : slides)
+            if (!ofOldLook.contains(slide->id()))
+                losers.append(slide->id());
         choose(losers);
     }
     std::vector<SlideBeforeAndNow> kept;
