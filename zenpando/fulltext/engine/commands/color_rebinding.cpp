@@ -378,16 +378,16 @@ void contrastGround(SlideBase& page)
 
 } // namespace
 
-void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark)
+HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark)
 {
     constexpr float darkest = 0.1f;
     const KxDirtyDocument* copy = controller.workingCopy();
     _Master* master = slide.master();
     if (!copy || !master)
-        return;
+        return S_OK;
     const QList<QColor> colors = controller.colors().masterColors(copy->sourceMasterOf(master->id()));
     if (colors.isEmpty())
-        return;
+        return S_OK;
     const bool isDark = dark.isValid() && drawing::relativeLuminance(dark.rgb()) < darkest;
     contrastGround(slide);
     if (CustomLayout* layout = slide.layout();
@@ -410,10 +410,12 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, cons
         if (isDark)
             rebindDarkTones(*master);
         for (const AreaContrasts& areas : before)
-            areas.keep();
+            if (const HRESULT code = areas.keep(); failed(code))
+                return code;
     }
     rebindGround(slide, {&slide}, colors);
     rebindShapes(slide, colors);
     if (isDark)
         rebindDarkTones(slide);
+    return S_OK;
 }

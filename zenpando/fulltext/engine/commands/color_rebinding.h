@@ -2,6 +2,8 @@
 // on, so that the new colours reach it.
 #pragma once
 
+#include "host/base/result.h"
+
 #include <QColor>
 
 class KxFullBeautifyController;
@@ -9,4 +11,4 @@ class _Slide;
 
 // Also on the slide's layout and master, each once in a job. Charts forget the colours of their series. Pictures stay.
 // Large areas in a slate or the like follow the dark colour that the coming theme has for texts and grounds, if given.
-void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark = {});
+HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark = {});

@@ -237,10 +237,11 @@ HRESULT KxChangeSkin::change(CommandResult& result)
                        SlideMemory::Colors | (result.pageType == textPage ? SlideMemory::Fonts | SlideMemory::Design
                                                                           : SlideMemory::Shapes),
                        source);
-    rebindSlideColors(*controller(), *slide());
+    HRESULT code = rebindSlideColors(*controller(), *slide());
 
     std::vector<int> art; // that comes onto the slide itself
-    HRESULT code = theme_template::showHiddenOrnaments(*slide());
+    if (!failed(code))
+        code = theme_template::showHiddenOrnaments(*slide());
     if (!failed(code))
         code = result.pageType == textPage ? dressTextSlide(*design, result, art) : dressOtherSlide(*design, result);
     if (succeeded(code))

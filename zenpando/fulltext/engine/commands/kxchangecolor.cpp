@@ -74,7 +74,9 @@ HRESULT KxChangeColor::change(CommandResult& result)
     const bool isSmart = parameters().value("smartChangeColor", true).toBool();
     const bool changesTitles = parameters().value("changeTitleColor", true).toBool();
     if (isSmart || changesTitles)
-        rebindSlideColors(*controller(), *slide(), scheme[drawing::Color::Dark2]);
+        if (const HRESULT code = rebindSlideColors(*controller(), *slide(), scheme[drawing::Color::Dark2]);
+            failed(code))
+            return code;
     slide()->clearLockFlag();
     if (const HRESULT code = controller()->applyCopyDesign(*slide()); failed(code))
         return code;
