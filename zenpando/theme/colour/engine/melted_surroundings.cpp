@@ -19,6 +19,8 @@ namespace
 
 using Mask = std::vector<char>; // row by row
 
+constexpr QRgb white = 0xFFFFFFFF;
+
 // What hangs together with the rim in its colour, or with a line so many pixels within it.
 Mask surroundingsOf(const QImage& picture, QRgb color, int inset = 0)
 {
@@ -91,6 +93,17 @@ QImage withoutArea(const QImage& picture, const Mask& around, QRgb color)
     return sharpEdge >= nearlyEverywhere * edge ? whole : QImage();
 }
 
+// Quickly told, and most photos have none.
+bool hasWhiteSide(const QImage& picture)
+{
+    const int width = picture.width(), height = picture.height();
+    const QRect sides[] = {{0, 0, width, 1}, {0, height - 1, width, 1}, {0, 0, 1, height}, {width - 1, 0, 1, height}};
+    return std::ranges::any_of(sides, [&](const QRect& side) {
+        const std::optional<QRgb> color = colorOfRim(picture.copy(side));
+        return color && differenceBetween(*color, white) <= noise;
+    });
+}
+
 } // namespace
 
 QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
@@ -102,17 +115,22 @@ QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
 
 QImage withoutWhiteMargin(const QImage& picture)
 {
-    constexpr QRgb white = 0xFFFFFFFF;
+    if (!hasWhiteSide(picture))
+        return {};
     constexpr double nearlyAll = 0.98; // of its box
     const QImage whole = picture.convertToFormat(QImage::Format_ARGB32);
     const Mask around = surroundingsOf(whole, white);
-    QRect box;
-    int rest = 0;
+    int left = whole.width(), top = whole.height(), right = -1, bottom = -1, rest = 0;
     for (int at = 0; at < int(around.size()); ++at)
         if (!around[size_t(at)]) {
-            box |= QRect(at % whole.width(), at / whole.width(), 1, 1);
+            const int x = at % whole.width(), y = at / whole.width();
+            left = std::min(left, x);
+            right = std::max(right, x);
+            top = std::min(top, y);
+            bottom = std::max(bottom, y);
             ++rest;
         }
+    const QRect box(QPoint(left, top), QPoint(right, bottom));
     return box != whole.rect() && rest >= nearlyAll * box.width() * box.height() && isOnePiece(around, whole.size())
                ? withoutArea(whole, around, white)
                : QImage();
@@ -120,7 +138,6 @@ QImage withoutWhiteMargin(const QImage& picture)
 
 QImage withoutWhiteAround(const QImage& drawing)
 {
-    constexpr QRgb white = 0xFFFFFFFF;
     constexpr int frame = 6;     // pixels that a line around it may take
     constexpr double some = 0.2; // of the picture
     const QImage whole = drawing.convertToFormat(QImage::Format_ARGB32);
