@@ -34,9 +34,8 @@ bool isAccentLike(QRgb color)
 // A mint or a rose for the bands of all pages leads them as a strong colour would. What it stands for is that one.
 std::optional<QRgb> strongBehind(const QColor& pale)
 {
-    constexpr int leastChroma = 24;
     constexpr double usual = 0.45; // of accents
-    if (isAccentLike(pale.rgb()) || chromaOf(pale.rgb()) < leastChroma || tintLike(pale) == 0)
+    if (isAccentLike(pale.rgb()) || !theme_color::isTint(pale.rgb()))
         return {};
     return QColor::fromHslF(pale.hslHueF(), pale.hslSaturationF(), usual).rgb();
 }

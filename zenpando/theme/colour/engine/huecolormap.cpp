@@ -121,6 +121,12 @@ bool areOfOneFamily(QRgb one, QRgb other)
     return chromaOf(one) >= leastChroma && chromaOf(other) >= leastChroma && hueDistance(one, other) <= sameHue;
 }
 
+bool isTint(QRgb color)
+{
+    constexpr int leastChroma = 24;
+    return chromaOf(color) >= leastChroma && tintLike(QColor(color)) != 0;
+}
+
 bool areInShadeOf(QRgb ground, const TextRun& words)
 {
     return words.isOwn && words.fill.kind() == drawing::FillType::Solid && !words.fill.color().isScheme() &&

@@ -51,7 +51,7 @@ QRgb plainColorOf(const std::optional<Fill>& fill, const Theme& theme) // 0 for 
     return isPlain ? fill->color().toRgb(theme) | 0xFF000000 : 0;
 }
 
-bool isPale(QRgb color)
+bool isLight(QRgb color)
 {
     return tintLike(QColor(color)) != 0;
 }
@@ -59,7 +59,7 @@ bool isPale(QRgb color)
 // White and pale cells turn dark and light with the page, and their words with them.
 bool isStrongOrDark(QRgb color)
 {
-    return color != 0 && !isPale(color);
+    return color != 0 && !isLight(color);
 }
 
 bool isLighter(QRgb one, QRgb other)
@@ -86,7 +86,7 @@ Color shadeBearing(QRgb words, const Color& color, QRgb former, const Theme& the
     constexpr double step = 0.05, furthest = 0.8;
     const bool areLight = isLighter(words, former);
     const float enough = areLight && isColored(former) ? drawing::readableContrast
-                         : isPale(former)              ? asOnPale
+                         : isLight(former)             ? asOnPale
                                                        : withEase;
     const float needed = std::min(drawing::contrast(former, words), enough);
     const double away = areLight ? -step : step;
@@ -149,7 +149,7 @@ HRESULT CellGrounds::keep(_Slide& slide) const
             const QRgb now = plainColorOf(fill, theme);
             const auto words = former.words.find(cell.ground);
             if (words == former.words.end() || !agent.hasOwnFill() || !isStrongOrDark(now) || now == cell.ground ||
-                (isOnDark && isPale(cell.ground)))
+                (isOnDark && isLight(cell.ground)))
                 continue;
             const Fill shade = Fill::solid(shadeBearing(words->second, fill->color(), cell.ground, theme));
             if (shade == *fill)

@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/area_contrasts.h"
 #include "zenpando/document/slides/color_names.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
@@ -19,6 +20,7 @@
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
+using theme_color::isTint;
 
 namespace
 {
@@ -85,13 +87,6 @@ int darkerFor(QRgb former, const QColor& coming)
     while (percent < most && !isDarkEnough(percent))
         percent += step;
     return percent;
-}
-
-// Of cells and bands beside stronger ones. Hardly any colour is no tint.
-bool isTint(QRgb color)
-{
-    constexpr int leastChroma = 24;
-    return chromaOf(color) >= leastChroma && tintLike(QColor(color)) != 0;
 }
 
 bool saysMoreThanTheme(const Weights& weights)
