@@ -348,7 +348,8 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
     if (!failed(code))
         code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
                                    : layOutAnew(context, slide, design, page, extras);
-    if (!failed(code)) // now, so that drawings take colours for the bare page
+    // Before drawings take their colours, which are for the bare page. `finishSlide` looks again, as texts may move.
+    if (!failed(code))
         code = hideOrnamentsInTheWay(slide);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before);
 }
