@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
@@ -28,7 +29,6 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
-#include "zenpando/theme/template/slide/sketches.h"
 
 #include "host/animation/animationeffect.h"
 #include "host/animation/timeline.h"
@@ -376,7 +376,7 @@ bool losesDrawing(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (former.index() == 1 || former.index() == former.presentation().slides().count())
-        return std::ranges::any_of(theme_template::partsOfSketches(former),
+        return std::ranges::any_of(partsOfSketches(former),
                                    [&](const Shape* part) { return !now.shapes().findById(part->id()); });
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {

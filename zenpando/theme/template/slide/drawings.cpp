@@ -6,6 +6,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
@@ -15,7 +16,6 @@
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/leftovers.h"
-#include "zenpando/theme/template/slide/sketches.h"
 
 #include <QSet>
 

@@ -201,42 +201,6 @@ bool isGroundArt(Shape& shape)
            !holdsUsersObject(shape) && shapeCoversSlide(&shape.drawing(), leastShare);
 }
 
-QRectF seenRect(Shape& shape)
-{
-    drawing::AbstractShape& drawn = shape.drawing();
-    if (shape.visible() != TriTrue || (shape.isPlaceholder() && !placeholder::hasContent(shape)))
-        return {};
-    const bool showsOnlyText =
-        drawn.textBody() && shape.fillFormat().visible() != TriTrue && shape.lineFormat().visible() != TriTrue;
-    if (showsOnlyText && !drawn.hasText())
-        return {};
-    if (showsOnlyText && drawn.rotation() == 0)
-        return rectTwipsToPoints(drawn.textBody()->textRectangle()).translated(shape.frame().topLeft());
-    return padded(rectTwipsToPoints(drawing::CalcOutRect(drawn)), 0.5); // lines have no width
-}
-
-const QRectF& SeenRects::of(Shape& shape)
-{
-    const auto [rect, isNew] = m_rects.try_emplace(&shape);
-    if (isNew)
-        rect->second = seenRect(shape);
-    return rect->second;
-}
-
-std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first, SeenRects& rects)
-{
-    std::vector<Shape*> cluster{*first};
-    shapes.erase(first);
-    for (size_t i = 0; i < cluster.size(); ++i) {
-        const QRectF reach = padded(rects.of(*cluster[i]), 4);
-        const auto joined =
-            std::ranges::stable_partition(shapes, [&](Shape* other) { return !rects.of(*other).intersects(reach); });
-        cluster.insert(cluster.end(), joined.begin(), joined.end());
-        shapes.erase(joined.begin(), joined.end());
-    }
-    return cluster;
-}
-
 FormerContent::FormerContent(_Slide& slide)
 {
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))

@@ -2,12 +2,11 @@
 // inside the caller's step.
 #pragma once
 
+#include "zenpando/document/shapes/seen_rects.h"
+
 #include <QHash>
 #include <QRectF>
 #include <QSet>
-
-#include <unordered_map>
-#include <vector>
 
 class Shape;
 class _Slide;
@@ -15,21 +14,11 @@ class _Slide;
 namespace theme_template
 {
 
-QRectF seenRect(Shape& shape); // where something of it can be seen, in points; null when nothing can
+using BEAUTIFYDOCUMENT::seenRect;
+using BEAUTIFYDOCUMENT::SeenRects;
+using BEAUTIFYDOCUMENT::takeCluster;
+
 bool isGroundArt(Shape& shape); // large ornaments of a design are ground, unless its words stand on them
-
-// Of shapes that stay where they are meanwhile.
-class SeenRects
-{
-public:
-    const QRectF& of(Shape& shape);
-
-private:
-    std::unordered_map<const Shape*, QRectF> m_rects;
-};
-
-// Takes the first one out, with all that lie on it or on those.
-std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first, SeenRects& rects);
 
 // What a slide holds before it takes a theme's.
 class FormerContent

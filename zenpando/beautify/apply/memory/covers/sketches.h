@@ -7,9 +7,4 @@
 class Shape;
 class _Slide;
 
-namespace theme_template
-{
-
 std::vector<Shape*> partsOfSketches(_Slide& slide);
-
-} // namespace theme_template

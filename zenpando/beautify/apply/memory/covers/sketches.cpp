@@ -1,8 +1,8 @@
-#include "zenpando/theme/template/slide/sketches.h"
+#include "zenpando/beautify/apply/memory/covers/sketches.h"
 
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/document/shapes/seen_rects.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -12,9 +12,6 @@
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
-
-namespace theme_template
-{
 
 namespace
 {
@@ -77,5 +74,3 @@ std::vector<Shape*> partsOfSketches(_Slide& slide)
     }
     return found;
 }
-
-} // namespace theme_template
