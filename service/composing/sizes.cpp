@@ -249,22 +249,41 @@ bool crowds(const PaintedLines& before, const PaintedLines& after)
     return kept < half * former;
 }
 
+static bool isNewPanel(const SlideShape& panel, const SlideContent& before)
+{
+    constexpr double ground = 0.7; // of the page's height
+    return panel.isPainted && !panel.hasText() && panel.kind == SlideShape::Kind::Text &&
+           panel.box.height() < ground * before.size.height() &&
+           std::none_of(before.shapes.begin(), before.shapes.end(), [&](auto& one) { return one.id == panel.id; });
+}
+
+bool leavesPanels(const LaidOutSlide& before, const LaidOutSlide& after)
+{
+    constexpr double air = 0.05; // of a line's height
+    const QVector<SlideShape>& shapes = after.content.shapes;
+    return std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& panel) {
+        if (!isNewPanel(panel, before.content))
+            return false;
+        const auto leaves = [&](const PaintedLine& line) {
+            const double least = air * line.box.height();
+            return !line.text.trimmed().isEmpty() && panel.box.contains(line.box.center()) &&
+                   (line.box.bottom() + least > panel.box.bottom() || line.box.right() > panel.box.right());
+        };
+        return std::any_of(after.painted.lines.begin(), after.painted.lines.end(),
+                           [&](auto& lines) { return std::any_of(lines.begin(), lines.end(), leaves); });
+    });
+}
+
 bool fillsPanels(const LaidOutSlide& before, const LaidOutSlide& after)
 {
     constexpr double larger = 1.03;                 // letters, which need less air
     constexpr double usualAir = 0.22, least = 0.05; // of a line's height, above and below together
-    constexpr double ground = 0.7;                  // of the page's height
     const QVector<SlideShape>& shapes = after.content.shapes;
-    const auto isNewPanel = [&](const SlideShape& panel) {
-        return panel.isPainted && !panel.hasText() && panel.kind == SlideShape::Kind::Text &&
-               panel.box.height() < ground * after.content.size.height() &&
-               std::none_of(before.content.shapes.begin(), before.content.shapes.end(),
-                            [&](auto& one) { return one.id == panel.id; });
-    };
     const auto [was, now] = heightsOfSetAnew(before.painted.lines, after.painted.lines);
     const double air = now > larger * was ? least : usualAir;
     return std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& panel) {
-        return isNewPanel(panel) && std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& text) {
+        return isNewPanel(panel, before.content) &&
+               std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& text) {
                    const QVector<PaintedLine> lines = after.painted.lines.value(text.id);
                    const QRectF words = after.painted.bounds.value(text.id);
                    return !lines.isEmpty() && panel.box.contains(words.center()) &&

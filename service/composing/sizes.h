@@ -15,5 +15,8 @@ bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, doubl
 // Much text, no larger than it was, has lost half of the air between its paragraphs.
 bool crowds(const PaintedLines& before, const PaintedLines& after);
 
+// Lines that stand on new panels reach their edges, or over them.
+bool leavesPanels(const LaidOutSlide& before, const LaidOutSlide& after);
+
 // Words on new panels reach almost to their edges.
 bool fillsPanels(const LaidOutSlide& before, const LaidOutSlide& after);

@@ -131,3 +131,17 @@ TEST(Sizes, muchTextKeepsTheAirBetweenItsParagraphsUnlessItGrows)
         EXPECT_EQ(crowds(textWith(1, 20, 10, one.words), textWith(2, one.letters, one.gap, one.words)), one.isCrowded)
             << one.letters << ' ' << one.gap << ' ' << one.words;
 }
+
+TEST(Sizes, linesStayOnTheirNewPanels)
+{
+    const Page before = pageWith(20, 12, 100);
+    for (const double high : {30.0, 19.0}) {
+        Page after = before;
+        SlideShape panel;
+        panel.id = 10;
+        panel.isPainted = true;
+        panel.box = {80, 98, 800, high};
+        after.content.shapes.prepend(panel);
+        EXPECT_EQ(leavesPanels({before.content, before.painted}, {after.content, after.painted}), high < 20) << high;
+    }
+}

@@ -470,7 +470,9 @@ TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& p
     const double first = rows.front().attribute("h").as_double() / emuPerPoint * toPixels.m22(); // at least
     const QColor ground = inks.groundOf(box);
     const QColor head = mostOf(painted, {pixels.left(), pixels.top(), pixels.width(), std::max(2, int(0.8 * first))});
-    if (head.isValid() && contrast(head, ground) > (isStrong(head) ? strong : inks.isLight(ground) ? clear : clearOnDark)) {
+    if (head.isValid() && contrast(head, ground) > (isStrong(head)         ? strong
+                                                    : inks.isLight(ground) ? clear
+                                                                           : clearOnDark)) {
         const QStringList names = inks.namesOf(head);
         return {names.isEmpty() ? head.name() : names.first(), true};
     }

@@ -884,6 +884,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         torn = m_relations.tornIn(Relations({m_tidied, painted}, Theme(*m_file)));
     if (!m_keepsGround &&
         (torn.hasSpoiltGround || (tidies() && worst <= 1 && hidesArtBelowCards()) ||
+         (tidies() && worst <= 1 && leavesPanels({m_former, m_users}, {m_tidied, painted})) ||
          (tidies() && worst <= 1 && bringsToLight({m_former, m_users}, {m_tidied, painted}, Theme(*m_file))))) {
         m_keepsGround = true;
         return FitsWithCaution;

@@ -13,7 +13,7 @@ constexpr double smallestLabel = 11;
 constexpr double mostShrunk = 0.55; // of what may have letters in it that can't be measured
 constexpr double mostShrunkPhoto = 0.3;
 constexpr double leastKeptInOwnLook = 0.9; // where nobody asked for another picture
-constexpr double mostReshaped = 1.15; // charts: flat ones tell of less growth, narrow ones of more
+constexpr double mostReshaped = 1.15;      // charts: flat ones tell of less growth, narrow ones of more
 
 QRectF contained(const QSizeF& size, const QRectF& room, double mostGrown)
 {

@@ -92,9 +92,11 @@ public:
         const auto isOfBand = [&](QRgb color) {
             return m_ofPale.contains(color)
                        ? std::ranges::any_of(
-                             m_drawn, [&](QRgb other) { return other != color && hueDistance(color, other) <= nearHue; })
-                       : !m_drawn.contains(color) &&
-                             std::ranges::any_of(m_drawn, [&](QRgb other) { return MasterColors::goWith(color, other); });
+                             m_drawn,
+                             [&](QRgb other) { return other != color && hueDistance(color, other) <= nearHue; })
+                       : !m_drawn.contains(color) && std::ranges::any_of(m_drawn, [&](QRgb other) {
+                             return MasterColors::goWith(color, other);
+                         });
         };
         colors.erase(std::remove_if(colors.begin(), colors.end(), isOfBand), colors.end());
         std::stable_sort(colors.begin(), colors.end(), [&](QRgb a, QRgb b) { return m_shown[a] > m_shown[b]; });

@@ -141,8 +141,8 @@ std::map<QRgb, GivenName> withTints(std::map<QRgb, GivenName> names, const Weigh
     for (const auto& [color, weight] : weights.written) {
         if (isAccentLike(color) || !isTint(color))
             continue;
-        auto beside = std::ranges::find_if(
-            leading, [tint = color](const auto& name) { return areOfOneHue(name.first, tint); });
+        auto beside =
+            std::ranges::find_if(leading, [tint = color](const auto& name) { return areOfOneHue(name.first, tint); });
         if (beside == leading.end()) {
             beside = leading.emplace(color, accentAt(taken.size())).first;
             taken.insert(beside->second);

@@ -79,8 +79,11 @@ TEST(WrittenColors, aMintThatLeadsThePagesGoesWithTheLookAndStaysPale)
     const TestRuntime runtime;
     testApplication();
     Deck made = deck().slide();
-    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(
-        drawing::Fill::solid(Color::fromRgb(0xFFA8DCCB)));
+    made.on(1)
+        .layout()
+        ->shapes()
+        .addShape("rect", 0, 0, 960, 80)
+        ->setFill(drawing::Fill::solid(Color::fromRgb(0xFFA8DCCB)));
     _Master& look = made.on(1).design()->duplicate()->master();
     drawing::ThemeColorScheme scheme = look.colorScheme();
     scheme.setColor(Color::Accent1, Color::fromRgb(0xFFA81F5F));
