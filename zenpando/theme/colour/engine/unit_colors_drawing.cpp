@@ -3,6 +3,7 @@
 
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
+#include "zenpando/theme/colour/engine/faded_pictures.h"
 #include "zenpando/theme/colour/engine/light_logos.h"
 #include "zenpando/theme/colour/engine/melted_drawings.h"
 #include "zenpando/theme/colour/engine/painted_shapes.h"
@@ -364,6 +365,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     if (ground.empty())
         return;
     const bool isDark = isDarkGround(ground);
+    if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
+        showFadedPicture(shape);
     const QImage alone = paintAlone(shape);
     const Ink ink = inkOf(alone, ground, wasMended || hadPaper ? ColorClusters() : formerGround);
     const bool isClear = isFormula || isSeeThrough(picture.blip(), context.schemeColors);
