@@ -47,7 +47,7 @@ constexpr double slightlyWorse = 0.05;
 constexpr double mild = 1.03, leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
-constexpr double visibleGain = 0.1;
+constexpr double visibleGain = 0.12;
 
 // Screenshots often come with the soft shadow of their window.
 QRectF solidPart(const QImage& picture)
@@ -475,8 +475,9 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (m_relations.isEmpty())
         m_relations = Relations({m_former, m_users}, Theme(*m_file));
     const Rearrangement* rearrangement = rearrangementOf(*m_design);
-    const bool isLoud = rearrangement && rearrangement->isLoud && hasPictures(m_content, m_reading);
-    const bool hasRival = rearrangement && (m_reading.items.isEmpty() || isLoud); // else other designs come before it
+    const bool isLoud = rearrangement && rearrangement->isLoud;
+    const bool hasRival = // else other designs come before it
+        rearrangement && (m_reading.items.isEmpty() || (isLoud && hasPictures(m_content, m_reading)));
     const std::optional<double> other = hasRival ? gainOfTidying() : std::nullopt;
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
@@ -491,8 +492,10 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
-    const double least = std::max(other.value_or(-1), isLoud ? visibleGain : -1);
-    if (hasRival && gainOf(m_content, readSlide(*m_file)) + rearrangement->worth < least)
+    const double gain = gainOf(m_content, readSlide(*m_file));
+    if (isLoud && gain < visibleGain)
+        return {Outcome::Refused, "texts and pictures gain too little beside a panel"};
+    if (hasRival && gain + rearrangement->worth < other.value_or(-1))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
     m_tidied = withDrawnParts(readSlide(*m_file));

@@ -47,7 +47,7 @@ public:
 
     bool run()
     {
-        if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect())
+        if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect() || isHeadlineBeside())
             return false;
         const Split best = arrange();
         if (best.figures.isEmpty())
@@ -58,6 +58,14 @@ public:
     }
 
 private:
+    // The words alone would leave it, with a panel that begins below it.
+    bool isHeadlineBeside() const
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        return standBeside() && !title.isEmpty() &&
+               lettersOf(title.first().parts.first().shape).center().y() > m_shown.top();
+    }
+
     // -- the arrangement ---------------------------------------------------------------------------------------------
 
     Split arrange()

@@ -73,6 +73,29 @@ TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
     EXPECT_GE(panel->box.left(), pictureOn(result).right() - 0.1);
 }
 
+TEST_F(SplitPages, aPanelNeedsClearlyLargerLettersAndPartsNoWordsFromTheirHeadline)
+{
+    struct {
+        double letters;
+        bool isHeadlineBeside;
+        bool isOffered;
+    } const cases[] = {{16, false, true}, {23.4, false, false}, {16, true, false}};
+    for (const auto& one : cases) {
+        const SlideFile file = sampleSlide(Photo);
+        const QSizeF page = file.size();
+        pugi::xml_node text = textOn(file).node, picture = descendants(file.shapeTree(), "p:pic").front();
+        for (pugi::xml_node run : descendants(textBodyOf(text), "a:r"))
+            set(run.child("a:rPr") ? run.child("a:rPr") : run.prepend_child("a:rPr"), "sz", int(100 * one.letters));
+        picture.child("p:blipFill").remove_child("a:srcRect");
+        const QRectF words(0.5 * page.width() + 10, 130, 0.5 * page.width() - 50, 300);
+        setBox(text, words);
+        setBox(picture, {0, one.isHeadlineBeside ? 20.0 : 112.0, 0.5 * page.width(), page.height() - 130});
+        if (one.isHeadlineBeside)
+            setBox(shapesIn(file.shapeTree()).front(), {words.left(), 40, words.width(), 50});
+        EXPECT_EQ(split(file).outcome == Work::Done, one.isOffered) << one.letters << ' ' << one.isHeadlineBeside;
+    }
+}
+
 TEST_F(SplitPages, fewWordsGetNoNarrowPanel)
 {
     for (const int times : {1, 4}) {
