@@ -60,8 +60,7 @@ bool mixesSides(const SlideContent& content, const Reading& reading)
         return points[one] > 1 && std::any_of(texts.begin(), texts.end(), [&](int other) {
                    const QRectF box = content.shapes[one].seen(), there = content.shapes[other].seen();
                    return (box.right() < there.left() || there.right() < box.left()) &&
-                          std::min(box.bottom(), there.bottom()) - std::max(box.top(), there.top()) >
-                              beside * std::min(box.height(), there.height());
+                          sharedHeight(box, there) > beside * std::min(box.height(), there.height());
                });
     });
 }

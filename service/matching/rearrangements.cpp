@@ -1,5 +1,6 @@
 #include "service/matching/rearrangements.h"
 
+#include "service/package/geometry.h"
 #include "service/reading/connectors.h"
 #include "service/reading/listings.h"
 #include "service/reading/points.h"
@@ -51,8 +52,7 @@ bool areExplainedInRows(const SlideContent& content, const Reading& reading)
         const int known = texts.size();
         for (const int shape : reading.body) {
             const SlideShape& text = content.shapes[shape];
-            const double shared =
-                std::min(text.seen().bottom(), object.box.bottom()) - std::max(text.seen().top(), object.box.top());
+            const double shared = sharedHeight(text.seen(), object.box);
             if (text.kind == Kind::Text && text.hasText() && !object.shapes.contains(shape) &&
                 shared > level * std::min(text.seen().height(), object.box.height()))
                 texts += shape;

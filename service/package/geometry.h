@@ -38,6 +38,12 @@ inline double gapBetween(const QRectF& one, const QRectF& other)
                       std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
 }
 
+// Of two that stand side by side; below 0 where one is above the other.
+inline double sharedHeight(const QRectF& one, const QRectF& other)
+{
+    return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top());
+}
+
 struct Gap {
     double width = 0;
     int one = 0, other = 0; // of the boxes

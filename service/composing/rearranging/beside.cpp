@@ -234,8 +234,7 @@ private:
     {
         std::sort(m_pictures.begin(), m_pictures.end(), [&](int a, int b) {
             const QRectF one = m_drawing.shownBox(a), other = m_drawing.shownBox(b);
-            const bool areInRow = std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
-                                  0.5 * std::min(one.height(), other.height());
+            const bool areInRow = sharedHeight(one, other) > 0.5 * std::min(one.height(), other.height());
             return areInRow ? one.left() < other.left() : one.top() < other.top();
         });
     }
@@ -279,8 +278,7 @@ private:
     bool standBeside() const
     {
         const QRectF words = m_column.letters(), pictures = picturesNow();
-        return std::min(words.bottom(), pictures.bottom()) - std::max(words.top(), pictures.top()) >
-               0.3 * std::min(words.height(), pictures.height());
+        return sharedHeight(words, pictures) > 0.3 * std::min(words.height(), pictures.height());
     }
 
     bool becomesColumn(const Arrangement& tried) const

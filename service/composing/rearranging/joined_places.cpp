@@ -207,8 +207,7 @@ bool JoinedPlaces::needsLength(int joint) const
 
 bool JoinedPlaces::areBeside(const QRectF& one, const QRectF& other) const
 {
-    return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
-           m_leastBeside * std::min(one.height(), other.height());
+    return sharedHeight(one, other) > m_leastBeside * std::min(one.height(), other.height());
 }
 
 bool JoinedPlaces::setRows(Sizes& sizes)

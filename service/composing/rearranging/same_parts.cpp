@@ -261,8 +261,7 @@ static bool leaveWordsOfTheirRow(const SameParts& found)
 {
     constexpr double level = 0.5; // of the lower one's height
     const auto isLevel = [](const QRectF& one, const QRectF& other) {
-        return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
-               level * std::min(one.height(), other.height());
+        return sharedHeight(one, other) > level * std::min(one.height(), other.height());
     };
     return std::any_of(found.rest.begin(), found.rest.end(), [&](const SameParts::Other& other) {
         return other.isPlain && std::all_of(found.parts.begin(), found.parts.end(), [&](const Part& part) {

@@ -501,8 +501,7 @@ private:
             return std::any_of(parts.begin(), parts.end(), [&](const Part& other) {
                 const QRectF &one = part.box, &two = other.box;
                 return &part != &other && (one.right() < two.left() || two.right() < one.left()) &&
-                       std::min(one.bottom(), two.bottom()) - std::max(one.top(), two.top()) >
-                           0.6 * std::min(one.height(), two.height());
+                       sharedHeight(one, two) > 0.6 * std::min(one.height(), two.height());
             });
         };
         return parts.first().isBox || std::all_of(parts.begin(), parts.end(), [&](const Part& part) {

@@ -70,8 +70,7 @@ void WordsAndFigures::sortAsRead()
 {
     const auto areInRow = [&](int a, int b) {
         const QRectF one = m_drawing.shownBox(a), other = m_drawing.shownBox(b);
-        return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top()) >
-               0.5 * std::min(one.height(), other.height());
+        return sharedHeight(one, other) > 0.5 * std::min(one.height(), other.height());
     };
     const auto sortFrom = [&](auto from, auto to, auto place) {
         std::sort(from, to, [&](int a, int b) { return place(m_drawing.shownBox(a)) < place(m_drawing.shownBox(b)); });
@@ -172,8 +171,7 @@ void WordsAndFigures::takeColumn(QVector<int>& texts)
 
 bool WordsAndFigures::standBeside() const
 {
-    return std::min(m_words.bottom(), m_shown.bottom()) - std::max(m_words.top(), m_shown.top()) >
-           0.3 * std::min(m_words.height(), m_shown.height());
+    return sharedHeight(m_words, m_shown) > 0.3 * std::min(m_words.height(), m_shown.height());
 }
 
 // Left stays left. What stood above comes first.

@@ -19,11 +19,6 @@ constexpr double wholePage = 0.9;
 constexpr double nearMiddle = 0.02; // of the page's width
 constexpr int art = 24;             // of 255, between neighbours
 
-double areaInRow(const QRectF& one, const QRectF& other) // the height that they share
-{
-    return std::min(one.bottom(), other.bottom()) - std::max(one.top(), other.top());
-}
-
 bool isRectangle(const SlideShape& shape)
 {
     const QString form = shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
@@ -125,7 +120,8 @@ bool CoverLetters::hasNeighbour(int shape) const
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         const QRectF box = m_drawing.shownBox(other);
         if (other != shape && m_drawing.isSeen(other) && !m_drawing.isLine(other) &&
-            areaInRow(box, letters) > 0.4 * std::min(box.height(), letters.height()) && shareIn(letters, box) < 0.8 &&
+            sharedHeight(box, letters) > 0.4 * std::min(box.height(), letters.height()) &&
+            shareIn(letters, box) < 0.8 &&
             (at(other).hasText() ? !isSign(at(other).text())
                                  : std::max(box.left() - letters.right(), letters.left() - box.right()) < near))
             return true;
@@ -198,7 +194,7 @@ void CoverLetters::findCompanions()
         if (isStroke)
             m_parts += {shape, Kind::Behind, box};
         else if (m_drawing.isPlainText(shape) && isNumeral(one.text()) && one.size() < largestNumber * size &&
-                 apart > 0 && apart < 1.5 * size && areaInRow(box, letters) > 0.5 * letters.height())
+                 apart > 0 && apart < 1.5 * size && sharedHeight(box, letters) > 0.5 * letters.height())
             m_parts += {shape, Kind::Beside, box, one.size()};
     }
 }
@@ -380,7 +376,7 @@ bool CoverLetters::outgrowsPicture(const Part& part) const
     return std::any_of(m_drawing.content.shapes.begin(), m_drawing.content.shapes.end(), [&](const SlideShape& one) {
         const QRectF box = one.seen();
         return one.kind == SlideShape::Kind::Picture && !one.isHidden && shareIn(m_page, box) < wholePage &&
-               areaInRow(box, part.former) <= 0 && std::abs(box.center().x() - part.former.center().x()) < near &&
+               sharedHeight(box, part.former) <= 0 && std::abs(box.center().x() - part.former.center().x()) < near &&
                part.former.width() < about * box.width() && part.place.width() > about * box.width();
     });
 }

@@ -106,7 +106,7 @@ bool Drawing::outlinePictures(bool evenClearOnes)
         const double nearly = clear * scale;
         return std::any_of(pictures.begin(), pictures.end(), [&](int other) {
             const QRectF &box = boxes[picture], &next = boxes[other];
-            const double shared = std::min(box.bottom(), next.bottom()) - std::max(box.top(), next.top());
+            const double shared = sharedHeight(box, next);
             return shared > 0.5 * std::min(box.height(), next.height()) &&
                    (std::abs(box.top() - next.top()) > nearly || std::abs(box.bottom() - next.bottom()) > nearly);
         });

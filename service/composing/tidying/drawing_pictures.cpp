@@ -173,7 +173,7 @@ private:
     bool standsBeside(int text) const
     {
         const QRectF box = m_drawing.boxes[m_exhibits.first().shape], words = grown(m_drawing.shownBox(text), 0.5);
-        return std::min(box.bottom(), words.bottom()) > std::max(box.top(), words.top());
+        return sharedHeight(box, words) > 0;
     }
 
     // What is drawn or written, with its ground all around, can stand on a plate of that ground. Nothing that can be
@@ -239,8 +239,7 @@ private:
                 if (covered > within || (covered > 0.02 && comeInTurns))
                     return {};
                 areCovered |= covered > 0.02 && drawnBox(one).intersects(drawnBox(other));
-                const bool isBeside = std::min(box.bottom(), there.bottom()) - std::max(box.top(), there.top()) >
-                                      0.5 * std::min(box.height(), there.height());
+                const bool isBeside = sharedHeight(box, there) > 0.5 * std::min(box.height(), there.height());
                 const bool isLevel = std::abs(box.top() - there.top()) + std::abs(box.bottom() - there.bottom()) <=
                                      uneven * m_page.height();
                 areUneven |= isBeside && !isLevel;
