@@ -5,6 +5,7 @@
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
+#include <QCache>
 #include <QPolygonF>
 
 #include <array>
@@ -185,6 +186,18 @@ QColor colourOfOrnaments(const QImage& bare)
     return isThinLine ? shadeFor(bars.key(), ground, asOfLine) : QColor();
 }
 
+// All offers for a slide ask for it several times, on the same picture.
+QColor knownColourOfOrnaments(const QImage& bare)
+{
+    constexpr int pages = 64;
+    thread_local QCache<qint64, QColor> known(pages);
+    if (const QColor* colour = known[bare.cacheKey()])
+        return *colour;
+    const QColor colour = colourOfOrnaments(bare);
+    known.insert(bare.cacheKey(), new QColor(colour));
+    return colour;
+}
+
 } // namespace
 
 Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
@@ -192,7 +205,7 @@ Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
     , m_slide(slide)
     , m_bare(bare)
     , m_paper(bare.isNull() ? theme.color("bg1") : paperOf(bare))
-    , m_ofOrnaments(colourOfOrnaments(bare))
+    , m_ofOrnaments(knownColourOfOrnaments(bare))
 {
 }
 
