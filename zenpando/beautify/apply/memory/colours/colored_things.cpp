@@ -117,6 +117,14 @@ Fill fixed(const Paint& paint)
     return Fill::solid(color);
 }
 
+std::optional<QRgb> pickedColorOf(const TextRun& run)
+{
+    if (!run.isOwn || !run.isVisible || run.fill.kind() != FillType::Solid || run.fill.color().isScheme())
+        return {};
+    const QRgb color = run.fill.color().toRgb() | 0xFF000000;
+    return isColored(color) ? std::optional(color) : std::nullopt;
+}
+
 bool isFigure(const QString& text)
 {
     constexpr int mostLetters = 3; // of a unit
@@ -253,9 +261,9 @@ bool Dress::hasWordsIn(QRgb color) const
     return isIn(m_words, color);
 }
 
-bool Dress::hasHueOf(QRgb color) const
+bool Dress::hasHueOf(QRgb color, int within) const
 {
-    const auto isNear = [color](QRgb one) { return hueDistance(one, color) < otherHue; };
+    const auto isNear = [&](QRgb one) { return hueDistance(one, color) < within; };
     return std::ranges::any_of(m_art, isNear) || std::ranges::any_of(m_words, isNear);
 }
 

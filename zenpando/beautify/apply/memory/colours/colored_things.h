@@ -41,7 +41,8 @@ struct Paint {
 constexpr int leastChroma = 20; // pale cards count
 std::optional<Paint> paintOf(const std::optional<drawing::Fill>& fill, const drawing::SchemeColorInterpreter& theme,
                              int least = leastChroma);
-drawing::Fill fixed(const Paint& paint); // as it is seen, whatever theme comes
+drawing::Fill fixed(const Paint& paint);                                 // as it is seen, whatever theme comes
+std::optional<QRgb> pickedColorOf(const BEAUTIFYDOCUMENT::TextRun& run); // none for greys and for the theme's
 
 // Nothing but a number, with its unit.
 bool isFigure(const QString& text);
@@ -90,7 +91,7 @@ public:
 
     bool has(QRgb color) const;
     bool hasWordsIn(QRgb color) const;
-    bool hasHueOf(QRgb color) const; // in any shade
+    bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade
 
 private:
     std::vector<QRgb> m_art;

@@ -51,11 +51,11 @@ const QRegularExpression& wordsFor(size_t name)
     return patterns[name];
 }
 
-bool isCalled(size_t name, const std::optional<colored::Paint>& paint)
+bool isCalled(size_t name, QRgb color)
 {
-    if (!paint || !isColored(paint->color))
+    if (!isColored(color))
         return false;
-    const int hue = QColor(paint->color).hslHue();
+    const int hue = QColor(color).hslHue();
     const Name& called = names[name];
     return (hue >= called.from && hue <= called.to) || hue + 360 <= called.to;
 }
@@ -72,7 +72,15 @@ bool isCalled(size_t name, const Thing& thing)
 {
     if (names[name].from == noHue)
         return isGrey(thing.ground);
-    return isCalled(name, thing.fill) || isCalled(name, thing.line);
+    return (thing.fill && isCalled(name, thing.fill->color)) || (thing.line && isCalled(name, thing.line->color));
+}
+
+bool areCalled(size_t name, const TextRuns& words)
+{
+    return std::ranges::any_of(words, [&](const TextRun& run) {
+        const std::optional<QRgb> color = colored::pickedColorOf(run);
+        return color && isCalled(name, *color);
+    });
 }
 
 } // namespace
@@ -82,7 +90,8 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
 {
     std::set<size_t> explained;
     for (size_t name = 0; name < names.size(); ++name) {
-        if (std::ranges::none_of(things, [&](const Thing& thing) { return isCalled(name, thing); }))
+        if (std::ranges::none_of(
+                things, [&](const Thing& thing) { return isCalled(name, thing) || areCalled(name, thing.words); }))
             continue;
         for (const Thing& thing : things)
             for (auto found = wordsFor(name).globalMatch(thing.text); found.hasNext();) {
@@ -98,4 +107,9 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
 bool NamedColors::has(const Thing& thing) const
 {
     return std::ranges::any_of(m_names, [&](size_t name) { return isCalled(name, thing); });
+}
+
+bool NamedColors::has(QRgb ofWords) const
+{
+    return std::ranges::any_of(m_names, [&](size_t name) { return isCalled(name, ofWords); });
 }

@@ -12,7 +12,8 @@ class NamedColors
 public:
     explicit NamedColors(const std::vector<colored::Thing>& things);
 
-    bool has(const colored::Thing& thing) const;
+    bool has(const colored::Thing& thing) const; // by its area or edge
+    bool has(QRgb ofWords) const;
 
 private:
     std::set<size_t> m_names; // by their numbers

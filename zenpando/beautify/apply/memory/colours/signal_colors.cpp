@@ -144,13 +144,13 @@ std::vector<size_t> colored::speakingAmong(const std::vector<Paint>& series, con
     return warns ? speaking : std::vector<size_t>();
 }
 
-SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dress& dress,
+SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
                            const std::vector<const Thing*>& signs)
     : m_things(things)
     , m_dress(dress)
 {
     findSamples();
-    findNamedColors();
+    findNamedColors(named);
     findLevels();
     findTrafficSigns();
     findWarnings(signs);
@@ -182,9 +182,8 @@ void SignalColors::findSamples()
 }
 
 // With all that is drawn on them.
-void SignalColors::findNamedColors()
+void SignalColors::findNamedColors(const NamedColors& named)
 {
-    const NamedColors named(m_things);
     for (const Thing& thing : m_things) {
         if (!named.has(thing))
             continue;

@@ -6,6 +6,8 @@
 
 #include <vector>
 
+class NamedColors;
+
 namespace colored
 {
 
@@ -20,14 +22,14 @@ class SignalColors
 {
 public:
     // `signs`: red ones that are like nothing else on the slide.
-    SignalColors(const std::vector<colored::Thing>& things, const colored::Dress& dress,
+    SignalColors(const std::vector<colored::Thing>& things, const colored::Dress& dress, const NamedColors& named,
                  const std::vector<const colored::Thing*>& signs);
 
     bool isOne(const colored::Thing& thing) const;
 
 private:
     void findSamples();
-    void findNamedColors();
+    void findNamedColors(const NamedColors& named);
     void findLevels();
     void addLevels(const std::vector<const colored::Thing*>& things);
     void findTrafficSigns();

@@ -1,9 +1,11 @@
 #include "zenpando/beautify/apply/memory/colours/speaking_colors.h"
 
 #include "zenpando/beautify/apply/memory/colours/color_samples.h"
+#include "zenpando/beautify/apply/memory/colours/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/opposed_words.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking_words.h"
 #include "zenpando/beautify/apply/memory/picture_marks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -265,60 +267,6 @@ private:
     std::vector<const Thing*> m_opposites;
 };
 
-// Thanks in one word are none.
-bool isAppeal(const QString& text)
-{
-    const QString words = text.trimmed();
-    return words.endsWith(u'!') && words.contains(u' ');
-}
-
-// A whole one, not what is only stressed in it.
-bool isSentence(const QString& text)
-{
-    constexpr int fewestWords = 4;
-    const QString words = text.trimmed();
-    return words.endsWith(u'.') && words.count(u' ') >= fewestWords - 1;
-}
-
-// Of coloured words among plain ones: red figures, exclamations and sentences, and several hues in one text as in a
-// key. Others are only striking. `marks`: the colours of rings and arrows on pictures, which stay. What is said about
-// them does, too.
-TextRuns speakingWords(const std::vector<Thing>& things, const Thing& thing, const std::vector<QRgb>& marks,
-                       const Dress& dress, const Theme& theme)
-{
-    constexpr int alike = 10; // degrees
-    const auto pickedColorOf = [&](const TextRun& run) {
-        const std::optional<Paint> paint = run.isOwn && run.isVisible ? paintOf(run.fill, theme) : std::nullopt;
-        return paint && paint->isPicked && isColored(paint->color) && !dress.hasWordsIn(paint->color)
-                   ? std::optional(paint->color)
-                   : std::nullopt;
-    };
-    int letters = 0, coloured = 0;
-    for (const Thing& one : things)
-        for (const TextRun& run : one.words) {
-            letters += run.length;
-            coloured += pickedColorOf(run) ? run.length : 0;
-        }
-    if (2 * coloured >= letters)
-        return {};
-    TextRuns words;
-    bool isKey = false;
-    for (const TextRun& run : thing.words)
-        if (const std::optional<QRgb> color = pickedColorOf(run)) {
-            isKey = isKey || (!words.empty() && hueDistance(words.front().fill.color().toRgb(), *color) >= otherHue);
-            words.push_back(run);
-        }
-    if (!isKey)
-        std::erase_if(words, [&](const TextRun& run) {
-            const QRgb color = run.fill.color().toRgb();
-            const QString text = thing.text.mid(run.start, run.length);
-            const bool warns = toneOf(color) == Tone::Red && (thing.isOfTable() || isFigure(text) || isAppeal(text) ||
-                                                              (isSentence(text) && !dress.hasHueOf(color)));
-            return !warns && std::ranges::none_of(marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
-        });
-    return words;
-}
-
 } // namespace
 
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
@@ -330,11 +278,13 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const Speakers speakers(things, dress);
     for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
         std::ranges::transform(turning, std::back_inserter(m_darkOnDark), &Thing::place);
-    const SignalColors warning(things, dress, speakers.warnings());
+    const NamedColors named(things);
+    const SignalColors warning(things, dress, named, speakers.warnings());
     const ColorSamples samples(things, slide);
     const auto isTelling = [&](const Thing& thing) { return warning.isOne(thing) || samples.isOne(thing); };
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
+    const SpeakingWords speaking(things, dress, named, marks.colors());
     for (const Thing& thing : things) {
         if (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing)) {
             const KeptLook& kept = m_kept.emplace(thing.place, lookOf(thing, isTelling(thing))).first->second;
@@ -344,7 +294,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         }
         TextRuns words = opposed.of(thing);
         if (words.empty())
-            words = speakingWords(things, thing, marks.colors(), dress, theme);
+            words = speaking.of(thing);
         if (!words.empty())
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }

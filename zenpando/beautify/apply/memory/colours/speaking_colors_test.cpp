@@ -436,3 +436,29 @@ TEST(SpeakingColors, aGreyBoxAmongPaleOnesStaysAsPale)
               S_OK);
     EXPECT_EQ(boxes[2]->fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFFF2F2F2);
 }
+
+TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb dark = 0xFF262626, warning = 0xFFC00000;
+    for (const auto& [note, stay] : {std::pair("Rot = Maßnahme nötig", true), {"Stand: Mai", false}}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> texts;
+        for (const auto& [words, color] : {std::pair("Alle Anlagen sind geprüft und laufen wieder", dark),
+                                           {"Blatt schwach", warning},
+                                           {note, warning}}) {
+            texts.push_back(&made.shape().at(50, 80 + 100 * float(texts.size()), 500, 60).text(words).lastShape());
+            texts.back()->textFrame().textRange().font().setColor(Color::fromRgb(color));
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (Shape* text : texts)
+                    text->textFrame().textRange().font().setColor(accent(1));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(texts[1]->textFrame().textRange().font().color() == Color::fromRgb(warning), stay);
+    }
+}

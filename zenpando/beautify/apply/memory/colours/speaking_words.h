@@ -1,0 +1,26 @@
+// Of coloured words among plain ones, those that say something by their colour: red figures, exclamations and
+// sentences, several hues in one text as in a key, what is said about a ring or an arrow on a picture, and a note that
+// names the colour itself. Whatever else is written in the same colour means the same. Others are only striking.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <vector>
+
+class NamedColors;
+
+class SpeakingWords
+{
+public:
+    // `marks`: the colours of rings and arrows on pictures, which stay. All are to live as long as this.
+    SpeakingWords(const std::vector<colored::Thing>& things, const colored::Dress& dress, const NamedColors& named,
+                  const std::vector<QRgb>& marks);
+
+    BEAUTIFYDOCUMENT::TextRuns of(const colored::Thing& thing) const;
+
+private:
+    const colored::Dress& m_dress;
+    std::vector<QRgb> m_colors;
+    const std::vector<QRgb>& m_marks;
+    bool m_areFew = false;
+};
