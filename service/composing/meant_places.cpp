@@ -151,22 +151,26 @@ bool hasColouredParts(const SlideContent& content, const Reading& reading, const
     return hues.size() > 1;
 }
 
-bool hasNoteAsCaption(const SlideContent& content, const Reading& reading)
+QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& reading)
 {
-    constexpr double near = 8; // points
+    constexpr double near = 12; // points
     const auto isBelow = [&](const QRectF& note, const SlideShape& picture) {
         const QRectF box = picture.bounds();
         return picture.kind == Kind::Picture && !picture.isHidden && note.center().y() > box.bottom() &&
                gapBetween(note, box) < near * content.scale() && box.left() < note.center().x() &&
                note.center().x() < box.right();
     };
-    return std::any_of(reading.note.begin(), reading.note.end(), [&](const Passage& note) {
-        const QRectF box = content.shapes[note.parts.first().shape].seen();
-        return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
-            return std::any_of(object.shapes.begin(), object.shapes.end(),
-                               [&](int shape) { return isBelow(box, content.shapes[shape]); });
-        });
-    });
+    QVector<int> captions;
+    for (const Passage& note : reading.note) {
+        const int text = note.parts.first().shape;
+        const QRectF box = content.shapes[text].seen();
+        if (std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+                return std::any_of(object.shapes.begin(), object.shapes.end(),
+                                   [&](int shape) { return isBelow(box, content.shapes[shape]); });
+            }))
+            captions += text;
+    }
+    return captions;
 }
 
 bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead)

@@ -22,7 +22,7 @@ bool isPointedAt(const SlideContent& content, const Reading& reading);
 bool hasRemark(const SlideContent& content, const Reading& reading);
 
 // What stands right below a picture says what it shows, though it reads like a note at the slide's foot.
-bool hasNoteAsCaption(const SlideContent& content, const Reading& reading);
+QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& reading);
 
 // Each part has a strong colour of its own, such as green for what to do and red for what not to.
 bool hasColouredParts(const SlideContent& content, const Reading& reading, const Theme& theme);

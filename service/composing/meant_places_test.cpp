@@ -22,7 +22,7 @@ TEST(MeantPlaces, tellACaptionFromANoteAtTheFoot)
     reading.note = {passage};
     for (const double left : {520, 50}) {
         content.shapes[1].box = {left, 482, 360, 20};
-        EXPECT_EQ(hasNoteAsCaption(content, reading), left == 520) << left;
+        EXPECT_EQ(captionsAmongNotes(content, reading).isEmpty(), left != 520) << left;
     }
 }
 

@@ -323,11 +323,28 @@ private:
         const bool wasCentred = (side == Above || side == Below) &&
                                 std::abs(was.center().x() - thing.center().x()) < m_inLine &&
                                 std::abs(was.left() - thing.left()) > label.was->height / 2;
-        if (sideOf(now, there) != side || gapBetween(now, there) > away * label.now->height)
+        if (sideOf(now, there) != side || gapBetween(now, there) > away * label.now->height ||
+            (named->was->kind == Kind::Picture && leavesPlaceAt(label, *named, side)))
             add(m_torn.moved, label, *named);
         else if (wasCentred &&
                  std::abs(now.center().x() - there.center().x()) > std::max(m_outOfLine, label.now->height / 2))
             add(m_torn.unlike, label, *named);
+    }
+
+    // Neither its ends nor its middle are where they were beside those of the picture.
+    bool leavesPlaceAt(const Pair& label, const Pair& picture, Side side) const
+    {
+        const bool isAcross = side == Above || side == Below;
+        const auto awayOf = [&](const QRectF& words, const QRectF& shown) {
+            const QPointF before = words.topLeft() - shown.topLeft(),
+                          behind = words.bottomRight() - shown.bottomRight();
+            return isAcross ? std::pair(before.x(), behind.x()) : std::pair(before.y(), behind.y());
+        };
+        const auto [before, behind] = awayOf(label.was->box, picture.was->box);
+        const auto [nowBefore, nowBehind] = awayOf(label.now->box, picture.now->box);
+        const double moved = std::min({std::abs(nowBefore - before), std::abs(nowBehind - behind),
+                                       std::abs(nowBefore + nowBehind - before - behind) / 2});
+        return side != On && moved > std::max(m_outOfLine, label.now->height / 2);
     }
 
     // "Yes" and "no" beside the arrows of a tree.

@@ -95,6 +95,11 @@ TEST(Relations, tellWhatAnArrangementHasTornApart)
          {caption, second},
          {picture, caption},
          {}},
+        {"a picture goes aside without its caption",
+         [](Page& page) { page.content.shapes[0].box.translate(25, 0); },
+         {},
+         {picture, caption},
+         {}},
         {"a picture becomes smaller",
          [](Page& page) {
              page.content.shapes[0].box = {110, 105, 180, 90};

@@ -525,7 +525,7 @@ QString Workpiece::problemIn(const Reading& reading) const
         return "an arrow would lead nowhere";
     if (featureOf(*m_design) == Feature::wholeSlide && hasRemark(m_content, reading))
         return "a remark would become a point";
-    if (isForOwnLook(*m_design) && !reading.items.isEmpty() && hasNoteAsCaption(m_content, reading))
+    if (isForOwnLook(*m_design) && !reading.items.isEmpty() && !captionsAmongNotes(m_content, reading).isEmpty())
         return "a caption would leave its picture";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";

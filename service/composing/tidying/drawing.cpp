@@ -85,6 +85,8 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     for (int i = 0; i < content.shapes.size(); ++i)
         if (order.drawing.body.contains(topOf(i)) && !isBehindPage(i))
             body += i;
+    for (const Passage& caption : order.drawing.note) // they stay quiet beside larger letters
+        parted.insert(caption.parts.first().shape);
     for (const int shape : qAsConst(body))
         if (isForgottenFrame(shape))
             forgotten.insert(shape);

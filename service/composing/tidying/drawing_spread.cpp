@@ -404,7 +404,11 @@ private:
         constexpr double leastRaised = 0.87; // where something comes to light by it
         constexpr double step = 0.04;
         constexpr double ofTurning = 0.15; // what stood above each other comes beside each other
+        constexpr double few = 40;         // letters, which pay for less
         std::pair<Laid, double> best;
+        int letters = 0;
+        for (const Part& part : m_parts)
+            letters += part.kind == Part::Text ? widthOf(at(part.shapes.first()).text()) : 0;
         const double most = m_drawing.order.caution >= keepsLetters ? 1 : lettersWanted();
         for (double by = most; by > leastRaised; by -= step) {
             if (by < 0.999 && (!m_isWrong || best.first.merit > impossible))
@@ -417,7 +421,7 @@ private:
                 Laid tried = lay(root, room.size());
                 if (tried.merit <= impossible)
                     continue;
-                tried.merit += std::log(m_raised) - (m_turned >= 0 ? ofTurning : 0);
+                tried.merit += std::min(1.0, letters / few) * std::log(m_raised) - (m_turned >= 0 ? ofTurning : 0);
                 if (tried.merit > best.first.merit)
                     best = {tried, m_raised};
             }

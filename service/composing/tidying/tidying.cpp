@@ -1,5 +1,6 @@
 #include "service/composing/tidying/tidying.h"
 
+#include "service/composing/meant_places.h"
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/joints.h"
@@ -125,15 +126,21 @@ Reading drawingOn(const SlideContent& content, const Reading& reading, bool with
                                           [&](int shape) { return drawing.body.contains(shape); }),
                            drawing.head.end());
         drawing.title.clear();
-    } else if (withJoined) {
-        takeJoined(content, drawing);
+    } else {
+        drawing.body += captionsAmongNotes(content, reading);
+        if (withJoined)
+            takeJoined(content, drawing);
     }
     for (const int sign : signsOfTitle(content, drawing)) {
         drawing.body.removeOne(sign);
         drawing.head += sign;
     }
-    for (Passages* texts : {&drawing.subtitle, &drawing.byline, &drawing.number, &drawing.lead, &drawing.note})
+    for (Passages* texts : {&drawing.subtitle, &drawing.byline, &drawing.number, &drawing.lead})
         texts->clear();
+    drawing.note.erase(
+        std::remove_if(drawing.note.begin(), drawing.note.end(),
+                       [&](const Passage& note) { return !drawing.body.contains(note.parts.first().shape); }),
+        drawing.note.end());
     drawing.items.clear();
     drawing.spent.clear();
     drawing.objects.clear();
