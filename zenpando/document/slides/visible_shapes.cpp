@@ -147,6 +147,14 @@ bool isThinLine(const Shape& shape)
     return isPlainDrawing(shape) && !shape.fill() && shape.line().isVisible() && shape.line().width() <= thickest;
 }
 
+// An arrow, or the line from a thing to its name.
+bool isOpenLine(const Shape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return isArrow(shape) || (form && (form->presetName() == "line" || form->presetName() == "straightConnector1") &&
+                              shape.line().isVisible());
+}
+
 class Reader
 {
 public:
@@ -204,7 +212,7 @@ public:
                 stopsInColorOf(ground, fill, m_theme),
                 contrastToPage(fill, ground),
                 pointerColor(shape),
-                isArrow(shape) ? hiddenPartOf(*line.fill(), ground) : 0,
+                isOpenLine(shape) ? hiddenPartOf(*line.fill(), groundAlong(shape)) : 0,
                 groundOfSlide(shape)};
     }
 
@@ -286,7 +294,25 @@ public:
                    : std::nullopt;
     }
 
-    // An arrow from box to box lies on the page between them.
+    // Below each part of it: one from a picture to its name lies on the page in between.
+    Ground groundAlong(const Shape& line) const
+    {
+        constexpr int samples = 200;
+        const drawing::AbstractShape& drawn = line.drawing();
+        const std::optional<drawing::Geometry2D> form = drawn.geometry();
+        if (!form)
+            return {};
+        Ground ground;
+        for (const drawing::GeometryPath& path : form->outlines(drawn.frame().boundingRectangle(nullptr).size()).paths)
+            for (const QPolygonF& part : path.path.toSubpathPolygons(shapeToPage(drawn)))
+                for (int i = 1; i < part.size(); ++i) {
+                    const QPointF start = part[i - 1], end = part[i];
+                    const Ground below = m_grounds.colorsBehind(QPolygonF({start, end, end, start}), samples);
+                    ground.insert(ground.end(), below.begin(), below.end());
+                }
+        return ground;
+    }
+
     double hiddenPartOf(const Fill& line, const Ground& ground) const
     {
         const std::optional<QRgb> color = plainColorOf(line);
@@ -937,15 +963,17 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     shape.setLine(line);
 }
 
-void keepArrow(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+// Seen over its whole length, as far as it was.
+void keepOpenLine(Shape& shape, const Look& before, const Reader& reader)
 {
-    constexpr double mostMore = 0.15; // of its length
-    if (!isArrow(shape) || before.pointer)
+    constexpr double largestGap = 12, largestShare = 0.15; // points, of its length
+    if (!isOpenLine(shape) || before.pointer)
         return;
     const Fill line = *shape.line().fill();
-    const auto isSeen = [&](const Fill& fill) {
-        return reader.hiddenPartOf(fill, ground) <= before.hiddenPart + mostMore;
-    };
+    const Ground ground = reader.groundAlong(shape);
+    const double length = std::hypot(shape.width(), shape.height());
+    const double most = before.hiddenPart + std::min(largestShare, largestGap / std::max(length, 1.0));
+    const auto isSeen = [&](const Fill& fill) { return reader.hiddenPartOf(fill, ground) <= most; };
     if (isSeen(line))
         return;
     for (const auto other : {Color::Text1, Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4})
@@ -1202,7 +1230,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (former.color && staysTurned(*former.color, reader.lookOf(shape, ground).color))
             words.dark = 0;
         keepVisible(shape, former, words, ground, reader);
-        keepArrow(shape, former, ground, reader);
+        keepOpenLine(shape, former, reader);
         keepMarks(shape, former, ground, reader);
         if (!former.pointer && !ofLogos.contains(shape.id()))
             shared.add(shape, before.partsOf(shape.id()), ground);

@@ -569,6 +569,27 @@ TEST(VisibleShapes, anArrowIsSeenBetweenTheBoxesThatItJoins)
     EXPECT_GT(drawing::contrast(arrow.line().fill()->color().toRgb(theme), Color(Color::Background1).toRgb(theme)), 3);
 }
 
+// Most of it lies on the drawing, where white still shows.
+TEST(VisibleShapes, theLineFromADrawingToItsNameIsSeenOnThePage)
+{
+    for (const char* form : {"line", "straightConnector1"}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        Shape& page = *slide.background().item(1);
+        page.setFill(Fill::solid(Color::fromRgb(0xFF1B1035)));
+        made.shape().at(100, 100, 400, 300).fill(Color::fromRgb(0xFF9CC6E6));
+        Shape& pointer = *slide.shapes().addShape(form, 290, 150, 250, 20);
+        drawing::Outline line = pointer.line();
+        line.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+        pointer.setLine(line);
+        const ShapeContrasts before(slide);
+        page.setFill(Fill::solid(Color(Color::Background1)));
+        ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+        const QRgb now = pointer.line().fill()->color().toRgb(slide.themeAgent().interpreter());
+        EXPECT_GT(drawing::contrast(now, 0xFFFFFFFF), 3) << form;
+    }
+}
+
 TEST(VisibleShapes, blackLinesThatMeetAndBlackCardsStandOutOnADarkPage)
 {
     Deck made = deck().slide();
