@@ -6,8 +6,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/document/base/geometry.h"
-
-#include <algorithm>
+#include "zenpando/document/base/heaps.h"
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -37,16 +36,9 @@ const QRectF& SeenRects::of(Shape& shape)
 std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first, SeenRects& rects)
 {
     constexpr double near = 4; // points
-    std::vector<Shape*> cluster{*first};
-    shapes.erase(first);
-    for (size_t i = 0; i < cluster.size(); ++i) {
-        const QRectF reach = rects.of(*cluster[i]).adjusted(-near, -near, near, near);
-        const auto joined =
-            std::ranges::stable_partition(shapes, [&](Shape* other) { return !rects.of(*other).intersects(reach); });
-        cluster.insert(cluster.end(), joined.begin(), joined.end());
-        shapes.erase(joined.begin(), joined.end());
-    }
-    return cluster;
+    return takeHeap(shapes, first, [&](Shape* one, Shape* other) {
+        return rects.of(*other).intersects(rects.of(*one).adjusted(-near, -near, near, near));
+    });
 }
 
 } // namespace BEAUTIFYDOCUMENT

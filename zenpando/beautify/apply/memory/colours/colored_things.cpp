@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/shared_colors.h"
@@ -189,17 +190,9 @@ std::vector<Line> linesOf(const std::vector<Thing>& things)
 std::vector<Things> heapsOf(Things things, const std::function<bool(const Thing&, const Thing&)>& hangTogether)
 {
     std::vector<Things> heaps;
-    while (!things.empty()) {
-        Things heap{things.back()};
-        things.pop_back();
-        for (size_t i = 0; i < heap.size(); ++i) {
-            const auto joining = std::stable_partition(
-                things.begin(), things.end(), [&](const Thing* other) { return !hangTogether(*heap[i], *other); });
-            heap.insert(heap.end(), joining, things.end());
-            things.erase(joining, things.end());
-        }
-        heaps.push_back(std::move(heap));
-    }
+    while (!things.empty())
+        heaps.push_back(takeHeap(things, things.end() - 1,
+                                 [&](const Thing* one, const Thing* other) { return hangTogether(*one, *other); }));
     return heaps;
 }
 

@@ -36,20 +36,14 @@ bool doTouch(const Thing& one, const Thing& other)
 PaleSets::PaleSets(const std::vector<Thing>& things, _Slide& slide)
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    std::vector<const Thing*> boxes;
+    colored::Things boxes;
     for (const Thing& thing : things)
         if (isPaleBox(thing))
             boxes.push_back(&thing);
-    while (!boxes.empty()) {
-        std::vector<const Thing*> set{boxes.back()};
-        boxes.pop_back();
-        for (size_t i = 0; i < set.size(); ++i) {
-            const auto joining = std::stable_partition(boxes.begin(), boxes.end(), [&](const Thing* box) {
-                return !set[i]->isLike(*box) && !doTouch(*set[i], *box);
-            });
-            set.insert(set.end(), joining, boxes.end());
-            boxes.erase(joining, boxes.end());
-        }
+    const auto belongTogether = [](const Thing& one, const Thing& other) {
+        return one.isLike(other) || doTouch(one, other);
+    };
+    for (const colored::Things& set : colored::heapsOf(std::move(boxes), belongTogether)) {
         if (set.size() < 2)
             continue;
         std::vector<Box>& kept = m_sets.emplace_back();
