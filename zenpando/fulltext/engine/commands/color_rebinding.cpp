@@ -34,6 +34,7 @@ using drawing::FillType;
 using theme_color::Accent1;
 using theme_color::CellFillAgent;
 using theme_color::HueShade;
+using theme_color::isAsLightAsTint;
 
 namespace
 {
@@ -159,11 +160,6 @@ bool hasHue(QRgb color)
     return chromaOf(color) >= leastChroma;
 }
 
-bool isPale(QRgb color)
-{
-    return tintLike(QColor(color)) != 0;
-}
-
 // Of a table with one strong colour and pale bands of one hue, which go with it. 0 for others.
 int accentOfTable(const std::vector<drawing::Fill>& picked, const QList<QColor>& colors)
 {
@@ -174,7 +170,7 @@ int accentOfTable(const std::vector<drawing::Fill>& picked, const QList<QColor>&
         const QRgb color = fill.color().toRgb();
         if (!hasHue(color))
             continue;
-        if (isPale(color)) {
+        if (isAsLightAsTint(color)) {
             band = band.value_or(color);
             if (hueDistance(color, *band) > nearHue)
                 return 0;
@@ -202,7 +198,7 @@ void rebindTable(Table& table, const QList<QColor>& colors)
     const int ofTable = accentOfTable(picked, colors);
     for (size_t i = 0; i < picked.size(); ++i) {
         const QColor color = picked[i].color().toQColor();
-        const bool isBand = ofTable != 0 && hasHue(color.rgb()) && isPale(color.rgb());
+        const bool isBand = ofTable != 0 && hasHue(color.rgb()) && isAsLightAsTint(color.rgb());
         const HueShade accent =
             isBand ? HueShade{ofTable, float(color.lightnessF())} : shadeFor(picked[i], color, colors);
         if (accent.index)

@@ -121,16 +121,21 @@ bool areOfOneFamily(QRgb one, QRgb other)
     return chromaOf(one) >= leastChroma && chromaOf(other) >= leastChroma && hueDistance(one, other) <= sameHue;
 }
 
+bool isAsLightAsTint(QRgb color)
+{
+    return tintLike(QColor(color)) != 0;
+}
+
 bool isTint(QRgb color)
 {
     constexpr int leastChroma = 24;
-    return chromaOf(color) >= leastChroma && tintLike(QColor(color)) != 0;
+    return chromaOf(color) >= leastChroma && isAsLightAsTint(color);
 }
 
 bool areInShadeOf(QRgb ground, const TextRun& words)
 {
     return words.isOwn && words.fill.kind() == drawing::FillType::Solid && !words.fill.color().isScheme() &&
-           tintLike(QColor(ground)) == 0 && areOfOneFamily(words.fill.color().toRgb(), ground);
+           !isAsLightAsTint(ground) && areOfOneFamily(words.fill.color().toRgb(), ground);
 }
 
 float brightnessBeside(QRgb darkest, QRgb color)
@@ -218,7 +223,7 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
 
     HueColorMap map{.themeIndexes = themeIndexes};
     QVector<QRgb> ofFills = fills.orderedHues();
-    const auto pale = std::ranges::stable_partition(ofFills, [](QRgb hue) { return tintLike(QColor(hue)) == 0; });
+    const auto pale = std::ranges::stable_partition(ofFills, [](QRgb hue) { return !isAsLightAsTint(hue); });
     const QVector<QRgb> hues = ofFills + borders.orderedHues();
     if (hues.isEmpty())
         return map;

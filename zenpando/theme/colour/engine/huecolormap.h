@@ -26,6 +26,7 @@ struct HueColorMap {
 
 bool areOfOneFamily(QRgb one, QRgb other);
 bool isTint(QRgb color); // a mint or a rose; white and what is nearly grey are none
+bool isAsLightAsTint(QRgb color);
 // Picked by hand, as brown letters on gold. On another strong colour they would be a remnant.
 bool areInShadeOf(QRgb ground, const TextRun& words);
 // How much lighter than the darkest of its family, where that can be seen at a glance.

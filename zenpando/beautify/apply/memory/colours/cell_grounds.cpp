@@ -23,6 +23,7 @@ using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
 using drawing::Fill;
 using theme_color::CellFillAgent;
+using theme_color::isAsLightAsTint;
 
 namespace
 {
@@ -51,15 +52,10 @@ QRgb plainColorOf(const std::optional<Fill>& fill, const Theme& theme) // 0 for 
     return isPlain ? fill->color().toRgb(theme) | 0xFF000000 : 0;
 }
 
-bool isLight(QRgb color)
-{
-    return tintLike(QColor(color)) != 0;
-}
-
 // White and pale cells turn dark and light with the page, and their words with them.
 bool isStrongOrDark(QRgb color)
 {
-    return color != 0 && !isLight(color);
+    return color != 0 && !isAsLightAsTint(color);
 }
 
 bool isLighter(QRgb one, QRgb other)
@@ -86,7 +82,7 @@ Color shadeBearing(QRgb words, const Color& color, QRgb former, const Theme& the
     constexpr double step = 0.05, furthest = 0.8;
     const bool areLight = isLighter(words, former);
     const float enough = areLight && isColored(former) ? drawing::readableContrast
-                         : isLight(former)             ? asOnPale
+                         : isAsLightAsTint(former)     ? asOnPale
                                                        : withEase;
     const float needed = std::min(drawing::contrast(former, words), enough);
     const double away = areLight ? -step : step;
@@ -149,7 +145,7 @@ HRESULT CellGrounds::keep(_Slide& slide) const
             const QRgb now = plainColorOf(fill, theme);
             const auto words = former.words.find(cell.ground);
             if (words == former.words.end() || !agent.hasOwnFill() || !isStrongOrDark(now) || now == cell.ground ||
-                (isOnDark && isLight(cell.ground)))
+                (isOnDark && isAsLightAsTint(cell.ground)))
                 continue;
             const Fill shade = Fill::solid(shadeBearing(words->second, fill->color(), cell.ground, theme));
             if (shade == *fill)

@@ -14,6 +14,7 @@
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -30,6 +31,7 @@
 using namespace BEAUTIFYDOCUMENT;
 using namespace colored;
 using drawing::Fill;
+using theme_color::isAsLightAsTint;
 using theme_color::IShapeFillAgent;
 
 namespace
@@ -159,8 +161,7 @@ private:
     bool isGroundOfScene(const Thing& thing) const
     {
         return !thing.isOfTable() && thing.isLarge && thing.words.empty() && thing.fill && thing.fill->isPicked &&
-               isColored(thing.fill->color) && tintLike(QColor(thing.fill->color)) == 0 &&
-               !m_dress.has(thing.fill->color);
+               isColored(thing.fill->color) && !isAsLightAsTint(thing.fill->color) && !m_dress.has(thing.fill->color);
     }
 
     // They take far more rows and columns than a grid of as many would.
@@ -307,7 +308,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
 
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
-        if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked || tintLike(QColor(thing.fill->color)) == 0)
+        if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked || !isAsLightAsTint(thing.fill->color))
             continue;
         const auto row = std::ranges::find_if(first, [&](const Thing* one) { return one->isLike(thing); });
         const auto number = size_t(row - first.begin());
