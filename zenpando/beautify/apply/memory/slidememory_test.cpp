@@ -156,11 +156,8 @@ TEST(SlideMemory, footersInTheirLayoutsPlaceAreMadeLikeIt)
     const TestRuntime runtime;
     testApplication();
     for (const bool hasOwnPlace : {true, false}) {
-        Deck made = deck().slide(LayoutTitleOnly);
-        _Slide& slide = made.on(1);
-        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-        ASSERT_TRUE(other);
-        other->GetHeadersFooters().item(1)->textFrame().setAnchor(AnchorTop);
+        const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+        other.GetHeadersFooters().item(1)->textFrame().setAnchor(AnchorTop);
         ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
         const Shape& footer = *slide.GetHeadersFooters().item(1);
         footer.textFrame().textRange().setText("Harvest");
@@ -168,7 +165,7 @@ TEST(SlideMemory, footersInTheirLayoutsPlaceAreMadeLikeIt)
         ASSERT_NE(former, AnchorTop);
         if (hasOwnPlace)
             slide.GetHeadersFooters().item(1)->setFrame({300, 20, 200, 30});
-        ASSERT_EQ(moveTo(*other, slide), S_OK);
+        ASSERT_EQ(moveTo(other, slide), S_OK);
         EXPECT_EQ(footer.textFrame().anchor(), hasOwnPlace ? former : AnchorTop);
     }
 }
@@ -178,16 +175,13 @@ TEST(SlideMemory, footersForWhichTheNewLayoutIsTooNarrowStayInPlace)
     const TestRuntime runtime;
     testApplication();
     for (const bool isLong : {true, false}) {
-        Deck made = deck().slide(LayoutTitleOnly);
-        _Slide& slide = made.on(1);
-        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-        ASSERT_TRUE(other);
+        const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
         slide.layout()->GetHeadersFooters().item(1)->setFrame({40, 500, 600, 30});
-        other->GetHeadersFooters().item(1)->setFrame({500, 500, 100, 30});
+        other.GetHeadersFooters().item(1)->setFrame({500, 500, 100, 30});
         ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
         const Shape& footer = *slide.GetHeadersFooters().item(1);
         footer.textFrame().textRange().setText(isLong ? "Harvest of apples and pears in the north" : "Fig");
-        ASSERT_EQ(moveTo(*other, slide), S_OK);
+        ASSERT_EQ(moveTo(other, slide), S_OK);
         EXPECT_EQ(footer.frame().left(), isLong ? 40 : 500);
     }
 }
@@ -1173,14 +1167,11 @@ TEST(SlideMemory, allThatNamesTheDeckComesAlongWhateverItsPlaceAndSize)
                  {letters({960, 100}), {0, 380, 960, 100}, true},
                  {soft, {880, 10, 60, 60}, false},
                  {plainImage(Qt::red), {20, 200, 200, 160}, false}};
-    Deck made = deck().slide(LayoutTitleOnly);
-    _Slide& slide = made.on(1);
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
     slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
     for (const auto& one : cases)
         ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(one.image), one.place));
-    ASSERT_EQ(moveTo(*other, slide), S_OK);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     for (const auto& [image, place, names] : cases)
         EXPECT_EQ(std::ranges::any_of(shapes, [&](const Shape* shape) { return shape->frame() == place; }), names)
@@ -1215,17 +1206,14 @@ TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutTitleOnly);
-    _Slide& slide = made.on(1);
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
     const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
     ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, {860, 10, 80, 40}));
-    const Shape* ring = other->shapes().addShape("ellipse", 900, -20, 60, 60);
+    const Shape* ring = other.shapes().addShape("ellipse", 900, -20, 60, 60);
     const Shape* common = slide.master()->shapes().addShape("ellipse", 946, 20, 10, 10);
-    const Shape* far = other->shapes().addShape("ellipse", 10, 480, 60, 60);
+    const Shape* far = other.shapes().addShape("ellipse", 10, 480, 60, 60);
 
-    ASSERT_EQ(moveTo(*other, slide), S_OK);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
 
     EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), QRectF(860, 10, 80, 40));
     const auto shownOn = [&](const Shape* shape) { return slide.layout()->shapes().findById(shape->id())->visible(); };
@@ -1402,15 +1390,12 @@ TEST(SlideMemory, aLogoThatATableHalfHidesStaysBehindIt)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutBlank);
-    _Slide& slide = made.on(1);
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutBlank);
     const QRectF place(20, 480, 100, 40);
     ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(letters({200, 80})), place));
     Shape* table = slide.shapes().addTable(4, 3, 70, 100, 800, 430);
     ASSERT_TRUE(table);
-    ASSERT_EQ(moveTo(*other, slide), S_OK);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
     ASSERT_EQ(slide.shapes().count(), 2);
     EXPECT_EQ(slide.shapes().item(1)->frame(), place);
     EXPECT_EQ(slide.shapes().item(2), table);

@@ -52,48 +52,35 @@ TEST(WrittenColors, aPanelInTheColourOfItsPageGoesWithItOntoALightOne)
     EXPECT_EQ(page.pixel(page.width() / 2, page.height() / 2), page.pixel(5, 5));
 }
 
-TEST(WrittenColors, paleCellsOfAPageGoWithTheLinesAroundThem)
+TEST(WrittenColors, paleArtOfAPageGoesWithTheLookAndStaysPale)
 {
-    constexpr QRgb yellow = 0xFFFFDE59, pale = 0xFFFFF5CE;
+    constexpr QRgb yellow = 0xFFFFDE59, paleYellow = 0xFFFFF5CE, mint = 0xFFA8DCCB, raspberry = 0xFFA81F5F;
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    for (int cell = 0; cell < 6; ++cell) {
-        Shape* art = made.on(1).layout()->shapes().addShape("rect", 160 * float(cell), 0, 150, 200);
-        art->setFill(drawing::Fill::solid(Color::fromRgb(cell % 2 ? yellow : pale)));
+    const struct {
+        std::vector<QRgb> colors; // from the left
+        QSizeF size;
+        double leastLight;
+    } cases[] = {{{paleYellow, yellow, paleYellow, yellow, paleYellow, yellow}, {150, 200}, 0.85},
+                 {{mint}, {960, 80}, 0.7}};
+    for (const auto& [colors, size, leastLight] : cases) {
+        SCOPED_TRACE(QColor(colors.front()).name().toStdString());
+        Deck made = deck().slide();
+        Shapes& art = made.on(1).layout()->shapes();
+        for (size_t i = 0; i < colors.size(); ++i)
+            art.addShape("rect", 160 * float(i), 0, float(size.width()), float(size.height()))
+                ->setFill(drawing::Fill::solid(Color::fromRgb(colors[i])));
+        _Master& look = made.on(1).design()->duplicate()->master();
+        drawing::ThemeColorScheme scheme = look.colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(raspberry));
+        ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+        const QColor now = made.painted(1).pixelColor(5, 5);
+        EXPECT_GT(now.blue(), now.green());
+        EXPECT_GT(now.lightnessF(), leastLight);
     }
-    _Master& look = made.on(1).design()->duplicate()->master();
-    drawing::ThemeColorScheme scheme = look.colorScheme();
-    scheme.setColor(Color::Accent1, Color::fromRgb(0xFF1F5FA8));
-    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
-
-    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
-
-    const QColor cell = made.painted(1).pixelColor(20, 20);
-    EXPECT_GT(cell.blue(), cell.red());
-    EXPECT_GT(cell.lightnessF(), 0.85);
-}
-
-TEST(WrittenColors, aMintThatLeadsThePagesGoesWithTheLookAndStaysPale)
-{
-    const TestRuntime runtime;
-    testApplication();
-    Deck made = deck().slide();
-    made.on(1)
-        .layout()
-        ->shapes()
-        .addShape("rect", 0, 0, 960, 80)
-        ->setFill(drawing::Fill::solid(Color::fromRgb(0xFFA8DCCB)));
-    _Master& look = made.on(1).design()->duplicate()->master();
-    drawing::ThemeColorScheme scheme = look.colorScheme();
-    scheme.setColor(Color::Accent1, Color::fromRgb(0xFFA81F5F));
-    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
-
-    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
-
-    const QColor band = made.painted(1).pixelColor(5, 5);
-    EXPECT_GT(band.red(), band.green());
-    EXPECT_GT(band.lightnessF(), 0.7);
 }
 
 TEST(WrittenColors, barsOfAChartInAColourOfThePageGoWithIt)

@@ -21,16 +21,13 @@ TEST(KeptLogos, aSquareInTheCornerStaysThereOnTheBarOfAnotherLook)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
+    const auto [made, slide, other] = slideWithOtherLayout();
     const QRectF corner(890, 0, 70, 70);
     const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
     ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, corner));
-    ASSERT_TRUE(other->shapes().addShape("rect", 0, 0, 960, 8));
+    ASSERT_TRUE(other.shapes().addShape("rect", 0, 0, 960, 8));
 
-    ASSERT_EQ(moveTo(*other, slide), S_OK);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 1);
     EXPECT_EQ(slide.shapes().item(1)->frame(), corner);
@@ -41,18 +38,15 @@ TEST(KeptLogos, aDiscInTheColourOfThePageThatCutsAMoonIsNoPartOfIt)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
+    const auto [made, slide, other] = slideWithOtherLayout();
     slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
     for (const auto& [left, color] : {std::pair(880, Qt::darkBlue), std::pair(892, Qt::white)}) {
         Shape* disc = slide.layout()->shapes().addShape("ellipse", float(left), 20, 36, 36);
         disc->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
         disc->lineFormat().setVisible(false);
     }
 
-    ASSERT_EQ(moveTo(*other, slide), S_OK);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 1);
     const QImage moon = slide.shapes().item(1)->drawing().picture().blip().blipAtom()->image().toImage();
@@ -64,15 +58,12 @@ TEST(KeptLogos, wordsOfABandAtTheFootStandClearOfTheEdgeWithoutIt)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
+    const auto [made, slide, other] = slideWithOtherLayout();
     Shape& band = *slide.layout()->shapes().addShape("rect", 0, 520, 960, 20);
     band.textFrame().textRange().setText("The orchard");
     band.textFrame().textRange().font().setSize(10);
 
-    ASSERT_EQ(moveTo(*other, slide), S_OK);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 1);
     EXPECT_LE(BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(1)).bottom(), 530);
@@ -82,10 +73,7 @@ TEST(KeptLogos, aLogoAboveAPageNumberDoesntFollowItToTheEdge)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
+    const auto [made, slide, other] = slideWithOtherLayout();
     const QRectF place(886, 12, 58, 58);
     ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), place));
     Shape& number = *slide.shapes().addTextBox(880, 500, 40, 24);
@@ -95,7 +83,7 @@ TEST(KeptLogos, aLogoAboveAPageNumberDoesntFollowItToTheEdge)
     ASSERT_EQ(made.tool().change([&] {
         return changeLook({&slide}, SlideMemory::Colors, [&] {
             number.setLeft(number.left() + 14);
-            return slide.setLayoutOnly(*other);
+            return slide.setLayoutOnly(other);
         });
     }),
               S_OK);
@@ -113,17 +101,14 @@ TEST(KeptLogos, wordsOfTheFootDontRunAcrossTheEdgeOfASun)
         bool isCrossed;
     } cases[] = {{150, true}, {400, false}, {-200, false}}; // across the words, beside them, below them all
     for (const auto& [sunAt, isCrossed] : cases) {
-        Deck made = deck().slide();
-        _Slide& slide = made.on(1);
-        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-        ASSERT_TRUE(other);
+        const auto [made, slide, other] = slideWithOtherLayout();
         Shape& words = *slide.layout()->shapes().addTextBox(60, 500, 300, 20);
         words.textFrame().textRange().setText("Harvest of the north field");
         words.textFrame().textRange().font().setSize(10);
         const QRectF former = BEAUTIFYDOCUMENT::shapeWordBounds(words);
-        ASSERT_TRUE(other->shapes().addShape("ellipse", float(sunAt), 320, 600, 600));
+        ASSERT_TRUE(other.shapes().addShape("ellipse", float(sunAt), 320, 600, 600));
 
-        ASSERT_EQ(moveTo(*other, slide), S_OK);
+        ASSERT_EQ(moveTo(other, slide), S_OK);
 
         ASSERT_EQ(slide.shapes().count(), 1);
         const QRectF now = BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(1));
@@ -137,19 +122,16 @@ TEST(KeptLogos, aFooterThatALookWritesWhereTheLogoIsStaysBesideIt)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutTitleOnly);
-    _Slide& slide = made.on(1);
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
     const QRectF place(780, 490, 140, 36), beside(660, 494, 100, 28);
     ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), place));
     slide.layout()->GetHeadersFooters().item(1)->setFrame(beside);
-    other->GetHeadersFooters().item(1)->setFrame({800, 494, 100, 28});
+    other.GetHeadersFooters().item(1)->setFrame({800, 494, 100, 28});
     ASSERT_EQ(slide.AddHeadersFooters(ShapeRange({slide.layout()->GetHeadersFooters().item(1)}), false), S_OK);
     const Shape& footer = *slide.GetHeadersFooters().item(1);
     footer.textFrame().textRange().setText("Harvest");
 
-    ASSERT_EQ(moveTo(*other, slide), S_OK);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
 
     EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), place);
     EXPECT_EQ(footer.frame(), beside);
@@ -159,10 +141,7 @@ TEST(KeptLogos, noneGoesOntoALargeTable)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(other);
+    const auto [made, slide, other] = slideWithOtherLayout();
     ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)),
                                                     {820, 490, 100, 36}));
     const QRectF place(40, 120, 880, 360);
@@ -173,7 +152,7 @@ TEST(KeptLogos, noneGoesOntoALargeTable)
     ASSERT_EQ(made.tool().change([&] {
         return changeLook({&slide}, SlideMemory::Colors, [&] {
             note.setLeft(830);
-            return slide.setLayoutOnly(*other);
+            return slide.setLayoutOnly(other);
         });
     }),
               S_OK);
