@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/engine/melted_drawings.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/theme/colour/engine/cutouts.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
 #include "zenpando/theme/colour/engine/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
@@ -177,7 +178,9 @@ bool clearWhiteAround(Shape& drawing, QRgb ground)
     QImage figure = isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
     if (figure.isNull())
         figure = withoutWhiteMargin(former);
-    return !figure.isNull() && isSeenAllAround(figure, ground) && showPixels(drawing, figure);
+    if (figure.isNull() || !isSeenAllAround(figure, ground))
+        figure = cutOutOfWhite(former);
+    return !figure.isNull() && showPixels(drawing, figure);
 }
 
 } // namespace theme_color

@@ -15,7 +15,7 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground);
 // Of one in black ink on ivory or a light grey, which is as glaring on a dark page as white. Its inks turn light.
 bool clearPalePaper(Shape& drawing, QRgb ground);
 
-// Of a drawing in colours that can be seen on this ground as well. They stay as they are.
+// Of a photo or a drawing in colours, which stay as they are. It gets a white line where it can't be seen all around.
 bool clearWhiteAround(Shape& drawing, QRgb ground);
 
 } // namespace theme_color

@@ -67,11 +67,13 @@ TEST(MeltedDrawings, takeTheGroundOfTheirPageAlong)
     EXPECT_EQ(shown(), original);
 }
 
-TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemWhereAllOfThemIsSeen)
+TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemAndGetALineWhereTheyWouldSink)
 {
     for (const bool hasRail : {false, true}) {
         const QImage page = paintedOn(navy, deckWith(houseOnWhite(hasRail), white));
-        EXPECT_EQ(page.pixel(120, 70), hasRail ? white : navy);
+        EXPECT_EQ(page.pixel(120, 70), navy);
+        EXPECT_EQ(page.pixel(577, 250), hasRail ? white : navy) << "beside the rail";
+        EXPECT_EQ(page.pixel(582, 250), hasRail ? 0xFF55423A : navy);
         EXPECT_EQ(page.pixel(410, 300), white) << "the door";
         EXPECT_EQ(page.pixel(300, 200), 0xFFE0A070);
     }
