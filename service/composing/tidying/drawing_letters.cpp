@@ -445,7 +445,7 @@ private:
     QRectF reachOf(const Text& text) const
     {
         if (text.isBound)
-            return m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
+            return m_room.inFrame(text.shape, text.letters, text.size);
         const QRectF reach = levelWithPictures(m_room.around({text.shape}, text.letters), text.letters);
         const TidyingOrder& order = m_drawing.order;
         return order.drawing.isCover() ? order.marks.withinLines(text.letters, reach, text.size) : reach;

@@ -29,3 +29,33 @@ TEST(Letters, stayWithinTheHeightOfThePictureBesideThem)
     EXPECT_GE(words.top(), picture.top() - nearly);
     EXPECT_LE(words.bottom(), picture.bottom() + nearly);
 }
+
+TEST(Letters, keepSomeAirToTheNumberOnTheirBox)
+{
+    constexpr int steps = 300, numbers = 400;
+    const auto shareOfLetters = [&](double high) { // in their box; the numbers reach as far into it
+        const SlideFile file = sampleSlide(Photo);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder != "title")
+                file.shapeTree().remove_child(shape.node);
+        for (int i = 0; i < 5; ++i) {
+            const QRectF box(45 + 176.0 * i, 200, 166, 130);
+            setFill(appendTextBox(file.shapeTree(), steps + i, "Step", box, {14, "bg1", "ctr", "ctr"},
+                                  "Boil half a litre of water for ten minutes")
+                        .child("p:spPr"),
+                    "accent1");
+            setFill(appendTextBox(file.shapeTree(), numbers + i, "Number",
+                                  {box.center().x() - 20, box.top() - 40 + high, 40, 40}, {14, "tx1", "ctr", "ctr"},
+                                  QString::number(i + 1))
+                        .child("p:spPr"),
+                    "accent2");
+        }
+        const Work work = tidiedInPlace(file);
+        EXPECT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideContent result = readSlide(SlideFile::open(work.file).value());
+        const auto step = std::find_if(result.shapes.begin(), result.shapes.end(),
+                                       [](const SlideShape& shape) { return shape.id == steps; });
+        return step->size() / step->box.height();
+    };
+    EXPECT_LT(shareOfLetters(30), shareOfLetters(2));
+}

@@ -119,6 +119,27 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
     return onSameGround(reach, letters) | letters | (shapes.size() == 1 ? reach & onPaper(shapes.first()) : QRectF());
 }
 
+QRectF RoomForLetters::inFrame(int text, const QRectF& letters, double size) const
+{
+    constexpr double air = 0.3; // of the letters' size
+    const QRectF& frame = m_drawing.boxes[text];
+    const QRectF reach = m_drawing.withoutInsets(text, m_drawing.withinForm(text));
+    double above = 0, below = 0; // taken by badges
+    for (int other = text + 1; other < m_drawing.content.shapes.size(); ++other) {
+        const QRectF badge = m_drawing.shownBox(other);
+        if (!m_drawing.isSeen(other) || m_drawing.isLine(other) || !badge.intersects(frame) ||
+            badge.right() < letters.left() || badge.left() > letters.right())
+            continue;
+        if (badge.center().y() < letters.top())
+            above = std::max(above, std::min(badge.bottom() + air * size, letters.top()) - reach.top());
+        else if (badge.center().y() > letters.bottom())
+            below = std::max(below, reach.bottom() - std::max(badge.top() - air * size, letters.bottom()));
+    }
+    if (Inheritance(m_drawing.slide, m_drawing.at(text).node).ofFrame("anchor").as_string("t") == QString("ctr"))
+        above = below = std::max(above, below);
+    return reach.adjusted(0, above, 0, -below);
+}
+
 QRectF RoomForLetters::onPaper(int shape) const
 {
     return m_drawing.isPlacedOnPaper(shape) ? m_drawing.withoutInsets(shape, m_drawing.boxes[shape]) : QRectF();

@@ -14,6 +14,8 @@ public:
 
     // What is free around texts that have no frame, and what belongs to them, with the margins that they keep.
     QRectF around(const QVector<int>& shapes, const QRectF& letters) const;
+    // In a frame that can be seen, clear of numbers and icons on its edge.
+    QRectF inFrame(int text, const QRectF& letters, double size) const;
     // By the ground's pictures, where they come to stand, with a margin at the sides on which they grow.
     bool isCut(const QRectF& place, const QRectF& letters) const;
     // Paper has stains and edges everywhere. There the frame that its layout gives a text tells where letters may
