@@ -125,15 +125,26 @@ private:
         constexpr int fewest = 3;         // letters; others are signs
         constexpr int longLabel = 40;     // whole sentences may become readable in any case
         constexpr double footZone = 0.85; // of the page's height; sources stand there
-        const double least = one.length > longLabel ? m_readable : 0;
+        const bool isOneOfMany = one.said < saidByThoseThatStay(one);
+        const double least = one.length > longLabel && !isOneOfMany ? m_readable : 0;
         for (const Pair& other : m_pairs) {
             const double former = one.wasHigh / std::max(1.0, other.wasHigh);
             if (&one == &other || other.isHigh <= 0 || other.length < fewest || former > alike ||
                 2 * other.said < one.said || other.was->seen().center().y() > footZone * m_page.height())
                 continue;
-            const double most = mostBeside(former, areOfOneKind(one, other));
+            const double most = mostBeside(former, isOneOfMany || areOfOneKind(one, other));
             limit(one, one.isHigh / one.wasHigh, std::max(least, most * other.isHigh) / one.wasHigh);
         }
+    }
+
+    // In letters that were nearly as large: a remark among the many labels of a drawing is one of them.
+    int saidByThoseThatStay(const Pair& one) const
+    {
+        constexpr double nearlyAsLarge = 0.8;
+        return std::accumulate(m_pairs.begin(), m_pairs.end(), 0, [&](int sum, const Pair& other) {
+            const bool stays = other.isHigh < nearly * other.wasHigh && other.wasHigh > nearlyAsLarge * one.wasHigh;
+            return sum + (stays ? other.length : 0);
+        });
     }
 
     // 0 where there are hardly any.

@@ -79,6 +79,25 @@ TEST(Sizes, keepBoxesInProportionToTheirWords)
     }
 }
 
+TEST(Sizes, keepARemarkAsSmallAsTheManyLabelsAroundIt)
+{
+    const auto drawing = [](int labels, double remark) {
+        Page page = pageWith(remark, 12, 100);
+        page.content.shapes.first().lines.first().text = "Not to scale: take the large map, the signal is gone";
+        for (int label = 0; label < labels; ++label) {
+            page.content.shapes += page.content.shapes[1];
+            page.content.shapes.last().id = 10 + label;
+            page.painted.lines[10 + label] = page.painted.lines[note];
+        }
+        return page;
+    };
+    for (const int labels : {0, 3}) {
+        const Page before = drawing(labels, 12), after = drawing(labels, 17);
+        const Growths most = outgrown({before.content, before.painted}, {after.content, after.painted});
+        EXPECT_EQ(most.contains(list), labels > 0) << labels;
+    }
+}
+
 TEST(Sizes, tellWhereWordsThatAreSetAnewBecomeSmaller)
 {
     const auto written = [](int id, double height) {
