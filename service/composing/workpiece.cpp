@@ -10,6 +10,7 @@
 #include "service/composing/meant_places.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/painted_rows.h"
 #include "service/composing/paper.h"
 #include "service/composing/shown_colours.h"
 #include "service/composing/tidying/calm_ground.h"
@@ -680,6 +681,9 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     const bool hasRival =
         isOwn && !masters && featureOf(*m_design) == Feature::wholeSlide && hasPictures(m_content, reading);
     const std::optional<double> rival = hasRival ? gainOfTidying() : std::nullopt;
+    if (m_wordsInRows.size() == plan->rows.size() && !plan->rows.isEmpty())
+        fitRows(*plan, m_wordsInRows);
+    m_rows = plan->rows;
     heights = ::compose(*m_file, composition, *plan);
     if (hasRival && changesSides(m_content, readSlide(*m_file)))
         return {Outcome::Refused, "text and picture would change places"};
@@ -917,6 +921,11 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         m_triedEvenness = true;
         m_unlike = isFirst ? torn.unlike : QSet<int>(); // it has helped nobody
         return FitsWithCaution;
+    }
+    if (!tidies() && worst <= 1 && m_wordsInRows.isEmpty()) {
+        m_wordsInRows = unevenRows(m_rows, painted, heights);
+        if (!m_wordsInRows.isEmpty())
+            return FitsWithCaution;
     }
     const bool fits = worst <= 1 && harmed.isEmpty();
     if (fits && !m_needsLines)

@@ -152,6 +152,8 @@ private:
     bool m_keepsTables = false;
     bool m_changesTitle = false;
     double m_caution = 1;
+    QVector<PlannedRow> m_rows;          // in which the points stand
+    QVector<double> m_wordsInRows;       // as they were painted before
     std::optional<PaintedLines> m_lines; // as the attempt before this had them
     bool m_needsLines = false;
 };

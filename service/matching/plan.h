@@ -72,10 +72,15 @@ struct PlannedCollage {
     QRectF area;
 };
 
+struct PlannedRow {
+    QTransform way; // from where the design has it
+    QRectF box;
+};
+
 struct Plan {
     QTransform page;              // for ground and head of the design
     QTransform body;              // for its arrangement
-    QVector<QTransform> rows;     // after that, by item; empty where the design's are as they are
+    QVector<PlannedRow> rows;     // after that, by item; empty where the design's are as they are
     std::optional<double> mirror; // the axis about which the arrangement is turned, for texts that read from the right
     double lowered = 0;           // what is drawn below the table begins so much further down
     double scale = 1;             // of letters

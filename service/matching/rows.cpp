@@ -58,7 +58,7 @@ double usersSize(const SlideContent& content, const QVector<PlannedText>& texts)
 
 } // namespace
 
-QVector<QTransform> setInRows(const SlideContent& content, const QRectF& room, QVector<PlannedText>& headings,
+QVector<PlannedRow> setInRows(const SlideContent& content, const QRectF& room, QVector<PlannedText>& headings,
                               QVector<PlannedText>& texts, TextFitter& fitter)
 {
     const auto [height, pitch] = rhythmOf(room, headings, texts);
@@ -98,11 +98,11 @@ QVector<QTransform> setInRows(const SlideContent& content, const QRectF& room, Q
             const double spare = all - std::accumulate(heights.begin(), heights.end(), 0.0);
             if (spare < 0 || (size > users && linesAt(size) < single))
                 continue;
-            QVector<QTransform> rows;
+            QVector<PlannedRow> rows;
             double top = room.top();
             for (int i = 0; i < texts.size(); ++i) {
                 const QRectF row(room.left(), top, room.width(), heights[i] + spare / texts.size());
-                rows += transformBetween({room.left(), room.top() + i * pitch, room.width(), height}, row);
+                rows += {transformBetween({room.left(), room.top() + i * pitch, room.width(), height}, row), row};
                 for (QVector<PlannedText>* all : {&headings, &texts})
                     if (!all->isEmpty()) {
                         Place& place = (*all)[i].place;

@@ -3,8 +3,7 @@
 
 #include "service/matching/textfit.h"
 
-// Gives the texts their places in such rows, and their size. Answers, by item, the way from where the design has the
-// row to where it lies then; nothing when the items are no rows, or when even so their letters would be smaller than
-// the user's.
-QVector<QTransform> setInRows(const SlideContent& content, const QRectF& room, QVector<PlannedText>& headings,
+// Gives the texts their places in such rows, and their size. Answers the rows, by item; nothing when the items are no
+// rows, or when even so their letters would be smaller than the user's.
+QVector<PlannedRow> setInRows(const SlideContent& content, const QRectF& room, QVector<PlannedText>& headings,
                               QVector<PlannedText>& texts, TextFitter& fitter);
