@@ -144,8 +144,15 @@ TEST(QuietSteps, putARemarkBelowAListOnAPanelOfItsOwn)
     remark.remove_child("a:pPr");
     appendMarkup(remark, R"(<a:pPr marL="0" indent="0"><a:buNone/></a:pPr>)");
     remark.prepend_move(remark.last_child());
-    int panels = 0;
-    for (const SlideShape& shape : readSlide(tidied(file)).shapes)
-        panels += QString(identityOf(shape.node).attribute("name").value()).startsWith("Card");
-    EXPECT_EQ(panels, list.lines.size() + 1);
+    const auto countPanels = [&] {
+        int panels = 0;
+        for (const SlideShape& shape : readSlide(tidied(file)).shapes)
+            panels += QString(identityOf(shape.node).attribute("name").value()).startsWith("Card");
+        return panels;
+    };
+    EXPECT_EQ(countPanels(), list.lines.size() + 1);
+
+    setBox(list.node, {list.box.topLeft(), QSizeF(500, list.box.height())});
+    setFill(appendTextBox(file.shapeTree(), box, "Sun", {700, 200, 160, 160}, {12}, "").child("p:spPr"), "accent1");
+    EXPECT_EQ(countPanels(), 0) << "beside a figure";
 }

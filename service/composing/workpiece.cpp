@@ -687,8 +687,8 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     heights = ::compose(*m_file, composition, *plan);
     if (hasRival && changesSides(m_content, readSlide(*m_file)))
         return {Outcome::Refused, "text and picture would change places"};
-    if (rival && gainOf(m_content, readSlide(*m_file)) + (standsOnPanels(*m_design) ? gainOfPanel : 0) <
-                     std::max(*rival, visibleGain))
+    const double gain = gainOf(m_content, readSlide(*m_file));
+    if (rival && (gain < visibleGain || gain + (standsOnPanels(*m_design) ? gainOfPanel : 0) < *rival))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     return {Outcome::Done, {}};
 }

@@ -133,7 +133,9 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     constexpr double hole = 1.5;               // in lines: a panel around all would be half empty
     constexpr double leastMargin = 0.015;      // of the page's width
     constexpr double softly = 3, clear = 1.11; // contrast
-    if (bare.isNull() || order.users.picture.isNull())
+    // Beside a figure they take more room than they give order.
+    const auto isFigure = [this](int shape) { return isSeen(shape) && !at(shape).hasText(); };
+    if (bare.isNull() || order.users.picture.isNull() || std::any_of(body.begin(), body.end(), isFigure))
         return false;
     int text = -1, count = 0, all = 0;
     QVector<Section> sections;
