@@ -198,14 +198,22 @@ TEST(Covers, letTheTitleGrowPastLargerLinesBelowIt)
     EXPECT_GT(sizeOf(true), sizeOf(false));
 }
 
-TEST(Covers, getABandOnlyForALargerTitle)
+TEST(Covers, getABandOnlyForALargerTitleWithoutALineOfThePage)
 {
-    for (const double size : {30, 58}) {
+    struct Case {
+        double size;
+        bool hasLine, getsBand;
+    };
+    for (const auto& [size, hasLine, getsBand] : {Case{30, false, true}, {58, false, false}, {30, true, false}}) {
         const SlideFile file = sampleSlide(End);
         const QRectF page({}, file.size());
         const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
         appendTextBox(layout, 100, "Ornament", {0, 0, page.width(), 0.08 * page.height()}, {12}, " ");
         setFill(findShape(layout, 100).child("p:spPr"), "accent1");
+        if (hasLine) { // half as long as the page
+            appendTextBox(layout, 101, "Line", {60, 250, 480, 3}, {1}, " ");
+            setFill(findShape(layout, 101).child("p:spPr"), "accent1");
+        }
         for (const SlideShape& shape : readSlide(file).shapes)
             file.shapeTree().remove_child(shape.node);
         appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 80}, {size}, "Fields, orchards and tables");
@@ -215,7 +223,7 @@ TEST(Covers, getABandOnlyForALargerTitle)
         const QVector<SlideShape> shapes = readSlide(*SlideFile::open(work.file)).shapes;
         const bool hasBand =
             std::any_of(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
-        EXPECT_EQ(hasBand, size < 58);
+        EXPECT_EQ(hasBand, getsBand) << size << hasLine;
     }
 }
 

@@ -147,7 +147,7 @@ bool CoverSetter::isNearBar(const QRectF& used, double near, double thinnest) co
 {
     const double high = near * m_page.height();
     const int pixels = std::max(1, int(thinnest * m_drawing.bare.height()));
-    return m_drawing.barIn({0, used.top() - high, m_page.width(), used.height() + 2 * high}, pixels).isValid();
+    return m_drawing.barIn(used.adjusted(0, -high, 0, high), pixels).isValid();
 }
 
 QRectF CoverSetter::stripAt(double top, double bottom) const
