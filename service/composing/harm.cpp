@@ -374,6 +374,26 @@ static bool breaksAtHyphen(const QVector<PaintedLine>& before, const QVector<Pai
     return false;
 }
 
+// A number's digits and its sign, or an equation, that stood on one line.
+static bool breaksUnits(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
+{
+    static const QRegularExpression number("[\\d.,]*\\d\\s*$"), rest("^(\\d{3}\\b|[%‰°€$£¥])");
+    static const QRegularExpression equals("[=≈≤≥→⇒⇌↔]"), word("\\p{L}{5,}");
+    const auto stoodWhole = [&](const QString& words) {
+        return std::any_of(before.begin(), before.end(),
+                           [&](const PaintedLine& line) { return line.text.contains(words); });
+    };
+    for (int line = 1; line < after.size(); ++line) {
+        const QString &above = after[line - 1].text, own = after[line].text.trimmed();
+        const QString from = number.match(above).captured(), to = rest.match(own).captured();
+        if (!endsParagraph(after[line - 1]) &&
+            ((!from.isEmpty() && !to.isEmpty() && stoodWhole(from + to)) ||
+             ((above + own).contains(equals) && !(above + own).contains(word) && stoodWhole(above + own))))
+            return true;
+    }
+    return false;
+}
+
 // One word no longer has room on the line that they were, though the letters are hardly larger.
 static bool leavesWordAlone(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
 {
@@ -455,6 +475,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
                         losesIndents(former.linesOf(text), now.linesOf(text)) ||
                         leavesWordAlone(former.linesOf(text), now.linesOf(text)) ||
                         breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
+                        breaksUnits(former.linesOf(text), now.linesOf(text)) ||
                         breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         (holds(page, former.wordsOf(text)) && // else it comes back onto the page
                          now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
@@ -700,6 +721,11 @@ bool breaksLines(const PaintedLines& before, const PaintedLines& after)
     const auto wasTorn = [&](const QString& name) {
         return std::any_of(former.begin(), former.end(), [&](const Row& row) { return row.tornNames.contains(name); });
     };
+    QVector<PaintedLine> lines;
+    for (const QVector<PaintedLine>& text : before)
+        lines += text;
+    if (std::any_of(after.begin(), after.end(), [&](const auto& text) { return breaksUnits(lines, text); }))
+        return true;
     int whole = 0, broken = 0;
     double gain = 0;
     for (const Row& row : rowsOf(after)) {

@@ -41,8 +41,8 @@ bool partsComparison(const PaintedLines& before, const PaintedLines& after);
 // What stood right below a picture or table stands beside it.
 bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after);
 
-// For slides that are set anew, with their texts on other shapes. A path or a link is torn in two, or most lines that
-// stood whole need a second one without becoming larger.
+// For slides that are set anew, with their texts on other shapes. A path, a link, a number or an equation is torn in
+// two, or most lines that stood whole need a second one without becoming larger.
 bool breaksLines(const PaintedLines& before, const PaintedLines& after);
 
 // A dot or the like stood right before a text, as in a key, and no longer does.

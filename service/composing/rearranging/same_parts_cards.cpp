@@ -1,7 +1,7 @@
 #include "service/composing/rearranging/same_parts_cards.h"
 
+#include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/page_marks.h"
-
 #include "service/package/geometry.h"
 
 #include <numeric>
@@ -47,7 +47,7 @@ public:
 
     std::optional<PartCards> run()
     {
-        if (!sortAsRead() || !findRoom())
+        if (bringsUnevenPanels() || !sortAsRead() || !findRoom())
             return {};
         for (const double closeness : {1.0, 0.65})
             for (const bool isEven : {true, false}) {
@@ -64,6 +64,17 @@ public:
 private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
+
+    // Below pictures that end at different heights; those that somebody has made stay.
+    bool bringsUnevenPanels() const
+    {
+        constexpr double level = 0.9;
+        const QVector<Part>& parts = m_cards.found.parts;
+        const auto [lowest, highest] = std::minmax_element(
+            parts.begin(), parts.end(), [](auto& a, auto& b) { return a.figure.height() < b.figure.height(); });
+        return parts.first().panel < 0 && parts.first().pictures > 0 &&
+               lowest->figure.height() < level * highest->figure.height();
+    }
 
     void take(const Arrangement& chosen)
     {
@@ -547,7 +558,18 @@ private:
     {
         const double figures = m_cards.found.parts.first().pictures > 0 ? tried.scale : std::sqrt(tried.scale);
         const bool isStacked = m_cards.wasRow && tried.columns == 1;
-        return tried.raised * figures >= (m_cards.found.parts.first().panel < 0 && !isStacked ? 1 : 1.15);
+        const bool isNew = m_cards.found.parts.first().panel < 0 && !isStacked;
+        return tried.raised * figures >= (!isNew ? 1.15 : holdFewLines() ? 1 : visiblyLarger);
+    }
+
+    // Such as a number and what it counts, which a panel holds together.
+    bool holdFewLines() const
+    {
+        constexpr int most = 3;
+        return std::all_of(m_cards.found.parts.begin(), m_cards.found.parts.end(), [&](const Part& part) {
+            return std::accumulate(part.texts.begin(), part.texts.end(), 0,
+                                   [&](int sum, int text) { return sum + at(text).lines.size(); }) <= most;
+        });
     }
 
     // Paragraphs that end with one sign in a line, as far as one can tell.

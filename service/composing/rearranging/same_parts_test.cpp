@@ -66,6 +66,23 @@ TEST(SameParts, standOnEqualCardsWithLargerLetters)
     EXPECT_EQ(arranged(result).outcome, Work::Refused) << "once is enough";
 }
 
+TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)
+{
+    const SlideFile other = sampleSlide(Photo);
+    for (const double second : {90, 70}) {
+        SlideFile file = smallParts();
+        pugi::xml_node tree = file.shapeTree();
+        for (int i = 0; i < count; ++i) {
+            tree.remove_child(findShape(tree, sign + i));
+            const pugi::xml_node picture = tree.append_copy(descendants(other.shapeTree(), "p:pic").front());
+            set(identityOf(picture), "id", sign + i);
+            setBox(picture, {180 + 220.0 * i, 140, 160, i == 1 ? second : 90});
+        }
+        const Work work = arranged(file);
+        EXPECT_EQ(work.outcome == Work::Done, second == 90) << work.problem.toStdString();
+    }
+}
+
 TEST(SameParts, keepTheArrowsBetweenThem)
 {
     constexpr int arrow = 400;
