@@ -194,7 +194,8 @@ std::vector<SharedColors::Former> SharedColors::partsOf(const Shape& shape, cons
     return parts;
 }
 
-void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std::vector<QRgb>& ground)
+void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std::vector<QRgb>& ground,
+                       bool bearsLightWords)
 {
     for (const Former& former : parts) {
         if (former.length > 0) {
@@ -206,6 +207,7 @@ void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std
             continue;
         Things& things = thingsIn(former.color);
         things.isOfTheme |= former.isOfTheme;
+        things.bearLightWords |= bearsLightWords || (former.part == Part::Fill && shape.drawing().hasText());
         things.all.push_back({&shape, former.part, shape.frame().size().toSize(),
                               former.part == Part::Fill && isLargeArea(shape),
                               former.part == Part::Line && !shape.fill() && !ground.empty(), former.contrast, ground,
@@ -246,8 +248,10 @@ void SharedColors::keep()
                 const auto& moving = staysRather(*one) < staysRather(*other) ? one : other;
                 takeFreeAccent(moving->first, moving->second);
             }
-    for (auto& [former, things] : m_kinds)
+    for (auto& [former, things] : m_kinds) {
         strengthen(things);
+        brighten(things);
+    }
     for (const Stretch& words : m_stretches)
         follow(words);
 }
@@ -436,6 +440,33 @@ void SharedColors::strengthen(Things& things)
                 recolor(thing, shade);
         return;
     }
+}
+
+// Signs in the shade of a band, which is for white letters, are dull on a dark page.
+void SharedColors::brighten(Things& things)
+{
+    constexpr double step = 0.1;
+    constexpr float clear = 4;
+    const auto isOnPage = [&](const Thing& one) {
+        return std::ranges::any_of(one.ground, [&](QRgb below) { return differenceBetween(below, *m_page) <= alike; });
+    };
+    const auto isDull = [&](const Thing& one) {
+        return one.part != Part::Words && !one.isLarge && isColored(one.now) && one.color.brightness() < 0 &&
+               one.formerContrast >= drawing::visibleContrast &&
+               drawing::contrast(*m_page, one.now) < drawing::visibleContrast && isOnPage(one);
+    };
+    if (!m_page || things.bearLightWords ||
+        drawing::contrast(*m_page, 0xFFFFFFFF) < drawing::contrast(*m_page, 0xFF000000))
+        return;
+    const auto dull = std::ranges::find_if(things.all, isDull);
+    if (dull == things.all.end())
+        return;
+    Color shade = dull->color;
+    while (shade.brightness() < 0 && drawing::contrast(*m_page, shade.toRgb(m_theme)) < clear)
+        shade.setBrightness(std::min(0.0, shade.brightness() + step));
+    for (Thing& thing : things.all)
+        if (isDull(thing))
+            recolor(thing, shade);
 }
 
 void SharedColors::recolor(Things& things, const Color& color)

@@ -50,7 +50,8 @@ public:
 
     SharedColors(const drawing::SchemeColorInterpreter& theme, const std::optional<QRgb>& page);
 
-    void add(Shape& shape, const std::vector<Former>& parts, const std::vector<QRgb>& ground);
+    void add(Shape& shape, const std::vector<Former>& parts, const std::vector<QRgb>& ground,
+             bool bearsLightWords = false);
     void keep();
 
 private:
@@ -68,6 +69,7 @@ private:
     struct Things {
         bool isOfTheme = false;
         bool isSignal = false; // in red or green, which stays
+        bool bearLightWords = false;
         std::vector<Thing> all;
     };
 
@@ -85,6 +87,7 @@ private:
     void takeFreeAccent(QRgb former, Things& things);
     bool isFaint(const Thing& line, QRgb color) const;
     void strengthen(Things& things);
+    void brighten(Things& things);
     void follow(const Stretch& words);
     void recolor(Things& things, const drawing::Color& color);
     void recolor(Thing& thing, const drawing::Color& color);

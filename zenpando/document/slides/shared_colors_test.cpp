@@ -146,3 +146,23 @@ TEST(SharedColors, greyArrowsStandOutOnADarkPageAsWell)
     ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
     EXPECT_GE(drawing::contrast(lineOf(arrow).toRgb(), navy), 0.7f * drawing::contrast(grey, 0xFFFFFFFF));
 }
+
+TEST(SharedColors, signsWithoutWhiteLettersAreBrighterOnADarkPage)
+{
+    constexpr QRgb night = 0xFF0F172A;
+    for (const bool bearsLetters : {false, true}) {
+        Deck made = deck().slide();
+        Shape& page = *made.on(1).background().item(1);
+        page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+        Shape& sign = made.shape().at(100, 100, 80, 80).fill(Color::fromRgb(0xFFC4161C)).lastShape();
+        if (bearsLetters)
+            sign.textFrame().textRange().setText("112");
+        const ShapeContrasts before(made.on(1));
+        Color shade = accent(1);
+        shade.setBrightness(-0.6);
+        sign.setFill(Fill::solid(shade));
+        page.setFill(Fill::solid(Color::fromRgb(night)));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        EXPECT_EQ(sign.fill().color().brightness() > -0.5, !bearsLetters);
+    }
+}

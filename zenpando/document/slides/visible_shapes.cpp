@@ -861,12 +861,32 @@ std::optional<Color> bearingColor(const Color& color, const Look& before, float 
     return contrast(result) >= needed ? std::optional(result) : std::nullopt;
 }
 
+// Such as the walls around a floor: another box covers most of it.
+bool isRim(const Shape& shape)
+{
+    constexpr double least = 0.7;
+    const QRectF frame = shape.frame();
+    const DrawingShapes leaves = collectSlideShapes(shape.page().shapes(), Collect::Leaves);
+    return std::any_of(std::ranges::find(leaves, &shape.drawing()), leaves.end(), [&](drawing::AbstractShape* other) {
+        const QRectF inner = other->api().frame();
+        return &other->api() != &shape && isShown(other->api()) && other->api().fill().kind() == FillType::Solid &&
+               other->api().fill().transparency() <= 0 && frame.contains(inner) &&
+               inner.width() * inner.height() > least * frame.width() * frame.height();
+    });
+}
+
 // A black card on a page that has turned as dark, or a white box on one as light, stands out from it a little.
 void raiseCard(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
 {
-    constexpr float onDark = 1.4f, onLight = 1.12f;
+    constexpr float onDark = 1.4f, onLight = 1.12f, ofRim = 3;
     const Color plain = colorThatHides(ground, reader);
     const bool isOnDark = reader.isDark(plain);
+    if (const auto grey = isOnDark && !before.isColored && isRim(shape)
+                              ? colorThatShows(false, ground, reader, ofRim, ofRim)
+                              : std::nullopt) {
+        shape.setFill(recolored(shape.fill(), *grey));
+        return;
+    }
     if (!before.isColored && before.isLighter != isOnDark && (isOnDark || isBox(shape)) &&
         before.ground == Look::NoGround && shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0 &&
         !shape.drawing().effects().outerShadow)
@@ -1233,7 +1253,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         keepOpenLine(shape, former, reader);
         keepMarks(shape, former, ground, reader);
         if (!former.pointer && !ofLogos.contains(shape.id()))
-            shared.add(shape, before.partsOf(shape.id()), ground);
+            shared.add(shape, before.partsOf(shape.id()), ground, words.light > 0);
     });
     shared.keep();
     for (const OwnColors& colors : own)

@@ -590,6 +590,26 @@ TEST(VisibleShapes, theLineFromADrawingToItsNameIsSeenOnThePage)
     }
 }
 
+TEST(VisibleShapes, blackWallsAroundAWhiteFloorStandOutOnADarkPage)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = *slide.background().item(1);
+    page.setFill(Fill::solid(white));
+    Shape& walls = made.shape().at(115, 122, 600, 300).fill(Color::fromRgb(0xFF222222)).lastShape();
+    walls.lineFormat().setVisible(false);
+    made.shape().at(130, 137, 570, 270).fill(white);
+    const ShapeContrasts before(slide);
+    const QRgb night = 0xFF101830;
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    page.setFill(Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    const QRgb now = walls.fill().color().toRgb(slide.themeAgent().interpreter());
+    EXPECT_GE(drawing::contrast(now, night), 3);
+    EXPECT_GE(drawing::contrast(now, 0xFFFFFFFF), 3);
+}
+
 TEST(VisibleShapes, blackLinesThatMeetAndBlackCardsStandOutOnADarkPage)
 {
     Deck made = deck().slide();

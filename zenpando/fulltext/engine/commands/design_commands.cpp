@@ -267,6 +267,8 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         regainIcons(former, *slide());
         if (const HRESULT whole = regainCrops(former, *slide()); failed(whole))
             return whole;
+        if (const HRESULT hidden = theme_template::hideOrnamentsBelowPictures(*slide(), former); failed(hidden))
+            return hidden;
     }
     if (!losesContent(former, *slide())) {
         const HRESULT brought = bringSidePanel(former, *slide());

@@ -7,6 +7,8 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/template/slide/title_place.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -115,6 +117,18 @@ bool isAlongSide(const QRectF& frame, const QSizeF& page)
 {
     constexpr double most = 0.75;
     return frame.width() > most * page.width() || frame.height() > most * page.height();
+}
+
+// It belongs to the words, whatever else the page shows.
+bool isRuleOfTitle(const QRectF& frame, _Slide& slide)
+{
+    constexpr double thickest = 8, slim = 5, near = 12; // points, times as long as thick, points
+    const Shape* title = titleOf(slide);
+    if (!title || frame.height() > thickest || frame.width() < slim * frame.height())
+        return false;
+    const QRectF words = shapeWordBounds(*title);
+    return frame.top() > words.center().y() && frame.top() < words.bottom() + words.height() &&
+           (std::abs(frame.left() - words.left()) < near || std::abs(frame.center().x() - words.center().x()) < near);
 }
 
 // From the lowest to the highest. None where they can't go: with them a panel, a logo or words would.
@@ -231,13 +245,15 @@ public:
     {
         constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
         constexpr int fewestPixels = 4, touching = 2;
+        constexpr double scrap = 20; // pixels; a dot that looks out from behind a photo
         if (m_isBeside)
             return false;
         Sheet alone(m_slide.size());
         for (const Ornament& one : figure)
             alone.add(*one.shape, m_slide);
         const auto [all, covered] = alone.coveredBy(m_drawings);
-        return (covered < (1 - least) * all && alone.coveredBy(m_drawings, touching).second > least * all) ||
+        return (all - covered > std::min(least * all, scrap) &&
+                alone.coveredBy(m_drawings, touching).second > least * all) ||
                alone.coveredBy(m_logos).second > fewestPixels ||
                (all < largestAtRim * alone.pixelCount() && covered < least * all &&
                 alone.coveredBy(m_words).second > fewestPixels);
@@ -327,6 +343,24 @@ HRESULT showHiddenOrnaments(_Slide& slide)
     return failed(code) ? code : slide.setDisplayMasterShapes(true);
 }
 
+HRESULT hideOrnamentsBelowPictures(_Slide& slide, _Slide& former)
+{
+    std::vector<QRectF> kept, ofDesign;
+    std::vector<Shape*> art;
+    for (Shape* shape : slide.shapes().range()) {
+        const bool isKept = former.shapes().findById(shape->id()) || shape->tags().contains(theme_color::keptLogoTag);
+        if (shape->drawing().isPicture() || shape->fill().hasBlip())
+            (isKept ? kept : ofDesign).push_back(seenFrame(*shape));
+        else if (!isKept && !shape->drawing().hasText())
+            art.push_back(shape);
+    }
+    std::erase_if(art, [&](Shape* shape) {
+        const auto isOn = [frame = seenFrame(*shape)](const QRectF& picture) { return picture.intersects(frame); };
+        return std::ranges::none_of(kept, isOn) || std::ranges::any_of(ofDesign, isOn);
+    });
+    return art.empty() ? S_FALSE : hideOrnamentsInTheWay(slide, ShapeRange(art));
+}
+
 HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
 {
     const Ornaments behind = ornamentsBehind(slide);
@@ -348,7 +382,9 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
         return !leaves(one) && isAlongSide(one.frame, slide.size());
     };
     if (2 * areaOf(leaving) > areaOf(shapesOf(all)) && std::ranges::none_of(all, staysAlongSide))
-        leaving = shapesOf(all);       // the rest would be a scrap
+        for (const Ornament& one : all) // the rest would be a scrap
+            if (!leaves(one) && !isRuleOfTitle(one.frame, slide))
+                leaving.push_back(one.shape);
     const TextContrasts before(slide); // words on them have colours that suit them
     std::vector<QRectF> places;
     for (const Ornament& one : all)

@@ -14,6 +14,10 @@ namespace theme_template
 // are. S_FALSE where all can stay. Stands inside the caller's step.
 HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art = {});
 
+// The same where a design's page has art and pictures of its own, which suit each other: only art that lies below the
+// pictures which the slide had before.
+HRESULT hideOrnamentsBelowPictures(_Slide& slide, _Slide& former);
+
 // For a slide that takes another design, which shows its own or none. S_FALSE where none were hidden.
 HRESULT showHiddenOrnaments(_Slide& slide);
 

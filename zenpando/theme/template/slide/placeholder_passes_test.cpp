@@ -1,3 +1,4 @@
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -211,6 +212,39 @@ TEST(Ornaments, leaveAPhotoInAWideRing)
     made.picture(plainImage(Qt::darkGreen)).at(600, 200, 340, 100);
     EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
     EXPECT_EQ(slide.displayMasterShapes(), TriFalse);
+}
+
+TEST(Ornaments, dontLookOutFromBehindAPhotoAndLeaveTheRuleOfTheTitle)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Welcome");
+    title.setFrame({72, 112, 400, 100});
+    Shape* disc = slide.layout()->shapes().addShape("ellipse", 570, 20, 500, 500);
+    disc->setFill(drawing::Fill(drawing::FillType::None));
+    slide.layout()->shapes().addShape("ellipse", 562, 140, 16, 16);
+    const QSizeF rule =
+        slide.layout()->shapes().addShape("rect", 72, BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), 56, 4)->frame().size();
+    made.picture(plainImage(Qt::darkGreen)).at(570, 0, 390, 540);
+    EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+    EXPECT_EQ(slide.displayMasterShapes(), TriFalse);
+    ASSERT_EQ(slide.shapes().count(), 3);
+    EXPECT_TRUE(std::ranges::any_of(slide.shapes().range(), [&](Shape* one) { return one->frame().size() == rule; }));
+}
+
+TEST(Ornaments, ofADesignLeaveTheLogoThatStoodThere)
+{
+    Deck made = deck().slide().slide();
+    _Slide& slide = made.on(2);
+    slide.shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), QRectF(58, 43, 79, 79));
+    Deck before = deck().slide();
+    before.picture(plainImage(Qt::darkRed)).at(58, 43, 79, 79);
+    Shape* emblem = slide.shapes().addShape("ellipse", 50, 40, 56, 56);
+    Shape* apart = slide.shapes().addShape("ellipse", 800, 400, 56, 56);
+    EXPECT_EQ(hideOrnamentsBelowPictures(slide, before.on(1)), S_OK);
+    EXPECT_TRUE(emblem->isFree());
+    EXPECT_FALSE(apart->isFree());
 }
 
 TEST(Ornaments, leaveTheWordsThatStoodOnThemReadable)
