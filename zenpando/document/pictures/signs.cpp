@@ -130,6 +130,17 @@ bool isBanner(const Shape& shape)
            shape.rotation() == 0 && showsSign(shape);
 }
 
+bool isDrawnLine(const Shape& shape)
+{
+    constexpr double narrowest = 0.8, highest = 0.05; // of the page
+    const QSizeF page = shape.page().size();
+    const QRectF frame = shape.frame();
+    const drawing::PictureAtomPtr atom =
+        shape.drawing().isPicture() ? shape.drawing().picture().blip().blipAtom() : nullptr;
+    return atom && frame.width() >= narrowest * page.width() && frame.height() < highest * page.height() &&
+           isSeeThrough(smallCopyOf(*atom)) && !isSoft(shape);
+}
+
 bool isSoft(const Shape& picture)
 {
     constexpr double few = 0.03;

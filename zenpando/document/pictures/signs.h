@@ -18,6 +18,9 @@ bool isBanner(const Shape& shape);
 // Opaque, at two edges of the page: art may go on behind it.
 bool fillsCorner(const Shape& picture);
 
+// Across the page, as if by a pencil; no strip of colour.
+bool isDrawnLine(const Shape& shape);
+
 // Nothing on it has a clear edge, nor has it one itself.
 bool isSoft(const Shape& picture);
 

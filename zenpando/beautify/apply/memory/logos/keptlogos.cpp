@@ -504,9 +504,14 @@ KeptLogos::KeptLogos(_Slide& slide)
     const DrawingShapes drawn = isOfOurDesign ? DrawingShapes() : findDrawnLogos(slide);
     forEachPage(slide, [&](SlideBase& page) {
         m_pages.push_back(&page);
-        for (drawing::AbstractShape* leaf :
-             &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves))
-            if (const Shape& shape = leaf->api(); isShown(shape) && names(shape) && !isKnown(pictureOf(*leaf)) &&
+        const DrawingShapes leaves =
+            &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves);
+        const bool hasLogo = std::ranges::any_of(leaves, [&](const auto* leaf) { return names(leaf->api()); });
+        const auto goesAlong = [&](const Shape& shape) { // a pencil and its line are one drawing
+            return names(shape) || (hasLogo && !isOfOurDesign && isDrawnLine(shape));
+        };
+        for (drawing::AbstractShape* leaf : leaves)
+            if (const Shape& shape = leaf->api(); isShown(shape) && goesAlong(shape) && !isKnown(pictureOf(*leaf)) &&
                                                   std::ranges::find(drawn, leaf) == drawn.end())
                 m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide), false,
@@ -532,8 +537,10 @@ KeptLogos::KeptLogos(_Slide& slide)
             if (isShown(leaf->api()) && isWholeGround(*leaf))
                 addMarks(*leaf->picture().blip().blipAtom(), leaf->api().frame());
     });
-    for (Logo& logo : m_logos)
+    for (Logo& logo : m_logos) {
         logo.wordsBelow = wordsBelow(logo.frame, slide);
+        logo.title = wordsOfTitle(slide) & logo.frame;
+    }
 }
 
 DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
@@ -789,6 +796,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             if (!logo.words.isEmpty() || !logo.tables.isEmpty())
                 copy->zOrder(Shape::ToBack);
             restoreWordsOn(logo, *place, slide);
+            if (isWide)
+                keepTitleOn(logo.title, slide);
             if (!failed(code) && isWide)
                 code = theme_color::colorArtPicture(*copy);
             return failed(code) ? code : copy->tags().add(theme_color::keptLogoTag, mark);

@@ -51,6 +51,7 @@ private:
         bool fillsCorner = false;
         BannerPanels panels;
         QString wordsBelow; // that begin where it does
+        QRectF title;       // its words, where they stand on the picture
     };
     struct Words {
         QString text;

@@ -34,6 +34,30 @@ TEST(KeptLogos, aSquareInTheCornerStaysThereOnTheBarOfAnotherLook)
     EXPECT_EQ(theme_template::hideOrnamentsInTheWay(slide), S_FALSE) << "the bar goes on behind it";
 }
 
+TEST(KeptLogos, aDrawnLineGoesAlongWithThePencilThatDrewIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasPencil : {true, false}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+        CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(other);
+        QImage line(900, 18, QImage::Format_ARGB32);
+        line.fill(Qt::transparent);
+        for (int x = 0; x < line.width(); ++x)
+            for (int y = 0; y < 5; ++y)
+                line.setPixelColor(x, 6 + y + int(3 * std::sin(x / 9.0)), Qt::darkRed);
+        slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(line), QRectF(20, 490, 920, 18));
+        if (hasPencil)
+            slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)),
+                                                QRectF(870, 20, 60, 60));
+        ASSERT_EQ(moveTo(*other, slide), S_OK);
+        EXPECT_EQ(slide.shapes().count(), hasPencil ? 2 : 0);
+    }
+}
+
 TEST(KeptLogos, aDiscInTheColourOfThePageThatCutsAMoonIsNoPartOfIt)
 {
     const TestRuntime runtime;

@@ -51,3 +51,38 @@ void keepTitleOff(const QRectF& logo, _Slide& slide)
         });
     }
 }
+
+static Shape* shownTitleOf(_Slide& slide)
+{
+    const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    const auto title = std::ranges::find_if(
+        shapes, [](const Shape* shape) { return shape->isTitle() && isShown(*shape) && shape->rotation() == 0; });
+    return title == shapes.end() ? nullptr : *title;
+}
+
+QRectF wordsOfTitle(_Slide& slide)
+{
+    const Shape* title = shownTitleOf(slide);
+    return title ? shapeWordBounds(*title) : QRectF();
+}
+
+void keepTitleOn(const QRectF& formerWords, _Slide& slide)
+{
+    constexpr double smallest = 0.7; // of its letters
+    Shape* title = formerWords.isEmpty() ? nullptr : shownTitleOf(slide);
+    if (!title || shapeWordBounds(*title).isEmpty())
+        return;
+    slide.presentation().transactionTool().change([&] {
+        if (const double share = formerWords.width() / shapeWordBounds(*title).width(); share < 1) {
+            Font letters = title->textFrame().textRange().font();
+            letters.setSize(float(std::max(smallest, share) * letters.size()));
+            title->drawing().textBody()->layoutNow();
+        }
+        title->setFrame(title->frame().translated(0, formerWords.bottom() - shapeWordBounds(*title).bottom()));
+        const QRectF words = shapeWordBounds(*title);
+        const bool isAlone = std::ranges::all_of(slide.shapes().range(), [&](Shape* other) {
+            return other == title || !other->drawing().hasText() || !shapeWordBounds(*other).intersects(words);
+        });
+        return isAlone ? S_OK : E_FAIL;
+    });
+}

@@ -8,3 +8,9 @@ class _Slide;
 // Inside the caller's step: where its words would touch the logo, the title ends before it. Not where that would cost
 // words or much of its width, or break a line.
 void keepTitleOff(const QRectF& logo, _Slide& slide);
+
+QRectF wordsOfTitle(_Slide& slide); // empty without one
+
+// The same for a wide picture that bore the title, as a drawn line or a ribbon does: its words are as high as they
+// were, and no wider. Not where other words stand there now.
+void keepTitleOn(const QRectF& formerWords, _Slide& slide);

@@ -36,3 +36,19 @@ TEST(TitleBesideLogo, endsBeforeItWhereItsWordsHaveRoom)
         EXPECT_EQ(title.frame().center().x() == place.center().x(), alignment == AlignCenter || !givesWay);
     }
 }
+
+TEST(TitleBesideLogo, standsAsHighOnAWidePictureAsItDidUnlessOthersStandThere)
+{
+    for (const bool isTaken : {false, true}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Beans");
+        title.setFrame({60, 100, 600, 60});
+        const QRectF former = wordsOfTitle(made.on(1));
+        title.setFrame({60, 200, 600, 60});
+        if (isTaken)
+            made.textBox("The orchard").at(60, 100, 600, 60);
+        ASSERT_EQ(made.tool().change([&] { return keepTitleOn(former, made.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(title.frame().top(), isTaken ? 200 : 100, 1);
+    }
+}
