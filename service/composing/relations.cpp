@@ -334,6 +334,7 @@ private:
     // Neither its ends nor its middle are where they were beside those of the picture.
     bool leavesPlaceAt(const Pair& label, const Pair& picture, Side side) const
     {
+        constexpr double widest = 1.2; // by its picture; others speak of more than that
         const bool isAcross = side == Above || side == Below;
         const auto awayOf = [&](const QRectF& words, const QRectF& shown) {
             const QPointF before = words.topLeft() - shown.topLeft(),
@@ -344,7 +345,8 @@ private:
         const auto [nowBefore, nowBehind] = awayOf(label.now->box, picture.now->box);
         const double moved = std::min({std::abs(nowBefore - before), std::abs(nowBehind - behind),
                                        std::abs(nowBefore + nowBehind - before - behind) / 2});
-        return side != On && moved > std::max(m_outOfLine, label.now->height / 2);
+        return side != On && label.was->box.width() < widest * picture.was->box.width() &&
+               moved > std::max(m_outOfLine, label.now->height / 2);
     }
 
     // "Yes" and "no" beside the arrows of a tree.

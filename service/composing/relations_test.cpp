@@ -238,6 +238,19 @@ TEST(Relations, knowACaptionOfTwoLinesThatComesBelowAnotherPicture)
     EXPECT_EQ(was.tornIn(now).moved, QSet<int>({other, second}));
 }
 
+TEST(Relations, letWordsAboveSeveralPicturesGoAside)
+{
+    Page before = captionedPictures();
+    before.painted.lines.remove(second);
+    for (const double wide : {80, 320}) {
+        before.painted.lines[caption] = {{{{100, 80}, QSizeF(wide, 18)}, "Seeds that we have found"}};
+        Page after = before;
+        after.content.shapes[0].box.translate(-40, 0);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).moved.isEmpty(), wide > 80) << wide;
+    }
+}
+
 TEST(Relations, knowAPanelThatCutsThroughThings)
 {
     const auto isSpoiltBy = [](const QRectF& panel) {

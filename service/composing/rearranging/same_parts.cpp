@@ -1,6 +1,7 @@
 #include "service/composing/effects.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/rearranging/same_parts_cards.h"
+#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -270,11 +271,22 @@ static bool leaveWordsOfTheirRow(const SameParts& found)
     });
 }
 
+// A formula with a ground of its own, which would show on a card.
+static bool haveWritingOnPaper(const Drawing& drawing, const SameParts& found)
+{
+    return std::any_of(found.parts.begin(), found.parts.end(), [&](const Part& part) {
+        return std::any_of(part.figures.begin(), part.figures.end(), [&](int figure) {
+            return drawing.isWriting(figure) && !drawing.order.subjectOf(drawing.at(figure)).isSeeThrough;
+        });
+    });
+}
+
 bool Drawing::laySameParts(Heights& heights)
 {
     const std::optional<SameParts> found = findSameParts(*this);
-    const std::optional<PartCards> cards =
-        found && !leaveWordsOfTheirRow(*found) ? cardsFor(*this, *found) : std::nullopt;
+    const std::optional<PartCards> cards = found && !leaveWordsOfTheirRow(*found) && !haveWritingOnPaper(*this, *found)
+                                               ? cardsFor(*this, *found)
+                                               : std::nullopt;
     if (cards)
         Setter(*this, heights, *cards).run();
     return cards.has_value();

@@ -4,6 +4,8 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <QBuffer>
+
 namespace
 {
 
@@ -80,6 +82,37 @@ TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)
         }
         const Work work = arranged(file);
         EXPECT_EQ(work.outcome == Work::Done, second == 90) << work.problem.toStdString();
+    }
+}
+
+TEST(SameParts, leaveFormulasOnThePageWhereTheirGroundWouldShowOnCards)
+{
+    for (const QColor& ground : {QColor(Qt::transparent), QColor(Qt::white)}) {
+        SlideFile file = sampleSlide(Photo);
+        pugi::xml_node tree = file.shapeTree(), picture;
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.kind == SlideShape::Kind::Picture)
+                picture = shape.node;
+            else if (shape.placeholder != "title")
+                tree.remove_child(shape.node);
+        QImage formula(660, 90, QImage::Format_ARGB32);
+        formula.fill(ground);
+        for (int letter = 0; letter < 12; ++letter)
+            for (int y = 25; y < 65; ++y)
+                for (int x = 30; x < 40; ++x)
+                    formula.setPixelColor(x + 50 * letter, y, Qt::black);
+        QByteArray png;
+        QBuffer buffer(&png);
+        formula.save(&buffer, "PNG");
+        set(pictureFill(picture).child("a:blip"), "r:embed", file.addPicture(png));
+        for (int i = 0; i < 2; ++i) {
+            const pugi::xml_node copy = tree.insert_copy_after(picture, picture);
+            set(copy.first_child().child("p:cNvPr"), "id", sign + i);
+            setBox(copy, {120, 200 + 110.0 * i, 220, 30});
+            appendTextBox(tree, text + i, "Text", {120, 234 + 110.0 * i, 220, 22}, {11}, "It reacts completely");
+        }
+        tree.remove_child(picture);
+        EXPECT_EQ(arranged(file).outcome == Work::Done, ground != QColor(Qt::white)) << ground.alpha();
     }
 }
 
