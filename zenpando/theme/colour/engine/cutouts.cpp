@@ -53,6 +53,7 @@ private:
     int m_width;
     std::vector<char> m_isThing; // row by row
     std::vector<int> m_pieces; // how large they are
+    int m_shadow = 0;          // its pixels
 };
 
 // Light grey that changes slowly.
@@ -76,7 +77,10 @@ void Cutout::takeSurroundingsAway()
         if (const int x = at % m_width, y = at / m_width;
             (x == 0 || y == 0 || x == m_width - 1 || y == m_picture.height() - 1) && isWhite(at))
             reachesRim[size_t(areas.numbers[size_t(at)])] = true;
-    std::ranges::transform(areas.numbers, m_isThing.begin(), [&](int area) { return !reachesRim[size_t(area)]; });
+    for (int at = 0; at < int(isGround.size()); ++at) {
+        m_isThing[size_t(at)] = !reachesRim[size_t(areas.numbers[size_t(at)])];
+        m_shadow += !m_isThing[size_t(at)] && !isWhite(at);
+    }
 }
 
 // What files that lose details leave on white, and the corners of soft edges.
@@ -115,13 +119,15 @@ bool Cutout::isWhole() const
 {
     constexpr size_t most = 8;                           // pieces; words have more
     constexpr double nearlyAll = 0.9;                    // of a drawing; logos have a few letters beside a sign
+    constexpr double someShadow = 0.01;                  // of the picture
     constexpr double smallest = 0.05, leastGround = 0.1; // of the picture
     constexpr double nearlyEverywhere = 0.9;
     constexpr int reach = 2;
     const double all = std::accumulate(m_pieces.begin(), m_pieces.end(), 0.0);
     const double share = all / double(m_isThing.size());
     if (m_pieces.size() > most || share < smallest || share > 1 - leastGround ||
-        (*std::ranges::max_element(m_pieces) < nearlyAll * all && !isPhoto(m_picture)))
+        (*std::ranges::max_element(m_pieces) < nearlyAll * all && m_shadow < someShadow * double(m_isThing.size()) &&
+         !isPhoto(m_picture)))
         return false;
     const std::vector<int> edge = this->edge();
     const auto sharp = std::ranges::count_if(edge, [&](int at) {

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 
 #include "zenpando/beautify/apply/memory/colours/written_colors.h"
+#include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
@@ -195,6 +196,7 @@ HRESULT takeGroundOfMaster(SlideBase& page)
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
     constexpr double most = 0.6, largePicture = 0.25, largeContent = 0.6;
+    const bool mayBeLarger = hasWordsBesidePhoto(slide);
     bool hasPaper = false;
     const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };
     if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
@@ -204,7 +206,7 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
             if (const auto picture = shareOfPage(leaf->api()) > (page == &slide ? largeContent : largePicture)
                                          ? pictureOf(*leaf)
                                          : nullptr)
-                if (!isSeeThrough(smallCopyOf(*picture)) && !(page != &slide && standsOnPage(*leaf))) {
+                if (!isSeeThrough(smallCopyOf(*picture)) && !(page == &slide ? mayBeLarger : standsOnPage(*leaf))) {
                     if (page != &slide || !isPlain(leaf->isPicture() ? leaf->picture() : leaf->api().fill()))
                         return false;
                     hasPaper = true;
@@ -338,8 +340,11 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         }
         if (const HRESULT done = m_isDark ? darkenSheetsOf(plain) : S_OK; failed(done))
             return done;
-        for (_Slide* slide : plain)
+        for (_Slide* slide : plain) {
             theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
+            if (const HRESULT done = !m_isDark && hasWordsBesidePhoto(*slide) ? colorStrip(*slide) : S_OK; failed(done))
+                return done;
+        }
         return papers.putBack();
     });
     for (const auto& [former, own] : designs)
