@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
@@ -710,9 +711,13 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
         if (_Slide* slide = presentation.findSlideById(id); slide && std::ranges::find(slides, slide) == slides.end())
             kept.push_back({m_copies->findSlideById(m_ids.value(id)), slide});
     alignTitlesAgain(kept);
-    for (const SlideBeforeAndNow& slide : kept)
-        if (const HRESULT code = bringSidePanel(*slide.former, *slide.now); failed(code))
+    for (const SlideBeforeAndNow& slide : kept) {
+        HRESULT code = bringSidePanel(*slide.former, *slide.now);
+        if (succeeded(code))
+            code = colorBareStrip(*slide.now);
+        if (failed(code))
             return code;
+    }
     if (slides.empty())
         return S_FALSE;
     const std::vector<_Master*> known = presentation.designs().masters();

@@ -56,22 +56,23 @@ private:
     int m_shadow = 0;          // its pixels
 };
 
-// Light grey that changes slowly.
 bool Cutout::isShadow(int at) const
 {
-    constexpr int mostColor = 12, darkest = 120, step = 8; // of 255
-    const auto isNear = [&](int other) { return differenceBetween(m_pixels[at], m_pixels[other]) <= step; };
-    return chromaOf(m_pixels[at]) <= mostColor && qGray(m_pixels[at]) >= darkest &&
-           (at % m_width == 0 || isNear(at - 1)) && (at < m_width || isNear(at - m_width));
+    constexpr int mostColor = 12, darkest = 120; // of 255
+    return chromaOf(m_pixels[at]) <= mostColor && qGray(m_pixels[at]) >= darkest;
 }
 
+// White, and light grey that is reached from it without a sharp edge.
 void Cutout::takeSurroundingsAway()
 {
+    constexpr int step = 8; // of 255
     std::vector<char> isGround(m_isThing.size());
     for (int at = 0; at < int(isGround.size()); ++at)
         isGround[size_t(at)] = isWhite(at) || isShadow(at);
-    const PixelAreas areas = areasOf(
-        m_picture.size(), [&](int one, int other) { return isGround[size_t(one)] == isGround[size_t(other)]; });
+    const PixelAreas areas = areasOf(m_picture.size(), [&](int one, int other) {
+        return isGround[size_t(one)] == isGround[size_t(other)] &&
+               (!isGround[size_t(one)] || differenceBetween(m_pixels[one], m_pixels[other]) <= step);
+    });
     std::vector<char> reachesRim(areas.sizes.size());
     for (int at = 0; at < int(isGround.size()); ++at)
         if (const int x = at % m_width, y = at / m_width;

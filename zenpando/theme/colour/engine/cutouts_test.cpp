@@ -30,7 +30,7 @@ TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
     painter.drawEllipse(50, 260, 300, 100);
     painter.fillRect(120, 80, 160, 240, QColor(0x202228));
     painter.fillRect(160, 200, 60, 40, Qt::white); // a cup in it
-    painter.fillRect(300, 80, 60, 160, QColor(0xC03030));
+    painter.fillRect(300, 80, 60, 160, QColor(0x909090));
     painter.end();
 
     const QImage cutout = cutOutOfWhite(picture);
@@ -38,7 +38,7 @@ TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
     ASSERT_FALSE(cutout.isNull());
     EXPECT_EQ(cutout.pixel(140, 100), 0xFF202228);
     EXPECT_EQ(cutout.pixel(180, 220), 0xFFFFFFFF);
-    EXPECT_EQ(cutout.pixel(330, 100), 0xFFC03030) << "its other part";
+    EXPECT_EQ(cutout.pixel(330, 100), 0xFF909090) << "its other part";
     EXPECT_EQ(cutout.pixel(118, 200), 0xFFFFFFFF) << "the line";
     EXPECT_EQ(cutout.pixel(60, 60), 0U);
     EXPECT_EQ(cutout.pixel(100, 310), 0U) << "the shadow";

@@ -2,6 +2,8 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -12,12 +14,37 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 
+#include <QRegion>
+
 #include <algorithm>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
+
+// But for its photos and words.
+static bool isWhite(_Slide& slide)
+{
+    constexpr int nearlyWhite = 245; // of 255
+    constexpr double few = 0.01;     // a thin line
+    const QImage seen = drawing::paintSlide(slide, (slide.size() / 4).toSize(), {.paintsText = false});
+    const double scale = seen.width() / slide.size().width();
+    QRegion rest = seen.rect();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->isPicture() && isShown(leaf->api())) {
+            const QRectF photo = seenFrame(leaf->api());
+            rest -= QRectF(photo.topLeft() * scale, photo.size() * scale).toAlignedRect();
+        }
+    int all = 0, others = 0;
+    for (const QRect& part : rest)
+        for (int y = part.top(); y <= part.bottom(); ++y)
+            for (int x = part.left(); x <= part.right(); ++x, ++all)
+                others += qGray(seen.pixel(x, y)) < nearlyWhite;
+    return all > 0 && others <= few * all;
+}
 
 bool hasWordsBesidePhoto(_Slide& slide)
 {
@@ -44,16 +71,40 @@ bool hasWordsBesidePhoto(_Slide& slide)
     return largest > large && letters > 0 && letters <= fewLetters;
 }
 
+// The one that is seen most in the art of its page, even below the photo, and bears white words.
+static std::optional<Color> strongColorOf(_Slide& slide)
+{
+    constexpr int near = 24; // of 255
+    const QImage art = drawing::paintSlide(slide, (slide.size() / 4).toSize(),
+                                           {.paintsText = false, .paintsOwnShapes = false});
+    std::optional<Color> strongest;
+    int most = -1;
+    for (const Color::SchemeColor name : {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Dark2}) {
+        const QRgb color = Color(name).toRgb(slide.themeAgent().interpreter());
+        if (drawing::contrast(color, 0xFFFFFFFF) < drawing::readableContrast || !isColored(color))
+            continue;
+        int count = 0;
+        for (int y = 0; y < art.height(); ++y)
+            for (int x = 0; x < art.width(); ++x)
+                count += differenceBetween(art.pixel(x, y), color) <= near;
+        if (count > most) {
+            most = count;
+            strongest = Color(name);
+        }
+    }
+    return strongest;
+}
+
 HRESULT colorStrip(_Slide& slide)
 {
-    const auto bearsWhite = [&](Color::SchemeColor accent) {
-        return drawing::contrast(Color(accent).toRgb(slide.themeAgent().interpreter()), 0xFFFFFFFF) >=
-               drawing::readableContrast;
-    };
-    constexpr Color::SchemeColor accents[] = {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4};
-    const auto* strong = std::ranges::find_if(accents, bearsWhite);
-    if (strong == std::end(accents))
-        return S_OK;
-    const HRESULT code = slide.setFollowMasterBackground(false);
-    return failed(code) ? code : slide.background().item(1)->setFill(drawing::Fill::solid(Color(*strong)));
+    const std::optional<Color> color = strongColorOf(slide);
+    const HRESULT code = color ? slide.setFollowMasterBackground(false) : S_FALSE;
+    return color && succeeded(code) ? slide.background().item(1)->setFill(drawing::Fill::solid(*color)) : code;
+}
+
+HRESULT colorBareStrip(_Slide& slide)
+{
+    if (!hasWordsBesidePhoto(slide) || !isWhite(slide))
+        return S_FALSE;
+    return changeLook({&slide}, SlideMemory::Colors, [&] { return colorStrip(slide); });
 }

@@ -1,0 +1,59 @@
+#include "zenpando/beautify/apply/memory/covers/photo_strips.h"
+
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
+
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+
+namespace
+{
+
+Deck coverWithPhoto(QRgb strip)
+{
+    Deck made = deck().slide();
+    CustomLayout& layout = *made.on(1).layout();
+    layout.setFollowMasterBackground(false);
+    layout.background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(strip)));
+    made.picture(plainImage(QColor(0x607850))).at(0, 0, 960, 370);
+    made.textBox("Three days in the mountains").at(50, 420, 700, 50);
+    return made;
+}
+
+} // namespace
+
+TEST(PhotoStrips, goWithTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb strip : {0xFFFFFFFFU, 0xFF1F6F78U})
+        for (const bool isDark : {true, false}) {
+            Deck made = coverWithPhoto(strip);
+            _Master& look = made.on(1).design()->duplicate()->master();
+            drawing::ThemeColorScheme scheme = look.colorScheme();
+            scheme.setColor(Color::Dark1, Color::fromRgb(0xFF101830));
+            scheme.setColor(Color::Accent1, Color::fromRgb(0xFF902040));
+            ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+            if (isDark)
+                look.setColorMapping(drawing::SchemeColorMapping::dark());
+
+            ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+            const QImage page = made.painted(1);
+            const QRgb ground = page.pixel(5, page.height() - 5);
+            EXPECT_EQ(ground, isDark ? 0xFF101830 : 0xFF902040);
+            const Shape& words = made.shape(1, 2);
+            EXPECT_GE(drawing::contrast(words.textFrame().textRange().font().color().toRgb(
+                                            made.on(1).themeAgent().interpreter()),
+                                        ground),
+                      drawing::readableContrast);
+        }
+}
