@@ -364,8 +364,13 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.002; // of the page
     constexpr double mostSmaller = 0.4;
+    const auto isTextAlone = [](const Shape& shape) { // lines that it has no room for count as well
+        return shape.drawing().hasText() && !shape.fill() && !shape.line().isVisible();
+    };
     return std::ranges::any_of(now.shapes().range(), [&](Shape* shape) {
-        Shape* before = shape->isPlaceholder() || !isShown(*shape) ? nullptr : former.shapes().findById(shape->id());
+        Shape* before = shape->isPlaceholder() || !isShown(*shape) || isTextAlone(*shape)
+                            ? nullptr
+                            : former.shapes().findById(shape->id());
         const double share = before && !before->isPlaceholder() && isShown(*before) ? shareOfPage(*before) : 0;
         return share > smallest && shareOfPage(*shape) < mostSmaller * share;
     });
