@@ -6,7 +6,6 @@
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -20,6 +19,7 @@
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/fulltext/engine/commands/chart_accents.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/colour/color_values.h"
@@ -38,27 +38,6 @@ using theme_color::isAsLightAsTint;
 
 namespace
 {
-
-void resetChart(Shape& shape)
-{
-    constexpr int colourfulStyle = 10;
-    chart::Chart chart(shape);
-    const bool isOfLines = chart.mainType() == chart::Kind::Line || chart.mainType() == chart::Kind::Scatter;
-    for (chart::Element& element : chart.elements()) {
-        if (element.type() != chart::ElementType::Series)
-            continue;
-        const bool showsOnlyMarkers = isOfLines && !element.lineFill();
-        if (!showsOnlyMarkers)
-            element.setLineFill({});
-        element.setFill({});
-        if (element.hasMarker()) {
-            element.setFill({}, chart::Aspect::Marker);
-            element.setLineFill({}, chart::Aspect::Marker);
-        }
-    }
-    chart.removeChartThemeAgent();
-    chart.setStyle(colourfulStyle);
-}
 
 // Greys stay: as accents they would shout. So does what is bound already to one of several equal accents. A shade of
 // one of the colours takes the same accent.
@@ -106,6 +85,15 @@ drawing::Fill inShade(const drawing::Fill& fill, const HueShade& shade)
     color.setBrightness(shade.brightness);
     color.setTransparency(fill.transparency());
     return drawing::Fill::solid(color);
+}
+
+// A calm light colour doesn't shout in the light shade of a strong one.
+Color calm(Color shade, const QColor& former)
+{
+    if (former.isValid() && shade.brightness() > 0)
+        shade.addTransform(drawing::ColorTransform::SaturationModulate,
+                           int(std::lround(drawing::whole * former.hslSaturationF())));
+    return shade;
 }
 
 HueShade accentForWords(const drawing::Fill& fill, const QList<QColor>& colors)
@@ -202,7 +190,7 @@ void rebindTable(Table& table, const QList<QColor>& colors)
         const HueShade accent =
             isBand ? HueShade{ofTable, float(color.lightnessF())} : shadeFor(picked[i], color, colors);
         if (accent.index)
-            changeable[i]->setForeFill(inShade(picked[i], accent));
+            changeable[i]->setForeFill(drawing::Fill::solid(calm(inShade(picked[i], accent).color(), color)));
     }
     for (int row = 1; row <= table.rowCount(); ++row)
         for (int column = 1; column <= table.columnCount(); ++column)
@@ -213,7 +201,7 @@ void rebindTable(Table& table, const QList<QColor>& colors)
 void rebindShape(Shape& shape, const QList<QColor>& colors)
 {
     if (shape.hasChart())
-        return resetChart(shape);
+        return giveAccentsToChart(shape);
     if (Table* table = shape.table())
         return rebindTable(*table, colors);
     if (const HueShade fill = shadeFor(shape.fill(), shapeFillColor(&shape), colors); fill.index)
@@ -233,16 +221,11 @@ void rebindShapes(SlideBase& page, const QList<QColor>& colors)
         rebindShape(*shape, colors);
 }
 
-// A calm light band doesn't shout in the light shade of a strong colour.
 void keepCalm(Shape& shape, const QColor& former)
 {
     const drawing::Fill fill = shape.fill();
-    if (fill.kind() != FillType::Solid || !former.isValid() || fill.color().brightness() <= 0)
-        return;
-    Color color = fill.color();
-    color.addTransform(drawing::ColorTransform::SaturationModulate,
-                       int(std::lround(drawing::whole * former.hslSaturationF())));
-    shape.setFill(drawing::Fill::solid(color));
+    if (fill.kind() == FillType::Solid && fill.color().brightness() > 0)
+        shape.setFill(drawing::Fill::solid(calm(fill.color(), former)));
 }
 
 // A meadow with its trees is art as a plain band is. A logo drawn there keeps its colours. A theme that nobody has

@@ -1,0 +1,88 @@
+#include "zenpando/fulltext/engine/commands/chart_accents.h"
+
+#include "zenpando/document/base/color_contrast.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/charts/chartelements.h"
+
+#include <QColor>
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+using chart::Element;
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+const std::optional<Fill>& mainFillOf(const Element& series)
+{
+    return series.fill() ? series.fill() : series.lineFill();
+}
+
+// That can be seen on light pages and on dark ones.
+bool isPickedGrey(const Element& series)
+{
+    constexpr double darkest = 0.35, palest = 0.83;
+    const Fill fill = mainFillOf(series).value_or(Fill());
+    if (fill.kind() != drawing::FillType::Solid || fill.color().isScheme())
+        return false;
+    const QColor color = fill.color().toQColor();
+    return !BEAUTIFYDOCUMENT::isColored(color.rgb()) && color.lightnessF() >= darkest && color.lightnessF() <= palest;
+}
+
+void reset(Element& series, bool isOfLines)
+{
+    const bool showsOnlyMarkers = isOfLines && !series.lineFill();
+    if (!showsOnlyMarkers)
+        series.setLineFill({});
+    series.setFill({});
+    if (series.hasMarker()) {
+        series.setFill({}, chart::Aspect::Marker);
+        series.setLineFill({}, chart::Aspect::Marker);
+    }
+}
+
+void paint(Element& series, const Fill& fill, bool isOfLines)
+{
+    if (!isOfLines)
+        series.setFill(fill);
+    else if (series.lineFill())
+        series.setLineFill(fill);
+    if (series.hasMarker()) {
+        series.setFill(fill, chart::Aspect::Marker);
+        series.setLineFill(fill, chart::Aspect::Marker);
+    }
+}
+
+} // namespace
+
+void giveAccentsToChart(Shape& shape)
+{
+    constexpr int colourfulStyle = 10, accents = 6;
+    chart::Chart chart(shape);
+    const chart::Kind kind = chart.mainType();
+    const bool isOfLines = kind == chart::Kind::Line || kind == chart::Kind::Scatter;
+    const bool isRound = kind == chart::Kind::Pie || kind == chart::Kind::Doughnut;
+    std::vector<Element> series = chart.elements();
+    std::erase_if(series, [](const Element& element) { return element.type() != chart::ElementType::Series; });
+    const auto greys = std::ranges::count_if(series, isPickedGrey);
+    const bool keepsGreys = greys > 0 && greys < std::ssize(series);
+    std::map<QRgb, Fill> given; // by their former colours
+    for (Element& one : series) {
+        if (keepsGreys && isPickedGrey(one))
+            continue;
+        const std::optional<Fill> former = mainFillOf(one);
+        reset(one, isOfLines);
+        const bool isUnseen = isRound && one.point() < 0; // below its slices
+        if (!keepsGreys || !former || isUnseen)
+            continue; // automatic ones count the greys, too
+        const Color next(Color::SchemeColor(Color::Accent1 + int(given.size()) % accents));
+        paint(one, given.try_emplace(former->color().base().toRgb(), Fill::solid(next)).first->second, isOfLines);
+    }
+    chart.removeChartThemeAgent();
+    chart.setStyle(colourfulStyle);
+}
