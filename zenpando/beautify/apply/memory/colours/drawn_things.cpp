@@ -210,6 +210,24 @@ Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
     return signs;
 }
 
+// Small bare samples beside a map or a plan: what shares a colour with them is meant by the words there.
+Things keyTo(const Things& drawn, const std::vector<Thing>& things, const QSizeF& page)
+{
+    constexpr double largest = 0.1; // of the page's width or height
+    const auto areSame = [](const std::optional<Paint>& one, const std::optional<Paint>& other) {
+        return one && other && isPicked(one) && isColored(one->color) && one->color == other->color;
+    };
+    Things key;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.text.trimmed().isEmpty() && thing.frame.width() <= largest * page.width() &&
+            thing.frame.height() <= largest * page.height() && std::ranges::find(drawn, &thing) == drawn.end() &&
+            std::ranges::any_of(drawn, [&](const Thing* part) {
+                return areSame(thing.fill, part->fill) || (!thing.fill && areSame(thing.line, part->line));
+            }))
+            key.push_back(&thing);
+    return key;
+}
+
 } // namespace
 
 DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide)
@@ -217,6 +235,8 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     Things drawn;
     for (const Things& drawing : drawingsOf(things, slide.size()))
         drawn.insert(drawn.end(), drawing.begin(), drawing.end());
+    const Things key = keyTo(drawn, things, slide.size());
+    drawn.insert(drawn.end(), key.begin(), key.end());
     const Things flags = colored::flagsOf(things, slide);
     for (const Things& pictures : {signsOf(things, dress), colored::cloudsOf(things, slide),
                                    colored::orderingSignsOf(things, dress, slide), flags})

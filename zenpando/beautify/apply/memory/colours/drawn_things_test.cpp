@@ -106,3 +106,17 @@ TEST(DrawnThings, roadSignsKeepTheirColoursWithThoseBesideThem)
         EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(yellow)), QByteArray(form) == "octagon");
     }
 }
+
+TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 280, 280}, lawn},
+                                                   {{200, 100, 80, 280}, road},
+                                                   {{100, 200, 280, 80}, road},
+                                                   {{250, 300, 25, 50}, blue},
+                                                   {{500, 300, 40, 10}, blue}});
+    darken(made, shapes);
+    EXPECT_EQ(shapes[4]->fill(), Fill::solid(Color::fromRgb(blue)));
+}
