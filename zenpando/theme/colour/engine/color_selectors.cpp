@@ -23,12 +23,25 @@ bool isAccentOrLink(int index)
     return index >= Accent1 && index <= FollowedLink;
 }
 
-// A pale colour that was picked by hand states no brightness. It is a tint all the same, and stays one of its accent.
+// Lighter than accents are, and dull beside them.
+bool isSoft(const QColor& color)
+{
+    constexpr int light = 150;
+    constexpr double dull = 0.35;
+    return color.lightness() >= light && color.hslSaturationF() < dull;
+}
+
+// A pale or soft colour that was picked by hand states no brightness. It is a tint all the same, and stays one of its
+// accent.
 void keepPaleness(ColorData& color)
 {
-    if (const QColor shown(color.rgba);
-        color.themeIndex == NoThemeColor && isNearlyZero(color.brightness) && shown.hslHue() >= 0)
-        color.brightness = float(BEAUTIFYDOCUMENT::tintLike(shown));
+    constexpr float ofSoftOnes = 0.4f;
+    const QColor shown(color.rgba);
+    if (color.themeIndex != NoThemeColor || !isNearlyZero(color.brightness) || shown.hslHue() < 0)
+        return;
+    color.brightness = float(BEAUTIFYDOCUMENT::tintLike(shown));
+    if (isNearlyZero(color.brightness) && isSoft(shown))
+        color.brightness = ofSoftOnes;
 }
 
 // Of shapes and lines.

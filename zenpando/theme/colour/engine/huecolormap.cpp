@@ -112,6 +112,31 @@ void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<
     }
 }
 
+QRgb darkestLike(QRgb hue, const QVector<QRgb>& hues)
+{
+    QRgb darkest = hue;
+    for (const QRgb other : hues)
+        if (areOfOneFamily(hue, other) && QColor(other).lightness() < QColor(darkest).lightness())
+            darkest = other;
+    return darkest;
+}
+
+// A head in a dark grey is to lead its table still. Dark cells below a coloured head stay dark, and it with them.
+void giveDarkGreys(const SchemeColorInterpreterEx& scheme, const QVector<QRgb>& ofCells, int index, HueToIndex& result)
+{
+    const auto leading = std::ranges::find_if(ofCells, [&](QRgb hue) { return result.contains(hue); });
+    const bool isLed = leading != ofCells.end();
+    const int shared = isLed ? result[*leading].index : index;
+    bool hasDarkCells = false;
+    for (const QRgb hue : ofCells)
+        if (!result.contains(hue)) {
+            result.insert(hue, isLed ? asDark(scheme, hue, shared) : HueShade{index});
+            hasDarkCells = isLed;
+        }
+    if (hasDarkCells)
+        result[*leading] = asDark(scheme, *leading, shared);
+}
+
 } // namespace
 
 bool areOfOneFamily(QRgb one, QRgb other)
@@ -143,6 +168,12 @@ float brightnessBeside(QRgb darkest, QRgb color)
     constexpr float apart = 0.12f, palest = 0.8f;
     const float own = float(QColor(color).lightnessF()), other = float(QColor(darkest).lightnessF());
     return own - other < apart ? 0 : std::min(palest, (own - other) / (1 - other));
+}
+
+HueShade asDark(const SchemeColorInterpreterEx& scheme, QRgb color, int index)
+{
+    const double accent = QColor(scheme.rgbOfIndex(index)).lightnessF();
+    return {index, float(std::min(0.0, QColor(color).lightnessF() / accent - 1))};
 }
 
 const QVector<int>& accentOrder()
@@ -233,9 +264,12 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
         untaken.removeAll(shade.index);
     map.hueToIndex = ofStyle;
     assign(hues, untaken, all, map.hueToIndex, &scheme);
-    for (const QRgb hue : ofFills)
-        if (!map.hueToIndex.contains(hue)) // a head in a dark grey, which is to lead its table still
-            map.hueToIndex.insert(hue, {untaken.isEmpty() ? all.front() : untaken.front()});
+    // Lines around the cells may be darker, and say nothing about a head.
+    const QVector<QRgb> strong(ofFills.begin(), pale.begin());
+    for (const QRgb hue : strong)
+        if (const auto shade = map.hueToIndex.find(hue); shade != map.hueToIndex.end() && !ofStyle.contains(hue))
+            shade->brightness = brightnessBeside(darkestLike(hue, strong), hue);
+    giveDarkGreys(scheme, strong, untaken.isEmpty() ? all.front() : untaken.front(), map.hueToIndex);
     const auto isBand = [&](QRgb hue) {
         return !isOfTheme(scheme, hue) && (hue == pale.front() || areOfOneFamily(hue, pale.front()));
     };

@@ -32,6 +32,8 @@ bool areInShadeOf(QRgb ground, const TextRun& words);
 // How much lighter than the darkest of its family, where that can be seen at a glance.
 float brightnessBeside(QRgb darkest, QRgb color);
 
+HueShade asDark(const SchemeColorInterpreterEx& scheme, QRgb color, int index); // a shade of the theme's colour
+
 const QVector<int>& accentOrder();
 QVector<int> readColorOrder(const QString& templateColorScheme); // JSON; empty when it tells none
 

@@ -62,7 +62,7 @@ double areaOf(const QRectF& rectangle)
     return rectangle.width() * rectangle.height();
 }
 
-// Sections take theme colours in turn, those of one colour the same.
+// Sections take theme colours in turn, those of one colour, or in shades of it, the same.
 class DiagramColorWorker
 {
 public:
@@ -75,6 +75,7 @@ public:
     void recolour(const DiagramUnit& diagram)
     {
         const std::vector<SectionColor> colors = assignIndexes(diagram.sections);
+        m_slideHues = m_context.hueMap.hueToIndex;
         const QScopedValueRollback scope(m_context.hueMap, HueColorMap());
         changeSection(diagram.shapes, sectionColorOf(diagram.shapes), false);
         m_roleTable.clear();
@@ -120,12 +121,17 @@ private:
         QVector<QRgb> hues;
         for (const ShapeList& section : sections)
             if (const SectionColor& color = colors.emplace_back(sectionColorOf(section));
-                color.bounds.isValid() && !hues.contains(color.hue))
+                color.bounds.isValid() && std::ranges::none_of(hues, [&](QRgb one) {
+                    return one == color.hue || areOfOneFamily(one, color.hue);
+                }))
                 hues.append(color.hue);
         const QVector<int>& asked = m_context.hueMap.themeIndexes;
         const QVector<int>& indexes = asked.isEmpty() ? accentOrder() : asked;
-        for (SectionColor& color : colors)
-            color.assignedIndex = indexes[std::max(0, int(hues.indexOf(color.hue))) % indexes.size()];
+        for (SectionColor& color : colors) {
+            const auto hue = std::ranges::find_if(
+                hues, [&](QRgb one) { return one == color.hue || areOfOneFamily(one, color.hue); });
+            color.assignedIndex = indexes[hue == hues.end() ? 0 : int(hue - hues.begin()) % indexes.size()];
+        }
         return colors;
     }
 
@@ -138,9 +144,27 @@ private:
                     playRole(*shape, color, m_roleTable.value(key));
                 else
                     m_roleTable.insert(key, findRole(*shape, color));
+                changeEdge(*shape, color);
             }
             m_context.picture.addCover(*shape);
         }
+    }
+
+    // Arrows between the sections may have the same colour, and follow the slide's hues.
+    void changeEdge(Shape& shape, const SectionColor& section)
+    {
+        ShapeFillAgent agent(shape);
+        const std::optional<drawing::Fill> line = agent.getLineFill();
+        if (!line || line->kind() != drawing::FillType::Solid || line->color().isScheme())
+            return;
+        const QRgb hue = hueKey(m_context.schemeColors, makeColorData(m_context.schemeColors, line->color(), true));
+        if (hue == 0)
+            return;
+        HueToIndex hues = m_slideHues;
+        if (!hues.contains(hue))
+            hues.insert(hue, {section.assignedIndex});
+        const QScopedValueRollback scope(m_context.hueMap.hueToIndex, hues);
+        UpdateThemeColor(m_context, agent).byHueMap(FillPart::Line);
     }
 
     ElementRole findRole(Shape& shape, const SectionColor& section)
@@ -198,6 +222,7 @@ private:
 
     ChangeThemeColorContext& m_context;
     int m_defaultTextIndex;
+    HueToIndex m_slideHues;
     QHash<QString, ElementRole> m_roleTable;
 };
 

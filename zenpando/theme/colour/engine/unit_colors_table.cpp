@@ -43,10 +43,8 @@ bool isDark(const SchemeColorInterpreterEx& scheme, const std::vector<CellFillAg
 // On a dark page it would be a glaring slab in plain accents. Each shade stays as dark as it was.
 void keepDark(const SchemeColorInterpreterEx& scheme, HueToIndex& hues)
 {
-    for (auto hue = hues.begin(); hue != hues.end(); ++hue) {
-        const double accent = QColor(scheme.rgbOfIndex(hue->index)).lightnessF();
-        hue->brightness = float(std::min(0.0, QColor(hue.key()).lightnessF() / accent - 1));
-    }
+    for (auto hue = hues.begin(); hue != hues.end(); ++hue)
+        *hue = asDark(scheme, hue.key(), hue->index);
 }
 
 } // namespace
