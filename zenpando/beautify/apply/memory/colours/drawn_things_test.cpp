@@ -111,12 +111,14 @@ TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
 {
     const TestRuntime runtime;
     testApplication();
+    constexpr QRgb paper = 0xFFE6E6E6;
     Deck made = deck().slide();
-    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 280, 280}, lawn},
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 280, 280}, paper},
                                                    {{200, 100, 80, 280}, road},
                                                    {{100, 200, 280, 80}, road},
                                                    {{250, 300, 25, 50}, blue},
+                                                   {{300, 210, 50, 25}, red},
                                                    {{500, 300, 40, 10}, blue}});
     darken(made, shapes);
-    EXPECT_EQ(shapes[4]->fill(), Fill::solid(Color::fromRgb(blue)));
+    EXPECT_EQ(shapes[5]->fill(), Fill::solid(Color::fromRgb(blue)));
 }
