@@ -304,6 +304,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things);
+    m_apart = ToldApart(things);
     m_drawn = DrawnThings(things, dress, seen);
 
     std::vector<const Thing*> first;
@@ -340,6 +341,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
 {
     bringBack(m_signals, slide);
     m_ramps.keep(slide);
+    m_apart.keep(slide);
     m_oddOnes.keep(slide);
     m_paleSets.keep(slide);
     m_answers.keep(slide);

@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/pale_sets.h"
 #include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
+#include "zenpando/beautify/apply/memory/colours/told_apart.h"
 
 #include <utility>
 #include <vector>
@@ -38,5 +39,6 @@ private:
     AnswerColors m_answers;
     PaleSets m_paleSets;
     ShadeRamps m_ramps;
+    ToldApart m_apart;
     DrawnThings m_drawn;
 };

@@ -462,3 +462,33 @@ TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
         EXPECT_EQ(texts[1]->textFrame().textRange().font().color() == Color::fromRgb(warning), stay);
     }
 }
+
+TEST(SpeakingColors, theShiftsOfAPlanStayApart)
+{
+    constexpr QRgb early = 0xFFFFF2CC, late = 0xFFF8CBAD;
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool wouldBeAlike : {true, false}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(3, 1, 100, 200, 500, 200)->table();
+        std::vector<Shape*> cells;
+        for (const QRgb color : {navy, early, late}) {
+            cells.push_back(table.cell(1 + int(cells.size()), 1));
+            cells.back()->setFill(plain(color));
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (size_t i = 0; i < cells.size(); ++i) {
+                    Color pale = accent(wouldBeAlike ? 1 : 1 + int(i));
+                    pale.setBrightness(i == 1 ? 0.8 : 0.7);
+                    cells[i]->setFill(Fill::solid(pale));
+                }
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(cells[1]->fill() == plain(early), wouldBeAlike);
+        EXPECT_EQ(cells[2]->fill() == plain(late), wouldBeAlike);
+        EXPECT_NE(cells[0]->fill(), plain(navy));
+    }
+}
