@@ -122,10 +122,12 @@ QRgb darkestLike(QRgb hue, const QVector<QRgb>& hues)
 }
 
 // A head in a dark grey is to lead its table still. Dark cells below a coloured head stay dark, and it with them.
-void giveDarkGreys(const SchemeColorInterpreterEx& scheme, const QVector<QRgb>& ofCells, int index, HueToIndex& result)
+// Opaque ones on a dark page take a shade of that later.
+void giveDarkGreys(const SchemeColorInterpreterEx& scheme, const QVector<QRgb>& ofCells, int index, bool areOpaque,
+                   HueToIndex& result)
 {
     const auto leading = std::ranges::find_if(ofCells, [&](QRgb hue) { return result.contains(hue); });
-    const bool isLed = leading != ofCells.end();
+    const bool isLed = leading != ofCells.end() && !(areOpaque && scheme.isDarkBackground());
     const int shared = isLed ? result[*leading].index : index;
     bool hasDarkCells = false;
     for (const QRgb hue : ofCells)
@@ -269,7 +271,10 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
     for (const QRgb hue : strong)
         if (const auto shade = map.hueToIndex.find(hue); shade != map.hueToIndex.end() && !ofStyle.contains(hue))
             shade->brightness = brightnessBeside(darkestLike(hue, strong), hue);
-    giveDarkGreys(scheme, strong, untaken.isEmpty() ? all.front() : untaken.front(), map.hueToIndex);
+    const bool areOpaque = std::ranges::all_of(cells, [](const CellFillAgent& cell) {
+        return !cell.hasOwnFill() || cell.getForeFill().value_or(drawing::Fill()).transparency() <= 0;
+    });
+    giveDarkGreys(scheme, strong, untaken.isEmpty() ? all.front() : untaken.front(), areOpaque, map.hueToIndex);
     const auto isBand = [&](QRgb hue) {
         return !isOfTheme(scheme, hue) && (hue == pale.front() || areOfOneFamily(hue, pale.front()));
     };

@@ -58,7 +58,7 @@ SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dr
             if (!color)
                 continue;
             coloured += run.length;
-            if (named.has(*color) || doesWarn(thing, run, *color, dress))
+            if (named.has(*color) || (doesWarn(thing, run, *color, dress) && !dress.has(*color)))
                 m_colors.push_back(*color);
         }
     m_areFew = 2 * coloured < letters;
@@ -80,7 +80,7 @@ TextRuns SpeakingWords::of(const Thing& thing) const
     if (!isKey)
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-            return std::ranges::find(m_colors, color) == m_colors.end() &&
+            return std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color, m_dress) &&
                    std::ranges::none_of(m_marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
