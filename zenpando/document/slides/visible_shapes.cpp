@@ -147,12 +147,14 @@ bool isThinLine(const Shape& shape)
     return isPlainDrawing(shape) && !shape.fill() && shape.line().isVisible() && shape.line().width() <= thickest;
 }
 
-// An arrow, or the line from a thing to its name.
+// An arrow, the line from a thing to its name, or a drawn outline such as that of a glass.
 bool isOpenLine(const Shape& shape)
 {
     const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
-    return isArrow(shape) || (form && (form->presetName() == "line" || form->presetName() == "straightConnector1") &&
-                              shape.line().isVisible());
+    const bool isDrawn = form && form->isCustom() && isThinLine(shape) && !shape.drawing().hasText();
+    return isArrow(shape) || isDrawn ||
+           (form && (form->presetName() == "line" || form->presetName() == "straightConnector1") &&
+            shape.line().isVisible());
 }
 
 class Reader

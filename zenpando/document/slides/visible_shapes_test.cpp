@@ -610,6 +610,30 @@ TEST(VisibleShapes, blackWallsAroundAWhiteFloorStandOutOnADarkPage)
     EXPECT_GE(drawing::contrast(now, 0xFFFFFFFF), 3);
 }
 
+TEST(VisibleShapes, theOutlineOfAGlassIsSeenAboveWhatItHolds)
+{
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='2' h='2'><a:moveTo><a:pt x='0' y='0'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='0' y='2'/></a:lnTo><a:lnTo><a:pt x='2' y='2'/></a:lnTo>"
+                        "<a:lnTo><a:pt x='2' y='0'/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr>");
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = *slide.background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFF1F4639)));
+    made.shape().at(95, 150, 170, 155).fill(Color::fromRgb(0xFFD6336C));
+    Shape& glass = made.shape().at(100, 100, 160, 200).lastShape();
+    glass.drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+    glass.setFill(Fill(drawing::FillType::None));
+    drawing::Outline line = glass.line();
+    line.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    glass.setLine(line);
+    const ShapeContrasts before(slide);
+    page.setFill(Fill::solid(Color(Color::Background1)));
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    const QRgb now = glass.line().fill()->color().toRgb(slide.themeAgent().interpreter());
+    EXPECT_GT(drawing::contrast(now, 0xFFFFFFFF), 3);
+}
+
 TEST(VisibleShapes, blackLinesThatMeetAndBlackCardsStandOutOnADarkPage)
 {
     Deck made = deck().slide();
