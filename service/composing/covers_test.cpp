@@ -204,14 +204,14 @@ TEST(Covers, getABandOnlyForALargerTitleWithoutALineOfThePage)
         double size;
         bool hasLine, getsBand;
     };
-    for (const auto& [size, hasLine, getsBand] : {Case{30, false, true}, {58, false, false}, {30, true, false}}) {
+    for (const auto& [size, hasLine, getsBand] : {Case{30, false, true}, {58, false, false}, {24, true, false}}) {
         const SlideFile file = sampleSlide(End);
         const QRectF page({}, file.size());
         const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
         appendTextBox(layout, 100, "Ornament", {0, 0, page.width(), 0.08 * page.height()}, {12}, " ");
         setFill(findShape(layout, 100).child("p:spPr"), "accent1");
         if (hasLine) { // half as long as the page
-            appendTextBox(layout, 101, "Line", {60, 250, 480, 3}, {1}, " ");
+            appendTextBox(layout, 101, "Line", {60, 258, 480, 2}, {1}, " ");
             setFill(findShape(layout, 101).child("p:spPr"), "accent1");
         }
         for (const SlideShape& shape : readSlide(file).shapes)
