@@ -156,3 +156,26 @@ TEST(QuietSteps, putARemarkBelowAListOnAPanelOfItsOwn)
     setFill(appendTextBox(file.shapeTree(), box, "Sun", {700, 200, 160, 160}, {12}, "").child("p:spPr"), "accent1");
     EXPECT_EQ(countPanels(), 0) << "beside a figure";
 }
+
+TEST(QuietSteps, leaveALineBetweenColumnsAsLongAsItIs)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    file.shapeTree().remove_child(list.node);
+    for (const int i : {0, 1}) {
+        const double left = i == 0 ? 61 : 500;
+        appendTextBox(file.shapeTree(), box + i, "Heading", {left, 112, 418, 43}, {26, "tx1", "l", "t", true}, "Do");
+        pugi::xml_node words = textBodyOf(appendTextBox(file.shapeTree(), label + i, "Words", {left, 162, 418, 310},
+                                                        {22}, "Check the truck before you start"));
+        for (int copy = i; copy < 5; ++copy)
+            words.append_copy(words.child("a:p"));
+    }
+    const QRectF rule(490, 122, 0, 338);
+    const pugi::xml_node line = appendTextBox(file.shapeTree(), 300, "Rule", rule, {12}, "");
+    set(line.child("p:spPr").child("a:prstGeom"), "prst", "line");
+    appendMarkup(line.child("p:spPr"), "<a:ln w='12700'><a:solidFill><a:srgbClr val='404040'/></a:solidFill></a:ln>");
+    for (const SlideShape& shape : readSlide(tidied(file)).shapes) {
+        EXPECT_NE(shape.unitType, "i") << "a card that it would cross";
+        EXPECT_TRUE(shape.id != 300 || shape.box.bottom() < 0.95 * file.size().height());
+    }
+}

@@ -842,6 +842,22 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
     return found;
 }
 
+// Lines between columns that run down to the page's end look cut off.
+static QSet<int> rulesAtFoot(const SlideContent& before, const SlideContent& after)
+{
+    constexpr double lowest = 0.95; // of the page's height
+    QHash<int, QRectF> former;
+    for (const SlideShape& shape : before.shapes)
+        if (shape.kind == Kind::Line && shape.box.height() > shape.box.width())
+            former.insert(shape.id, shape.box);
+    QSet<int> found;
+    for (const SlideShape& shape : after.shapes)
+        if (former.contains(shape.id) &&
+            shape.box.bottom() > std::max(former[shape.id].bottom(), lowest * before.size.height()))
+            found += shape.id;
+    return found;
+}
+
 // Where texts are set anew, no shape is there on both slides to tell. New cards hide what lies below them.
 bool Workpiece::bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const
 {
@@ -913,7 +929,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     if (tidies() && worst <= 1 && !m_users.lines.isEmpty())
         harmed += textsLeft({m_former, m_users}, {m_tidied, painted});
     if (tidies() && worst <= 1)
-        harmed += shapesOnEdges(m_former, m_tidied);
+        harmed += shapesOnEdges(m_former, m_tidied) + rulesAtFoot(m_former, m_tidied);
     harmed += torn.apart + (m_design->rearranges ? QSet<int>() : torn.moved);
     if (const bool isFirst = !m_triedEvenness;
         harmed.isEmpty() && !torn.unlike.isEmpty() &&

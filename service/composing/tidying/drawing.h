@@ -71,8 +71,6 @@ public:
     bool mendInks();
     // Pale or empty boxes with words take the deck's full colours; those that share one still do.
     bool fillBoxes();
-    // Screenshots and tables that melt into the ground get a fine edge.
-    bool outlinePictures(bool evenClearOnes = false);
     bool standsAbove(int text) const;
     // Groups that are made alike, such as pictures with their texts, get a card each.
     bool putGroupsOnCards();
@@ -91,7 +89,7 @@ public:
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
     // Quiet steps that give the page a look: a ground that holds the drawing together, and colour for its headline.
-    bool decorate(Heights& heights, bool mayHold, bool hasChanged);
+    bool decorate(Heights& heights, bool mayHold);
     // What the steps above have put below the drawing, which keeps its place from then on.
     bool hasOurs() const;
     void write();
@@ -215,8 +213,6 @@ private:
     pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
     pugi::xml_node addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
-    bool isCrossed(int picture, double clear) const; // `clear`: points around it
-    bool endsOnArt(const QRectF& box) const;
     bool paintHeadArea();
     bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;

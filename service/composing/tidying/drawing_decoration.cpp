@@ -39,91 +39,6 @@ static bool hasOutline(const SlideShape& picture)
     return (outline && !outline.child("a:noFill")) || properties.child("a:effectLst").first_child(); // or a shadow
 }
 
-// One side of it runs across an ornament of the page.
-bool Drawing::endsOnArt(const QRectF& box) const
-{
-    const QPointF edge(scale, scale);
-    const auto isEvenBelow = [&](const QRectF& side) { return isEvenIn(side, order.inks.groundOf(side)); };
-    return !bare.isNull() && (!isEvenBelow({box.topLeft(), box.topRight() + edge}) ||
-                              !isEvenBelow({box.topLeft(), box.bottomLeft() + edge}) ||
-                              !isEvenBelow({box.bottomLeft() - edge, box.bottomRight()}) ||
-                              !isEvenBelow({box.topRight() - edge, box.bottomRight()}));
-}
-
-// A line around it would run across something else, or off the page.
-bool Drawing::isCrossed(int picture, double clear) const
-{
-    constexpr double visible = 1.5; // contrast
-    const QRectF box = shownBox(picture), reach = grown(box, clear * scale);
-    if (!holds(page, box) || endsOnArt(box))
-        return true; // it would be cut, or cut that
-    const auto hidesGround = [&](int shape) {
-        const QColor fill = order.inks.theme().fillOf(at(shape).node);
-        return shape > picture && at(shape).isPainted && fill.alpha() == 255 &&
-               contrast(fill, order.inks.groundOf(shownBox(shape))) > visible;
-    };
-    for (int other = 0; other < content.shapes.size(); ++other)
-        if (other != picture && isSeen(other) && !order.drawing.grounds.contains(other) &&
-            (at(other).hasText() || (at(other).kind != Kind::Text && !isLine(other)) || hidesGround(other)) &&
-            reach.intersects(shownBox(other)) && !shownBox(other).contains(reach) &&
-            !grown(box, -clear * scale).contains(shownBox(other)))
-            return true;
-    return false;
-}
-
-bool Drawing::outlinePictures(bool evenClearOnes)
-{
-    constexpr double least = 0.08; // of the page
-    constexpr double clear = 3;    // points
-    static const QStringList kinds{"tubiao", "biaoge", "wenzi"};
-    constexpr double small = 0.03, whole = 0.9;
-    QVector<int> pictures, melting;
-    for (const int shape : qAsConst(body)) {
-        const SlideShape& one = at(shape);
-        const pugi::xml_node properties = shownForm(one.node).child("p:spPr");
-        if (!is(one.node, "p:pic") || one.rotation != 0 || areaOf(one.box) < small * areaOf(page) ||
-            !grown(page, -1).contains(one.box) || shareIn(page, one.box) > whole || hasOutline(one) ||
-            QString(properties.child("a:prstGeom").attribute("prst").as_string("rect")) != "rect" ||
-            properties.child("a:custGeom") || shown.contains(shape))
-            continue;
-        pictures += shape;
-        if (melts(shape))
-            melting += shape;
-    }
-    const auto showsText = [&](int shape) {
-        const Subject subject = order.subjectOf(at(shape));
-        return !subject.isSeeThrough && kinds.contains(subject.kind);
-    };
-    const auto isSmall = [&](int shape) { return areaOf(at(shape).box) < least * areaOf(page); };
-    if (evenClearOnes ? pictures.isEmpty()
-                      : std::any_of(pictures.begin(), pictures.end(), isSmall) ||
-                            std::none_of(melting.begin(), melting.end(), showsText))
-        return false;
-    if (std::any_of(melting.begin(), melting.end(), // others have that edge already
-                    [&](int picture) { return isCrossed(picture, evenClearOnes ? 0 : clear); }))
-        return false;
-    const auto standsUnevenly = [&](int picture) { // edges would show it
-        const double nearly = clear * scale;
-        return std::any_of(pictures.begin(), pictures.end(), [&](int other) {
-            const QRectF &box = boxes[picture], &next = boxes[other];
-            const double shared = sharedHeight(box, next);
-            return shared > 0.5 * std::min(box.height(), next.height()) &&
-                   (std::abs(box.top() - next.top()) > nearly || std::abs(box.bottom() - next.bottom()) > nearly);
-        });
-    };
-    if (std::any_of(pictures.begin(), pictures.end(), standsUnevenly))
-        return false;
-    for (const int shape : qAsConst(pictures)) { // one without an edge among others looks like a mistake
-        if (order.subjectOf(at(shape)).isSeeThrough)
-            continue;
-        pugi::xml_node outline = outlineIn(shownForm(at(shape).node).child("p:spPr"));
-        outline.remove_child("a:noFill");
-        set(outline, "w", 9525);
-        outline.prepend_move(appendMarkup(outline, "<a:solidFill>" + colorMarkup("tx1 @30") + "</a:solidFill>"));
-    }
-    return true;
-}
-
 bool Drawing::hasOurs() const
 {
     return std::any_of(content.shapes.begin(), content.shapes.end(), [](const SlideShape& one) {
@@ -132,7 +47,7 @@ bool Drawing::hasOurs() const
     });
 }
 
-bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
+bool Drawing::decorate(Heights& heights, bool mayHold)
 {
     const Passages& title = order.drawing.title;
     const bool isCover = order.drawing.isCover();
@@ -146,7 +61,7 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool hasChanged)
         const bool isHeld = !hasPanels && !changes && hasHeadline && !isDark && hold();
         changes |= hasPanels || isHeld || putTextsOnCards();
     }
-    return changes || (!hasChanged && outlinePictures(true));
+    return changes;
 }
 
 QColor Drawing::barIn(const QRectF& area, int thinnest) const

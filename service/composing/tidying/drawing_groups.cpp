@@ -279,7 +279,12 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
 bool Drawing::putGroupsOnCards()
 {
     constexpr double leastShare = 0.6; // of the drawing's sides
-    if (bare.isNull())
+    // A line between columns does already what cards would do.
+    const auto isRule = [this](int shape) {
+        const QSizeF size = boxes[shape].size();
+        return isLine(shape) && isSeen(shape) && size.width() < 1 && size.height() > 0.5 * shownArea().height();
+    };
+    if (bare.isNull() || std::any_of(body.begin(), body.end(), isRule))
         return false;
     QVector<QVector<int>> groups;
     QVector<QRectF> boxes;

@@ -240,11 +240,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         isPainted = isNew && !order.keepsPaper && drawing.paintCover();
         changes |= isPainted;
     } else {
-        changes |= drawing.outlinePictures();
         holds |= mayHold && !holds && (drawing.markStrongRow() || (earnsPanels(drawing) && drawing.putGroupsOnCards()));
         changes |= holds;
     }
-    changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds && earnsPanels(drawing), changes);
+    changes |= isNew && !isPainted && drawing.decorate(heights, mayHold && !holds && earnsPanels(drawing));
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
     if (!changes && !goesOn && !isNew)
