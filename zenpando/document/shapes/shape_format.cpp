@@ -70,7 +70,8 @@ bool isPictureShape(drawing::AbstractShape* shape)
 QColor shapeFillColor(Shape* shape)
 {
     const FillFormat fill(shape);
-    return fill.type() == FillFormatType::Solid ? opaque(fill.foreRgb()) : QColor();
+    const bool isSeen = fill.type() == FillFormatType::Solid && shape->fill().transparency() < 1;
+    return isSeen ? opaque(fill.foreRgb()) : QColor();
 }
 
 QColor shapeLineColor(Shape* shape)

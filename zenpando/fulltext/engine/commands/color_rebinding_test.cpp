@@ -29,6 +29,29 @@ TEST_F(ColorRebinding, aDarkCoverFollowsTheBandsOfOtherLayouts)
     EXPECT_EQ(one.painted(2).pixelColor(5, 5), one.painted(1).pixelColor(5, 5));
 }
 
+TEST_F(ColorRebinding, darkPagesInAClearFrameStayDarkAndAlike)
+{
+    constexpr QRgb wine = 0xFF5A1224;
+    constexpr float dark = 0.1f;
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutBlank);
+    for (const int number : {1, 2}) {
+        CustomLayout& layout = *made.on(number).layout();
+        layout.setFollowMasterBackground(false);
+        layout.background().item(1)->setFill(plain(wine));
+        drawing::Color clear = drawing::Color::fromRgb(wine);
+        clear.setTransparency(1);
+        layout.shapes().addShape("rect", 20, 20, 920, 500)->setFill(drawing::Fill::solid(clear));
+    }
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const QRgb page = one.painted(1).pixel(5, 5);
+    EXPECT_NE(page, wine);
+    EXPECT_LT(drawing::relativeLuminance(page), dark);
+    EXPECT_EQ(one.painted(2).pixel(5, 5), page);
+}
+
 TEST_F(ColorRebinding, aPalePageFollowsWithThePanelThatSharesItsColour)
 {
     constexpr QRgb cream = 0xFFFBF4E4, gold = 0xFFB08D57;
