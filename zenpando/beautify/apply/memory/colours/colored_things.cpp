@@ -51,7 +51,7 @@ bool isIn(const std::vector<QRgb>& colors, QRgb color)
 bool isRoadSign(const QByteArray& form, const std::optional<Paint>& fill, const std::optional<Paint>& rim)
 {
     const auto isRed = [](const std::optional<Paint>& paint) { return paint && toneOf(paint->color) == Tone::Red; };
-    if (form == "octagon")
+    if (form == "octagon" || form == "noSmoking")
         return isRed(fill);
     return (form == "triangle" || form == "flowChartMerge") && !fill && isRed(rim);
 }

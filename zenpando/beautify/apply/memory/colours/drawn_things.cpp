@@ -20,7 +20,6 @@ using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
 using colored::Thing;
 using colored::Things;
-using drawing::Fill;
 
 namespace
 {
@@ -104,51 +103,6 @@ bool isDrawing(const Things& heap)
            }) >= fewestHues;
 }
 
-QRectF frameOf(const Things& heap)
-{
-    QRectF frame;
-    for (const Thing* part : heap)
-        frame |= part->frame.adjusted(0, 0, 1, 1);
-    return frame;
-}
-
-// Icons on their discs, one for each column of words, are dressed like the deck.
-bool hasTwin(const Things& heap, const std::vector<Things>& heaps)
-{
-    constexpr double alike = 0.1;
-    const QSizeF size = frameOf(heap).size();
-    return std::ranges::any_of(heaps, [&](const Things& other) {
-        const QSizeF difference = frameOf(other).size() - size;
-        return &other != &heap && std::abs(difference.width()) <= alike * size.width() &&
-               std::abs(difference.height()) <= alike * size.height();
-    });
-}
-
-// In its own hue, as far towards white or black as it must go to stand out so much.
-drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted)
-{
-    constexpr double step = 0.1, furthest = 0.8;
-    const auto isSeen = [&](const drawing::Color& color) {
-        return ground.empty() || contrastOnGround(ground, color.toRgb() | 0xFF000000) >= wanted;
-    };
-    drawing::Color shade = own;
-    for (double brightness = step; brightness <= furthest && !isSeen(shade); brightness += step)
-        shade.setBrightness(isDarkColor(QColor(ground[ground.size() / 2])) ? brightness : -brightness);
-    return shade;
-}
-
-// Of the page alone.
-std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
-{
-    constexpr int samples = 60;
-    return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
-}
-
-bool liesOn(const Thing& thing, const Thing& area)
-{
-    return &area != &thing && area.ground && area.frame.contains(thing.frame.center());
-}
-
 // Bare, about as large, and in line with it.
 bool isBeside(const Thing& sign, const Thing& thing)
 {
@@ -162,27 +116,69 @@ bool isBeside(const Thing& sign, const Thing& thing)
             std::abs(way.y()) <= tolerance * sign.frame.height());
 }
 
-std::vector<Things> drawingsOf(const std::vector<Thing>& things, const QSizeF& page)
+std::vector<Things> heapsOfParts(const std::vector<Thing>& things, const QSizeF& page)
 {
     constexpr double largest = 0.7; // of the page, or it is its ornament
     Things parts;
     for (const Thing& thing : things)
         if (mayBePart(thing, things))
             parts.push_back(&thing);
-    const std::vector<Things> heaps = colored::heapsOf(parts, areNear);
+    std::vector<Things> heaps = colored::heapsOf(parts, areNear);
+    std::erase_if(heaps, [&](const Things& heap) {
+        const QSizeF size = colored::frameOf(heap).size();
+        return size.width() * size.height() >= largest * page.width() * page.height();
+    });
+    return heaps;
+}
+
+// Icons on their discs, one for each column of words, are dressed like the deck. Signs are not, and where one of them
+// forbids, those like it tell what is allowed or a must.
+std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& bans)
+{
+    const auto hasTwin = [&](const Things& heap) {
+        return std::ranges::any_of(
+            heaps, [&](const Things& other) { return &other != &heap && colored::areAsLarge(heap, other); });
+    };
+    const auto forbids = [&](const Things& heap) { return std::ranges::find_first_of(heap, bans) != heap.end(); };
+    const auto isSign = [&](const Things& heap) {
+        return std::ranges::any_of(
+            heaps, [&](const Things& other) { return forbids(other) && colored::areAsLarge(heap, other); });
+    };
     std::vector<Things> drawings;
-    for (const Things& heap : heaps) {
-        const QSizeF size = frameOf(heap).size();
-        if (isDrawing(heap) && !hasTwin(heap, heaps) &&
-            size.width() * size.height() < largest * page.width() * page.height())
+    for (const Things& heap : heaps)
+        if (isSign(heap) || (isDrawing(heap) && !hasTwin(heap)))
             drawings.push_back(heap);
-    }
     // A chair behind the one who sits on it.
     for (Things& drawing : drawings)
         for (const Things& heap : heaps)
-            if (const QRectF frame = frameOf(heap); !isDrawing(heap) && frameOf(drawing).contains(frame.center()))
+            if (const QRectF frame = colored::frameOf(heap);
+                !isDrawing(heap) && colored::frameOf(drawing).contains(frame.center()))
                 drawing.insert(drawing.end(), heap.begin(), heap.end());
     return drawings;
+}
+
+// Red rings with a bar across them.
+Things bansOf(const std::vector<Thing>& things)
+{
+    constexpr double tolerance = 0.1, shortest = 0.5; // of the ring's width
+    const auto isAcross = [&](const Thing& bar, const Thing& ring) {
+        const std::optional<Paint>& paint = bar.ground ? bar.ground : bar.line;
+        const QPointF way = bar.frame.center() - ring.frame.center();
+        return &bar != &ring && !bar.isOfTable() && paint && paint->color == ring.line->color &&
+               std::hypot(way.x(), way.y()) <= tolerance * ring.frame.width() &&
+               std::hypot(bar.frame.width(), bar.frame.height()) >= shortest * ring.frame.width();
+    };
+    Things bans;
+    for (const Thing& ring : things) {
+        if (ring.isOfTable() || ring.ground || !isPicked(ring.line) ||
+            colored::toneOf(ring.line->color) != colored::Tone::Red ||
+            std::abs(ring.frame.width() - ring.frame.height()) > tolerance * ring.frame.width())
+            continue;
+        for (const Thing& bar : things)
+            if (isAcross(bar, ring))
+                bans.insert(bans.end(), {&ring, &bar});
+    }
+    return bans;
 }
 
 // With those beside them, and what is drawn on them.
@@ -205,7 +201,7 @@ Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
     };
     addAll([&](const Thing& thing, const Thing& sign) { return isOwn(thing) && isBeside(sign, thing); });
     addAll([&](const Thing& thing, const Thing& sign) {
-        return !thing.isOfTable() && isPicked(thing.ground) && thing.text.isEmpty() && liesOn(thing, sign);
+        return !thing.isOfTable() && isPicked(thing.ground) && thing.text.isEmpty() && colored::liesOn(thing, sign);
     });
     return signs;
 }
@@ -232,8 +228,9 @@ Things keyTo(const Things& drawn, const std::vector<Thing>& things, const QSizeF
 
 DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide)
 {
-    Things drawn;
-    for (const Things& drawing : drawingsOf(things, slide.size()))
+    const std::vector<Things> heaps = heapsOfParts(things, slide.size());
+    Things drawn = bansOf(things);
+    for (const Things& drawing : drawingsOf(heaps, drawn))
         drawn.insert(drawn.end(), drawing.begin(), drawing.end());
     const Things key = keyTo(drawn, things, slide.size());
     drawn.insert(drawn.end(), key.begin(), key.end());
@@ -241,55 +238,12 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     for (const Things& pictures : {signsOf(things, dress), colored::cloudsOf(things, slide),
                                    colored::orderingSignsOf(things, dress, slide), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());
-    if (drawn.empty())
-        return;
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    for (const Thing* part : drawn) {
-        const bool isBand = std::ranges::find(flags, part) != flags.end(); // told apart by those beside it
-        const bool isOnPage = !isBand && std::ranges::none_of(drawn, [&](const Thing* other) {
-            return liesOn(*part, *other) && // a cloud is one of many rounds
-                   !(part->ground && part->ground->color == other->ground->color);
-        });
-        const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();
-        const std::optional<Paint>& main = part->ground ? part->ground : part->line;
-        m_parts.insert(
-            {part->place.first,
-             {part->ground, part->line, ground.empty() || !main ? 0 : contrastOnGround(ground, main->color)}});
-    }
+    m_looks = DrawnLooks(drawn, flags, slide);
+    m_apart = PartsApart(heaps, slide);
 }
 
 HRESULT DrawnThings::keep(_Slide& slide) const
 {
-    if (m_parts.empty())
-        return S_OK;
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    for (const auto& [id, look] : m_parts) {
-        Shape* shape = slide.shapes().findById(id);
-        if (!shape)
-            continue;
-        constexpr float hardly = 1.05f, faintly = 1.2f, clearly = 2.5f, tolerance = 0.97f;
-        theme_color::ShapeFillAgent agent(*shape);
-        if (look.fill)
-            agent.setForeFill(colored::fixed(*look.fill));
-        if (look.line)
-            agent.setOutline(colored::fixed(*look.line));
-        if (look.contrast == 0)
-            continue;
-        const OwnColors own(*shape);
-        const std::vector<QRgb> ground = groundAt(shape->frame(), page);
-        const auto shadeOf = [&](const Paint& paint) {
-            const bool isSeen = look.contrast < hardly ||
-                                contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
-            return isSeen ? colored::fixed(paint)
-                          : Fill::solid(shadeOn(ground, colored::fixed(paint).color(),
-                                                std::clamp(look.contrast, faintly, clearly)));
-        };
-        if (look.fill)
-            agent.setForeFill(shadeOf(*look.fill));
-        else
-            agent.setOutline(shadeOf(*look.line));
-        if (const HRESULT code = own.note(); failed(code))
-            return code;
-    }
-    return S_OK;
+    const HRESULT code = m_looks.keep(slide);
+    return failed(code) ? code : m_apart.keep(slide);
 }

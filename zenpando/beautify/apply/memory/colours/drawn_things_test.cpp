@@ -122,3 +122,43 @@ TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
     darken(made, shapes);
     EXPECT_EQ(shapes[5]->fill(), Fill::solid(Color::fromRgb(blue)));
 }
+
+TEST(DrawnThings, whatLiesOnAnotherPartDoesntRunIntoIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, yellow = 0xFFF5B800;
+    const std::vector<Part> signs{{{60, 126, 187, 187}, blue, "roundRect"},
+                                  {{100, 154, 108, 129}, white, "trapezoid"},
+                                  {{132, 151, 43, 54}, blue, "triangle"},
+                                  {{400, 126, 187, 187}, blue, "roundRect"},
+                                  {{440, 165, 100, 54}, white, "ellipse"},
+                                  {{430, 223, 129, 12}, white},
+                                  {{102, 248, 103, 10}, yellow}}; // gets the new colour of the first one
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, signs);
+    darken(made, shapes);
+    for (size_t i = 0; i < signs.size(); ++i)
+        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(signs[i].color))) << i;
+}
+
+TEST(DrawnThings, signsBesideOneThatForbidsKeepTheirColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb ring : {red, navy}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> tiles =
+            draw(made, {{{60, 126, 187, 187}, blue, "roundRect"}, {{400, 126, 187, 187}, blue, "roundRect"}});
+        for (const Part& part : {Part{{414, 140, 158, 158}, ring, "ellipse"}, {{437, 163, 112, 112}, ring, "line"}}) {
+            Shape& drawn = *draw(made, {part}).front();
+            drawn.setFill(Fill());
+            drawing::Outline line;
+            line.setFill(Fill::solid(Color::fromRgb(ring)));
+            drawn.setLine(line);
+        }
+        darken(made, tiles);
+        for (const Shape* tile : tiles)
+            EXPECT_EQ(tile->fill() == Fill::solid(Color::fromRgb(blue)), ring == red);
+    }
+}

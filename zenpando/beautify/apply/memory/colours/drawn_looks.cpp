@@ -1,0 +1,121 @@
+#include "zenpando/beautify/apply/memory/colours/drawn_looks.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Paint;
+using colored::Thing;
+using colored::Things;
+using drawing::Fill;
+
+namespace
+{
+
+// In its own hue, as far towards white or black as it must go to stand out so much.
+drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted)
+{
+    constexpr double step = 0.1, furthest = 0.8;
+    const auto isSeen = [&](const drawing::Color& color) {
+        return ground.empty() || contrastOnGround(ground, color.toRgb() | 0xFF000000) >= wanted;
+    };
+    drawing::Color shade = own;
+    for (double brightness = step; brightness <= furthest && !isSeen(shade); brightness += step)
+        shade.setBrightness(isDarkColor(QColor(ground[ground.size() / 2])) ? brightness : -brightness);
+    return shade;
+}
+
+// Of the page alone.
+std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
+{
+    constexpr int samples = 60;
+    return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
+}
+
+} // namespace
+
+bool colored::liesOn(const Thing& thing, const Thing& area)
+{
+    return &area != &thing && area.ground && area.frame.contains(thing.frame.center());
+}
+
+QRectF colored::frameOf(const Things& heap)
+{
+    QRectF frame;
+    for (const Thing* part : heap)
+        frame |= part->frame.adjusted(0, 0, 1, 1);
+    return frame;
+}
+
+bool colored::areAsLarge(const Things& heap, const Things& other)
+{
+    constexpr double alike = 0.1;
+    const QSizeF size = frameOf(heap).size();
+    const QSizeF difference = frameOf(other).size() - size;
+    return std::abs(difference.width()) <= alike * size.width() &&
+           std::abs(difference.height()) <= alike * size.height();
+}
+
+DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, _Slide& slide)
+{
+    if (drawn.empty())
+        return;
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    for (const Thing* part : drawn) {
+        const bool isOnPage =
+            std::ranges::find(bands, part) == bands.end() && std::ranges::none_of(drawn, [&](const Thing* other) {
+                return colored::liesOn(*part, *other) && // a cloud is one of many rounds
+                       !(part->ground && part->ground->color == other->ground->color);
+            });
+        const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();
+        const std::optional<Paint>& main = part->ground ? part->ground : part->line;
+        m_parts.insert(
+            {part->place.first,
+             {part->ground, part->line, ground.empty() || !main ? 0 : contrastOnGround(ground, main->color)}});
+    }
+}
+
+HRESULT DrawnLooks::keep(_Slide& slide) const
+{
+    if (m_parts.empty())
+        return S_OK;
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    for (const auto& [id, look] : m_parts) {
+        Shape* shape = slide.shapes().findById(id);
+        if (!shape)
+            continue;
+        constexpr float hardly = 1.05f, faintly = 1.2f, clearly = 2.5f, tolerance = 0.97f;
+        theme_color::ShapeFillAgent agent(*shape);
+        if (look.fill)
+            agent.setForeFill(colored::fixed(*look.fill));
+        if (look.line)
+            agent.setOutline(colored::fixed(*look.line));
+        if (look.contrast == 0)
+            continue;
+        const OwnColors own(*shape);
+        const std::vector<QRgb> ground = groundAt(shape->frame(), page);
+        const auto shadeOf = [&](const Paint& paint) {
+            const bool isSeen = look.contrast < hardly ||
+                                contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
+            return isSeen ? colored::fixed(paint)
+                          : Fill::solid(shadeOn(ground, colored::fixed(paint).color(),
+                                                std::clamp(look.contrast, faintly, clearly)));
+        };
+        if (look.fill)
+            agent.setForeFill(shadeOf(*look.fill));
+        else
+            agent.setOutline(shadeOf(*look.line));
+        if (const HRESULT code = own.note(); failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -1,0 +1,37 @@
+// How drawn things look, which keep their own colours: lighter or darker where they would not be seen on the page.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include "host/base/result.h"
+
+#include <map>
+#include <optional>
+
+class _Slide;
+
+namespace colored
+{
+
+bool liesOn(const Thing& thing, const Thing& area);
+QRectF frameOf(const Things& heap);
+bool areAsLarge(const Things& heap, const Things& other);
+
+} // namespace colored
+
+class DrawnLooks
+{
+public:
+    DrawnLooks() = default;
+    // Before a change, in the look that the slide has. `bands` are told apart by those beside them.
+    DrawnLooks(const colored::Things& drawn, const colored::Things& bands, _Slide& slide);
+    HRESULT keep(_Slide& slide) const;
+
+private:
+    struct Look {
+        std::optional<colored::Paint> fill;
+        std::optional<colored::Paint> line;
+        float contrast = 0; // to the page, where it stands on that
+    };
+    std::map<int, Look> m_parts; // by the ids of their shapes
+};

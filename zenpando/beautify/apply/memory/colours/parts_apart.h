@@ -1,0 +1,23 @@
+// Parts that lie on one another are told apart by their colours: the stripes of a vest, the brim of a helmet. Where two
+// of them would run into one, what they belong to keeps its own colours, and so does what is like it.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/drawn_looks.h"
+
+#include <utility>
+#include <vector>
+
+class PartsApart
+{
+public:
+    PartsApart() = default;
+    PartsApart(const std::vector<colored::Things>& heaps, _Slide& slide); // before a change
+    HRESULT keep(_Slide& slide) const;                                    // when all has its colours but the words
+
+private:
+    struct Heap {
+        DrawnLooks looks;                       // with those that are like it
+        std::vector<std::pair<int, int>> apart; // by the ids of their shapes
+    };
+    std::vector<Heap> m_heaps;
+};
