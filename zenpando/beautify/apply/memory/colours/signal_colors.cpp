@@ -230,6 +230,25 @@ void SignalColors::addLevels(const std::vector<const Thing*>& things)
     for (const Thing* thing : things)
         if (thing->fill)
             add(*thing);
+    if (isOfLevels)
+        addLampsBeside(things);
+}
+
+// Of traffic lights: those that are out, and what they are built in.
+void SignalColors::addLampsBeside(const std::vector<const Thing*>& levels)
+{
+    const auto isBare = [](const Thing& thing) {
+        return !thing.isOfTable() && thing.ground && thing.ground->isPicked && thing.text.trimmed().isEmpty();
+    };
+    for (const Thing* lamp : levels) {
+        if (!isBare(*lamp))
+            continue;
+        for (const Thing& box : m_things)
+            if (isBare(box) && !box.fill && isOn(box, *lamp)) {
+                add(*lamp);
+                add(box);
+            }
+    }
 }
 
 // Yellow and red ones with an exclamation mark, whatever the deck is dressed in.

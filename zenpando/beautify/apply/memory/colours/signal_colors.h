@@ -32,6 +32,7 @@ private:
     void findNamedColors(const NamedColors& named);
     void findLevels();
     void addLevels(const std::vector<const colored::Thing*>& things);
+    void addLampsBeside(const std::vector<const colored::Thing*>& levels);
     void findTrafficSigns();
     void findWarnings(const std::vector<const colored::Thing*>& signs);
     bool isWarningFrame(const colored::Thing& thing) const;
