@@ -1,3 +1,4 @@
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/charts_test.h"
 #include "zenpando/theme/colour/colours_test.h"
@@ -109,6 +110,38 @@ TEST(ChartColors, barsStayApartWhereAccentsLookAlikeAndTheGridStaysBehindThem)
     EXPECT_LT(drawing::contrast(shownOn(slide, all(ElementType::GridLines).front().lineFill()->color()),
                                 shownOn(slide, drawing::Color(drawing::Color::Background1))),
               2);
+}
+
+TEST(ChartColors, theGridStaysQuietAndTheLoudestSeriesLoudOnADarkGroundOfItsOwn)
+{
+    const Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    slide.setFollowMasterBackground(false);
+    Shape& shape =
+        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0, filled("8EE39A")) +
+                            series(1, filled("7C75A8")) + axisIds + "</c:barChart>");
+    const auto all = [&](ElementType type) {
+        std::vector<chart::Element> found = chart::Chart(shape).elements();
+        std::erase_if(found, [type](const chart::Element& element) { return element.type() != type; });
+        return found;
+    };
+    deck.tool().change([&] {
+        slide.background().item(1)->setFill(Fill::gradient({{rgb(0xFF141833), 0}, {rgb(0xFF301848), 1}}));
+        return all(ElementType::GridLines).front().setLineFill(Fill::solid(rgb(0xFF5A5478)));
+    });
+    QVector<QColor> colors = sea;
+    colors[drawing::Color::Accent1] = QColor("#1f4e9c");
+    colors[drawing::Color::Accent2] = QColor("#f07060");
+    colors[drawing::Color::Accent3] = QColor("#ff60a0");
+    ASSERT_EQ(deck.tool().change([&] { return recolour(slide, colors, BackgroundDark1); }), S_OK);
+
+    const QRgb ground = deck.painted(1).pixel(2, 2);
+    const auto contrastOf = [&](const Fill& fill) { return drawing::contrast(shownOn(slide, fill.color()), ground); };
+    const std::vector<chart::Element> bars = all(ElementType::Series);
+    EXPECT_GE(contrastOf(*bars[0].fill()), contrastOf(*bars[1].fill()));
+    const Fill grid = *all(ElementType::GridLines).front().lineFill();
+    EXPECT_LT(contrastOf(grid), 3);
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::isColored(shownOn(slide, grid.color())));
 }
 
 TEST(ChartColors, aRedSeriesAmongCalmOnesStaysAndNoOtherTurnsRed)

@@ -5,12 +5,14 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/own_chart_colors.h"
 #include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 #include "host/drawing/scheme.h"
 
 #include <algorithm>
@@ -25,6 +27,17 @@ using drawing::Fill;
 namespace
 {
 
+std::optional<QColor> groundBehind(Shape& chart)
+{
+    SlideGrounds grounds(chart.page(), SlideGrounds::PageAlone);
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(chart.page().shapes(), Collect::Leaves)) {
+        if (&leaf->api() == &chart)
+            break;
+        grounds.add(leaf->api());
+    }
+    return grounds.behind(chart.frame());
+}
+
 class Reader
 {
 public:
@@ -33,8 +46,7 @@ public:
         , m_elements(chart::Chart(shape).elements())
         , m_kind(chart::Chart(shape).mainType())
     {
-        const Shape* page = shape.page().background().item(1);
-        m_ground = colorOf(page ? std::optional(page->fill()) : std::nullopt, Color(Color::Background1).toRgb(m_theme));
+        m_ground = groundBehind(shape).value_or(QColor(Color(Color::Background1).toRgb(m_theme))).rgb();
         for (const Element& element : m_elements)
             if (element.type() == ElementType::ChartArea || element.type() == ElementType::PlotArea)
                 m_ground = colorOf(element.fill(), m_ground);
@@ -46,6 +58,13 @@ public:
         for (Element& element : m_elements)
             if (element.type() == type)
                 found.push_back(&element);
+        return found;
+    }
+
+    std::vector<Element*> rules()
+    {
+        std::vector<Element*> found = all(ElementType::GridLines);
+        std::ranges::copy(all(ElementType::Axis), std::back_inserter(found));
         return found;
     }
 
@@ -72,10 +91,7 @@ public:
     {
         return colorOf(element.fill() ? element.fill() : element.lineFill(), 0);
     }
-    float gridContrast(const Element& grid) const
-    {
-        return drawing::contrast(m_ground, colorOf(grid.lineFill(), m_ground));
-    }
+    QRgb lineColor(const Element& element) const { return colorOf(element.lineFill(), m_ground); }
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
     QRgb ground() const { return m_ground; }
 
@@ -191,25 +207,68 @@ bool keepApart(Reader& reader, const std::vector<QRgb>& former, const std::vecto
     return hasChanged;
 }
 
-void keepGridsFaint(Reader& reader, const std::vector<float>& former)
+// What stood out from all others does so again, in a shade of its new colour.
+bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround)
+{
+    constexpr float clearly = 1.3f;
+    constexpr double step = 0.05, most = 0.6;
+    const std::vector<Element*> series = reader.series();
+    if (series.size() != former.size() || series.size() < 2)
+        return false;
+    const auto formerContrast = [&](QRgb color) { return drawing::contrast(color, formerGround); };
+    const QRgb loudest = std::ranges::max(former, {}, formerContrast);
+    float others = 0, loud = 0; // at present
+    for (size_t number = 0; number < series.size(); ++number) {
+        const bool isLoudest = former[number] == loudest;
+        if (!isLoudest && clearly * formerContrast(former[number]) > formerContrast(loudest))
+            return false;
+        float& contrast = isLoudest ? loud : others;
+        contrast = std::max(contrast, drawing::contrast(reader.seriesColor(*series[number]), reader.ground()));
+    }
+    if (loud >= drawing::visibleContrast || clearly * loud > others)
+        return false;
+    const float enough = std::min(others, drawing::readableContrast);
+    const double away = isDarkColor(reader.ground()) ? step : -step;
+    for (size_t number = 0; number < series.size(); ++number) {
+        const std::optional<Fill>& fill = series[number]->fill() ? series[number]->fill() : series[number]->lineFill();
+        if (former[number] != loudest || !fill || fill->kind() != drawing::FillType::Solid)
+            continue;
+        Color shade = fill->color();
+        for (double change = away; std::abs(change) <= most; change += away) {
+            shade.setBrightness(std::clamp(fill->color().brightness() + change, -1.0, 1.0));
+            if (drawing::contrast(shade.toRgb(reader.theme()), reader.ground()) >= enough)
+                break;
+        }
+        recolor(*series[number], shade);
+    }
+    return true;
+}
+
+void keepRulesQuiet(Reader& reader, const std::vector<ChartContrasts::Rule>& former)
 {
     constexpr float louder = 1.5f;
-    constexpr int step = 5, most = 95; // percent
-    const std::vector<Element*> grids = reader.all(ElementType::GridLines);
-    for (size_t number = 0; number < std::min(grids.size(), former.size()); ++number) {
-        if (reader.gridContrast(*grids[number]) < louder * former[number])
+    constexpr int moreColorful = 48;            // of 255
+    constexpr int step = 5, most = 95;          // percent
+    constexpr int greyish = drawing::whole / 3; // darker, a pale blue would shine
+    const std::vector<Element*> rules = reader.rules();
+    for (size_t number = 0; number < std::min(rules.size(), former.size()); ++number) {
+        const QRgb present = reader.lineColor(*rules[number]);
+        const float contrast = former[number].contrast;
+        if (drawing::contrast(reader.ground(), present) < louder * contrast &&
+            (present == reader.ground() || chromaOf(present) < former[number].chroma + moreColorful))
             continue;
         const QRgb text = Color(Color::Text1).toRgb(reader.theme());
         const int direction = drawing::relativeLuminance(text) > drawing::relativeLuminance(reader.ground()) ? -1 : 1;
         Color faint(Color::Text1);
         for (int percent = step; percent <= most; percent += step) {
             Color next(Color::Text1);
+            next.setTransform(drawing::ColorTransform::SaturationModulate, greyish);
             next.setBrightness(direction * percent / 100.0);
-            if (drawing::contrast(next.toRgb(reader.theme()), reader.ground()) < former[number])
+            if (drawing::contrast(next.toRgb(reader.theme()), reader.ground()) < contrast)
                 break;
             faint = next;
         }
-        grids[number]->setLineFill(Fill::solid(faint));
+        rules[number]->setLineFill(Fill::solid(faint));
     }
 }
 
@@ -235,8 +294,11 @@ ChartContrasts::ChartContrasts(_Slide& slide)
             paints.push_back(reader.seriesPaint(*series));
         }
         former.speaking = colored::speakingAmong(paints, dress);
-        for (const Element* grid : reader.all(ElementType::GridLines))
-            former.grids.push_back(reader.gridContrast(*grid));
+        former.ground = reader.ground();
+        for (const Element* rule : reader.rules()) {
+            const QRgb color = reader.lineColor(*rule);
+            former.rules.push_back({drawing::contrast(color, former.ground), chromaOf(color)});
+        }
     });
 }
 
@@ -248,8 +310,9 @@ void ChartContrasts::keep(_Slide& slide) const
             return;
         const OwnChartColors own(shape);
         Reader reader(shape);
-        const bool haveNewColors = keepApart(reader, former->series, former->speaking);
-        keepGridsFaint(reader, former->grids);
+        bool haveNewColors = keepApart(reader, former->series, former->speaking);
+        haveNewColors |= keepLoudest(reader, former->series, former->ground);
+        keepRulesQuiet(reader, former->rules);
         if (haveNewColors) {
             Reader now(shape);
             keepLabelsReadable(now);

@@ -1,5 +1,6 @@
-// What the colours of a chart are for: its bars, slices and lines are told apart by them, a red one warns, and its grid
-// stays behind them. A theme may have accents that look alike, and a ground on which a pale grey shines.
+// What the colours of a chart are for: its bars, slices and lines are told apart by them, a red one warns, one may
+// stand out from the others, and axes and grid stay behind them. A theme may have accents that look alike, and a ground
+// on which a pale grey shines.
 #pragma once
 
 #include <QHash>
@@ -12,6 +13,11 @@ class _Slide;
 class ChartContrasts
 {
 public:
+    struct Rule {
+        float contrast;
+        int chroma;
+    };
+
     explicit ChartContrasts(_Slide& slide); // before a change
     void keep(_Slide& slide) const;
 
@@ -19,7 +25,8 @@ private:
     struct Former {
         std::vector<QRgb> series;     // and points with a colour of their own
         std::vector<size_t> speaking; // those of them that say something by it
-        std::vector<float> grids;
+        QRgb ground = 0;
+        std::vector<Rule> rules; // axes and grids
     };
     QHash<int, Former> m_charts; // by their shapes
 };
