@@ -23,7 +23,7 @@ namespace theme_color
 namespace
 {
 
-constexpr QRgb white = 0xFFFFFFFF;
+constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
 
 bool isClear(QRgb pixel)
 {
@@ -35,7 +35,7 @@ bool isClear(QRgb pixel)
 struct Needs {
     float sign;
     float words;
-    bool areWordsAsOnWhite = false; // they stand out as much as they did there, when they don't reach it
+    bool areWordsAsBefore = false;  // they stand out as much as on white or black, when they don't reach it
     bool isSignApart = false;       // also where it has the colour of the words
 };
 
@@ -60,7 +60,7 @@ constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, false, true},
 class LogoInks
 {
 public:
-    LogoInks(const QImage& logo, QRgb ground);
+    LogoInks(const QImage& logo, QRgb ground, QRgb end = white);
 
     QImage turned(const QImage& logo, const Needs& needs) const;
     bool hasWords() const { return m_areRead.any(); }
@@ -71,12 +71,16 @@ private:
     QRgb inkFor(QRgb ink, bool isRead, const Needs& needs) const;
 
     QRgb m_ground;
+    QRgb m_end;         // towards which inks turn
+    QRgb m_formerPaper; // on which they are seen as they are
     std::bitset<size_t(1) << (3 * bits)> m_areRead;
     std::vector<bool> m_isSign; // by pixel
 };
 
-LogoInks::LogoInks(const QImage& logo, QRgb ground)
+LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
     : m_ground(ground)
+    , m_end(end)
+    , m_formerPaper(end == white ? white : black)
 {
     const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
     const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(
@@ -124,25 +128,26 @@ QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
 }
 
 // The small grey line below a name: light letters look thinner than dark ones, and have no hue by which to be seen.
-float contrastOfGreyLine(QRgb ink)
+float contrastOfGreyLine(QRgb ink, QRgb formerPaper)
 {
     constexpr float more = 2, clearly = 9;
-    return BEAUTIFYDOCUMENT::isColored(ink) ? 0 : std::min(clearly, more * drawing::contrast(ink, white));
+    return BEAUTIFYDOCUMENT::isColored(ink) ? 0 : std::min(clearly, more * drawing::contrast(ink, formerPaper));
 }
 
 QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
 {
-    constexpr int step = 4;
-    const bool isAsOnWhite = isRead && needs.areWordsAsOnWhite;
-    const float needed = std::max(isRead ? needs.words : needs.sign, isAsOnWhite ? contrastOfGreyLine(ink) : 0);
+    const int step = m_end == white ? 4 : -4;
+    const bool isAsBefore = isRead && needs.areWordsAsBefore;
+    const float needed =
+        std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
     if (drawing::contrast(ink, m_ground) >= needed)
         return ink;
-    const float wanted = isAsOnWhite ? std::max(needed, drawing::contrast(ink, white)) : needed;
-    QRgb light = ink;
-    while (drawing::contrast(light, m_ground) < wanted && light != white)
-        light = qRgb(std::min(255, qRed(light) + step), std::min(255, qGreen(light) + step),
-                     std::min(255, qBlue(light) + step));
-    return light;
+    const float wanted = isAsBefore ? std::max(needed, drawing::contrast(ink, m_formerPaper)) : needed;
+    const auto stepped = [&](int channel) { return std::clamp(channel + step, 0, 255); };
+    QRgb turned = ink;
+    while (drawing::contrast(turned, m_ground) < wanted && turned != m_end)
+        turned = qRgb(stepped(qRed(turned)), stepped(qGreen(turned)), stepped(qBlue(turned)));
+    return turned;
 }
 
 // Some are cut close to their ink.
@@ -186,6 +191,22 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
     // In the light that its words need, white in its sign can't be seen: the page shows through there.
     return (inks.hasWords() && turn(withoutColor(onWhite(former), white), inks, waysToTurn)) ||
            turn(ink, inks, mildWays);
+}
+
+bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground)
+{
+    constexpr Needs ways[] = {{0, drawing::readableContrast, true, true},
+                              {mildest, drawing::readableContrast, true, true},
+                              {drawing::visibleContrast, drawing::readableContrast, true, true},
+                              {drawing::visibleContrast, drawing::readableContrast}};
+    const QImage former = pixelsOf(logo);
+    if (former.isNull() || isPhoto(former))
+        return false;
+    const LogoInks inks(former, ground, black);
+    return std::ranges::any_of(ways, [&](const Needs& needs) {
+        const QImage dark = inks.turned(former, needs);
+        return !losesParts({former, formerGround}, {dark, ground}, PartsOf::Drawing) && showPixels(logo, dark);
+    });
 }
 
 bool meltsInto(const Shape& logo, QRgb ground)

@@ -1,5 +1,6 @@
 // Logos that come from a page of another colour. On a dark page their dark inks become light, each in its own hue, and
-// the ground on which they melted into a bar or page becomes clear. Other inks stay as they are.
+// the ground on which they melted into a bar or page becomes clear. On a light page it is the other way round. Other
+// inks stay as they are.
 #pragma once
 
 #include <QColor>
@@ -11,6 +12,7 @@ namespace theme_color
 
 // False when parts of the logo would be lost. See takeFormerDrawingBack.
 bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground); // white paper around it goes
+bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground);  // one that is see-through
 bool clearGroundOfLogo(Shape& logo, QRgb ground);
 bool meltsInto(const Shape& logo, QRgb ground);
 

@@ -221,3 +221,42 @@ TEST(LightLogos, aLogoInFewColoursNeedsNoSheetWhereverItStands)
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_GE(drawing::contrast(page.pixel(450, 250), page.pixel(290, 190)), drawing::visibleContrast);
 }
+
+TEST(LightLogos, aWhiteNameTurnsDarkOnAWhitePageAndItsSignKeepsItsHues)
+{
+    constexpr QRgb green = 0xFF86E0A0, orange = 0xFFF5A25C;
+    QImage logo = logoOn(Qt::transparent, Qt::white);
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 50, QColor(green));
+    painter.fillRect(10, 60, 100, 50, QColor(orange));
+    painter.end();
+    DeckWithLogo shown(logo, night);
+
+    ASSERT_EQ(shown.changeGround(white), S_OK);
+
+    EXPECT_GE(drawing::contrast(shown.at(76, 30), white), drawing::readableContrast);
+    EXPECT_GT(qGreen(shown.at(30, 20)), qRed(shown.at(30, 20)) + 40);
+    EXPECT_GT(qRed(shown.at(30, 40)), qGreen(shown.at(30, 40)) + 40);
+}
+
+TEST(LightLogos, aSheetIsOneOnWhichTheNameIsSeen)
+{
+    constexpr QRgb gold = 0xFFB08D3C, red = 0xFFD23B45;
+    QImage logo = logoOn(Qt::transparent, Qt::white);
+    QPainter(&logo).fillRect(10, 10, 100, 100, QColor(gold));
+    Deck deck = ::deck().slide();
+    deck.picture(logo).at(300, 200, 200, 60);
+    _Slide& slide = deck.on(1);
+    slide.setFollowMasterBackground(false);
+    const auto turn = [&](QRgb ground) {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+            return S_OK;
+        });
+    };
+    ASSERT_EQ(turn(night), S_OK);
+    ASSERT_EQ(turn(red), S_OK);
+
+    const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+    EXPECT_GE(drawing::contrast(page.pixel(376, 230), page.pixel(390, 230)), drawing::visibleContrast);
+}

@@ -1,6 +1,7 @@
 // Pictures keep their colours, which were made for another ground.
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
 #include "zenpando/theme/colour/engine/faded_pictures.h"
@@ -329,6 +330,21 @@ static bool isInFewColors(const QImage& image, const Ink& ink)
            ink.crumbs < fewCrumbs * ink.seen;
 }
 
+// A silhouette would run them into one.
+bool hasColors(const QImage& image)
+{
+    constexpr int opaque = 200;
+    constexpr double fewest = 0.03; // soft edges are fewer
+    int all = 0, colored = 0;
+    for (const QRgb pixel :
+         std::span(reinterpret_cast<const QRgb*>(image.constBits()), size_t(image.width()) * size_t(image.height())))
+        if (qAlpha(pixel) > opaque) {
+            ++all;
+            colored += BEAUTIFYDOCUMENT::isColored(pixel);
+        }
+    return colored > fewest * all;
+}
+
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
     constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3, unseen = 1.15;
@@ -410,6 +426,12 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     };
     const bool isOnDark = isDark && isDarkAllOver(allBehind);
     const bool keepsHue = isOnDark && (isLogoOfDeck(shape) || (isInOneInk(ink, shareOfPage) && !isInBlackInk(alone)));
+    const auto laySheet = [&] {
+        const auto lostWordsOn = [&](const Fill& sheet) {
+            return inkOf(alone, {ColorCluster::of(sheet.color().toRgb(context.schemeColors))}).alone;
+        };
+        layPaper(shape, lostWordsOn(paper()) > lostWordsOn(darkPaper()) ? darkPaper() : paper(), alone);
+    };
     // A sign in a square, or letters on one, would be swallowed.
     const auto showLogo = [&] {
         if (isLogoInBlackInk(shape, alone))
@@ -419,7 +441,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         const bool turnsWhite = !isDark && drawing::contrast(meanColor(ground), 0xFFFFFFFF) >= drawing::visibleContrast;
         if (!(keepsHue || turnsWhite || (isOnDark && isInFewColors(alone, ink))) ||
             !turnLogoLight(shape, formerColor, meanColor(ground)))
-            layPaper(shape, paper(), alone);
+            laySheet();
     };
     if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInBlackInk(shape, alone))
         return showLogo();
@@ -428,6 +450,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const bool hasLostParts = ink.alone >= partShare * ink.seen;
     if (ink.lost + ink.dim + ink.crumbs == 0 || !isClear ||
         (!isDark && !hasLostParts && isColoredArea(alone, shape.frame(), context.slideSize)))
+        return;
+    const bool isWhiteLost = !isDark && drawing::contrast(meanColor(ground), 0xFFFFFFFF) < drawing::visibleContrast;
+    if (isWhiteLost && !isFormula && ((hasLostParts && isLogoOfDeck(shape)) || isInOneInk(ink, shareOfPage)) &&
+        standsFree(shape, context.slideSize) && hasColors(alone) && turnLogoDark(shape, formerColor, meanColor(ground)))
         return;
     if (isFormula ? ink.lost > 0 && ink.lost >= lettersOfFormula * ink.seen
                   : isInOneInk(ink, shareOfPage) && !losesPartsIn({isDark ? white : black}))
