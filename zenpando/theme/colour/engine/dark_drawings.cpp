@@ -285,13 +285,22 @@ QImage shownPart(const QImage& image, const drawing::RelativeRectangle& crop)
     return pixels == image.rect() ? image : image.copy(pixels);
 }
 
+// The ink of a pixel that white covers in part. Not for white itself.
+QRgb pureInk(QRgb pixel)
+{
+    const int cover = 255 - least(pixel);
+    const auto pure = [&](int channel) { return 255 - (255 - channel) * 255 / cover; };
+    return qRgb(pure(qRed(pixel)), pure(qGreen(pixel)), pure(qBlue(pixel)));
+}
+
 // Colours that stand on white, as they look on a dark ground.
 class DarkInks
 {
 public:
-    DarkInks(QRgb ground, std::vector<QRgb> staying)
+    DarkInks(QRgb ground, std::vector<QRgb> staying, std::vector<QRgb> ofAreas)
         : m_ground(ground)
         , m_staying(std::move(staying))
+        , m_ofAreas(std::move(ofAreas))
         , m_known(size_t(1) << (3 * bits))
     {
     }
@@ -303,6 +312,7 @@ private:
 
     QRgb m_ground;
     std::vector<QRgb> m_staying;
+    std::vector<QRgb> m_ofAreas; // all others are of letters and lines
     std::vector<QRgb> m_known;
 };
 
@@ -314,8 +324,7 @@ QRgb DarkInks::turned(QRgb pixel)
         return 0;
     if (std::ranges::any_of(m_staying, [&](QRgb one) { return differenceBetween(one, pixel) <= noise; }))
         return pixel;
-    const auto pure = [&](int channel) { return 255 - (255 - channel) * 255 / cover; };
-    const QRgb ink = qRgb(pure(qRed(pixel)), pure(qGreen(pixel)), pure(qBlue(pixel)));
+    const QRgb ink = pureInk(pixel);
     constexpr int rest = 8 - bits;
     QRgb& known = m_known[size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest)];
     if (known == 0)
@@ -323,18 +332,53 @@ QRgb DarkInks::turned(QRgb pixel)
     return (known & 0xFFFFFF) | QRgb(cover) << 24;
 }
 
-// Its lightness is turned round. Blue is dark even then: it goes on to white until it stands out as it did.
+// Its lightness is turned round. Blue is dark even then: it goes on to white until it stands out, in letters as
+// much as it did.
 QRgb DarkInks::inkFor(QRgb ink) const
 {
     constexpr float clearly = 5.5f, more = 1.3f; // thin light lines look thinner
+    constexpr float inLetters = 10;              // beyond that their hue is hardly seen
+    constexpr int alike = 40;
     constexpr double step = 0.1;
     const int lift = 255 - most(ink);
     QRgb light = qRgb(qRed(ink) + lift, qGreen(ink) + lift, qBlue(ink) + lift);
-    const float wanted = std::min(clearly, more * drawing::contrast(ink, 0xFFFFFFFF));
+    const bool isOfArea =
+        std::ranges::any_of(m_ofAreas, [&](QRgb area) { return differenceBetween(area, ink) <= alike; });
+    const float onWhite = drawing::contrast(ink, 0xFFFFFFFF);
+    const float wanted = std::max(std::min(clearly, more * onWhite), isOfArea ? 0 : std::min(inLetters, onWhite));
     const auto paler = [](int channel) { return channel + int(std::ceil((255 - channel) * step)); };
     while (drawing::contrast(light, m_ground) < wanted && least(light) < 255)
         light = qRgb(paler(qRed(light)), paler(qGreen(light)), paler(qBlue(light)));
     return light;
+}
+
+// The inks of bars and boxes, which are wider than strokes of letters.
+std::vector<QRgb> inksOfAreas(const QImage& picture)
+{
+    constexpr int longest = 800, wide = 4; // pixels
+    constexpr int step = 16;
+    constexpr int fewest = 40; // pixels; crossings of lines have fewer
+    const QImage small = picture.width() <= longest && picture.height() <= longest
+                             ? picture
+                             : picture.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    QHash<QRgb, int> counts;
+    for (int y = wide; y < small.height() - wide; ++y)
+        for (int x = wide; x < small.width() - wide; ++x) {
+            const QRgb pixel = small.pixel(x, y);
+            const auto isSame = [&](int across, int down) {
+                return differenceBetween(small.pixel(x + across, y + down), pixel) <= noise;
+            };
+            if (least(pixel) < 255 - noise && isSame(-wide, 0) && isSame(wide, 0) && isSame(0, -wide) &&
+                isSame(0, wide)) {
+                const QRgb ink = pureInk(pixel);
+                ++counts[qRgb(qRed(ink) / step * step, qGreen(ink) / step * step, qBlue(ink) / step * step)];
+            }
+        }
+    std::vector<QRgb> inks;
+    for (auto ink = counts.cbegin(); ink != counts.cend(); ++ink)
+        if (ink.value() >= fewest)
+            inks.push_back(ink.key());
+    return inks;
 }
 
 // But for these colours.
@@ -352,7 +396,7 @@ QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& s
     const double scale = double(source.width()) / picture.width(); // it stays as large in points
     dark.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
     dark.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
-    DarkInks inks(ground, staying);
+    DarkInks inks(ground, staying, inksOfAreas(flat));
     QRgb last = 0xFFFFFFFF, ofLast = 0;
     for (int y = 0; y < flat.height(); ++y) {
         const auto* from = reinterpret_cast<const QRgb*>(flat.constScanLine(y));

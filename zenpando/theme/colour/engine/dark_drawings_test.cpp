@@ -140,6 +140,22 @@ TEST(DarkDrawings, aPlotTurnsDarkWithItsPageAndComesBackAsItWas)
     EXPECT_EQ(shownBy(picture), original);
 }
 
+TEST(DarkDrawings, wordsInDarkBlueAreReadAsWellAsOnWhite)
+{
+    constexpr QRgb ink = 0xFF1A3FA0;
+    QImage form = plot();
+    for (int letter = 0; letter < 12; ++letter)
+        QPainter(&form).fillRect(420 + 12 * letter, 60, 5, 14, QColor(ink));
+    Deck deck = ::deck().slide().picture(form).at(100, 100, 600, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    const QRgb word = page.pixel(522, 167);
+    EXPECT_GT(drawing::contrast(word, page.pixel(50, 300)), 0.85 * drawing::contrast(ink, 0xFFFFFFFF));
+    EXPECT_GT(qBlue(word), qRed(word) + 40);
+}
+
 TEST(DarkDrawings, aPlotOnTintedPaperTurnsDarkAsOnWhite)
 {
     Deck deck = ::deck().slide().picture(plot()).at(100, 100, 600, 400);

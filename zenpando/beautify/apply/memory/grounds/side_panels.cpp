@@ -146,7 +146,28 @@ bool areAsBefore(const Shape& words, _Slide& former)
 struct ComingPanel {
     QRectF place;
     std::vector<Shape*> words; // on it, that have other colours by now
+    std::vector<Shape*> logos; // across its edge, that have room beside it
 };
+
+// As far from its edge as it is from the page's.
+QRectF placeBeside(const QRectF& panel, const Shape& logo)
+{
+    const QRectF frame = logo.frame();
+    const double width = logo.page().size().width();
+    const double gap = std::max(0.0, std::min(frame.left(), width - frame.right()));
+    return frame.translated(panel.left() <= 0 ? panel.right() + gap - frame.left() : panel.left() - gap - frame.right(),
+                            0);
+}
+
+bool hasRoomBeside(const QRectF& panel, const Shape& logo)
+{
+    const QRectF place = placeBeside(panel, logo);
+    return std::ranges::none_of(collectSlideShapes(logo.page().shapes(), Collect::Leaves), [&](const auto* leaf) {
+        const Shape& other = leaf->api();
+        return &other != &logo && isShown(other) &&
+               (leaf->hasText() ? shapeWordBounds(other) : other.frame()).intersects(place);
+    });
+}
 
 // On a light page words may have taken its room.
 std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
@@ -156,8 +177,15 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
     const QImage art = artOf(now, seenWidth);
     if (!panel || !isBare(art, *panel, now.size()) || (lightGroundOf(art) && !leavesRoomEmpty(former, now)))
         return {};
-    ComingPanel coming{*panel, {}};
+    ComingPanel coming{*panel, {}, {}};
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
+        const QRectF frame = leaf->api().frame();
+        if (leaf->isPicture() && leaf->api().tags().contains(theme_color::keptLogoTag) && isShown(leaf->api()) &&
+            frame.intersects(*panel) && !panel->contains(frame)) {
+            if (!hasRoomBeside(*panel, leaf->api()))
+                return {};
+            coming.logos.push_back(&leaf->api());
+        }
         const QRectF place = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
         if (!place.intersects(*panel))
             continue;
@@ -256,6 +284,8 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
     if (!copy)
         return E_FAIL;
     copy->zOrder(Shape::ToBack);
+    for (Shape* logo : panel->logos)
+        logo->setFrame(placeBeside(panel->place, *logo));
     HRESULT code = lightGroundOf(artOf(now, seenWidth)) ? S_OK : copy->tags().add(theme_color::keptLogoTag, panelMark);
     if (!failed(code) && color)
         code = copy->setFill(drawing::Fill::solid(color->now));

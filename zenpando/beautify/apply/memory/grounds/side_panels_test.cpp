@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/design.h"
 #include "host/document/slide.h"
@@ -110,4 +111,20 @@ TEST(SidePanels, aLogoOnTheBandIsSeenAgainWhenTheBandGoes)
     ASSERT_FALSE(failed(changeLook({&slide}, SlideMemory::Colors, lighten)));
     EXPECT_EQ(slide.shapes().count(), 1);
     EXPECT_EQ(seen(), 1);
+}
+
+TEST(SidePanels, aLogoThatHasComeAcrossTheEdgeOfABandStandsBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    BesideBand beside;
+    Shape& logo = *beside.slide.shapes().addPicture(
+        drawing::PictureAtom::fromImage(QImage(200, 60, QImage::Format_RGB32)), QRectF(30, 20, 200, 60));
+    logo.tags().add(theme_color::keptLogoTag, "00");
+    beside.band.remove();
+    beside.slide.setColorMapping(drawing::SchemeColorMapping::dark());
+
+    ASSERT_EQ(bringSidePanel(beside.former(), beside.slide), S_OK);
+
+    EXPECT_NEAR(logo.left(), 250, 6);
 }

@@ -436,13 +436,18 @@ bool isAcrossEdge(const QRectF& words, const Disc& disc)
     return inside > 0 && inside < std::ssize(corners);
 }
 
-// The words of the slide that begin where the logo above them does.
+bool isCentered(const drawing::AbstractShape& words)
+{
+    return words.textBody()->paragraphProperties(0).get(text::ParagraphAlignment) == AlignCenter;
+}
+
+// The words of the slide that begin where the logo above them does. Centred ones do so by chance.
 QString wordsBelow(const QRectF& logo, _Slide& slide)
 {
     constexpr double near = 3; // points
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const std::vector<QRectF> lines = isShown(leaf->api()) ? linesOf(*leaf) : std::vector<QRectF>();
-            !lines.empty() && lines.front().top() >= logo.bottom() &&
+            !lines.empty() && !isCentered(*leaf) && lines.front().top() >= logo.bottom() &&
             std::abs(lines.front().left() - logo.left()) < near)
             return wordsOf(*leaf);
     return {};
@@ -459,9 +464,8 @@ QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide,
     const std::vector<QRectF> lines = below == leaves.end() ? std::vector<QRectF>() : linesOf(**below);
     if (lines.empty() || lines.front().top() < place.bottom())
         return place;
-    const bool isCentered = (*below)->textBody()->paragraphProperties(0).get(text::ParagraphAlignment) == AlignCenter;
     QRectF above = place;
-    above.moveLeft(isCentered ? lines.front().center().x() - place.width() / 2 : lines.front().left());
+    above.moveLeft(isCentered(**below) ? lines.front().center().x() - place.width() / 2 : lines.front().left());
     const QRectF room = (*below)->api().frame() | place;
     return above.left() >= room.left() && above.right() <= room.right() && isFree(above, taken) ? above : place;
 }

@@ -116,6 +116,24 @@ TEST(KeptLogos, aLogoAboveAPageNumberDoesntFollowItToTheEdge)
     EXPECT_EQ(slide.shapes().item(2)->frame(), place);
 }
 
+TEST(KeptLogos, aLogoDoesntFollowACentredLabelThatBeginsBelowIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    const QRectF place(780, 20, 130, 32);
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), place));
+    Shape& label = *slide.shapes().addTextBox(740, 200, 160, 24);
+    label.textFrame().textRange().setText("November");
+    label.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    label.setLeft(float(place.left()) - float(label.textFrame().textRange().boundLeft()) + label.left());
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_EQ(slide.shapes().item(2)->frame(), place);
+}
+
 TEST(KeptLogos, wordsOfTheFootDontRunAcrossTheEdgeOfASun)
 {
     const TestRuntime runtime;
