@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/drawn_looks.h"
 
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -78,9 +79,9 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, _Slide& slide)
             });
         const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();
         const std::optional<Paint>& main = part->ground ? part->ground : part->line;
-        m_parts.insert(
-            {part->place.first,
-             {part->ground, part->line, ground.empty() || !main ? 0 : contrastOnGround(ground, main->color)}});
+        m_parts.insert({part->place.first,
+                        {part->ground, part->line, part->ground ? colored::lookOf(*part).words : TextRuns(),
+                         ground.empty() || !main ? 0 : contrastOnGround(ground, main->color)}});
     }
 }
 
@@ -99,6 +100,8 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
             agent.setForeFill(colored::fixed(*look.fill));
         if (look.line)
             agent.setOutline(colored::fixed(*look.line));
+        if (!look.words.empty())
+            agent.setTextFills(look.words);
         if (look.contrast == 0)
             continue;
         const OwnColors own(*shape);

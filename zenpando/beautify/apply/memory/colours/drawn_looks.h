@@ -31,7 +31,8 @@ private:
     struct Look {
         std::optional<colored::Paint> fill;
         std::optional<colored::Paint> line;
-        float contrast = 0; // to the page, where it stands on that
+        BEAUTIFYDOCUMENT::TextRuns words; // in colours that were picked for them
+        float contrast = 0;               // to the page, where it stands on that
     };
     std::map<int, Look> m_parts; // by the ids of their shapes
 };

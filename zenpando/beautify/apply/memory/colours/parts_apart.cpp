@@ -21,11 +21,12 @@ const std::optional<Paint>& mainPaintOf(const Thing& thing)
     return thing.ground ? thing.ground : thing.line;
 }
 
+// What stands out over the edge would be seen by its form.
 bool areApart(const Thing& part, const Thing& area)
 {
     constexpr int clearly = 64; // of 255
-    return colored::liesOn(part, area) && mainPaintOf(part) &&
-           differenceBetween(mainPaintOf(part)->color, area.ground->color) >= clearly;
+    return &part != &area && area.ground && area.frame.adjusted(-1, -1, 1, 1).contains(part.frame) &&
+           mainPaintOf(part) && differenceBetween(mainPaintOf(part)->color, area.ground->color) >= clearly;
 }
 
 } // namespace

@@ -1,0 +1,22 @@
+// A short label in the colour of the bar or line beside it says what that is. It goes on having its colour, whether
+// that has changed or not.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <map>
+#include <utility>
+#include <vector>
+
+class _Slide;
+
+class LabelsBeside
+{
+public:
+    LabelsBeside() = default;
+    explicit LabelsBeside(const std::vector<colored::Thing>& things); // before a change
+    void keep(_Slide& slide) const;                                   // when all has its colours but the words
+
+private:
+    std::map<std::pair<int, int>, std::pair<int, int>> m_labels; // and what each stands beside
+};
