@@ -66,11 +66,8 @@ bool colored::areAsLarge(const Things& heap, const Things& other)
            std::abs(difference.height()) <= alike * size.height();
 }
 
-DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, _Slide& slide)
+DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrounds& page)
 {
-    if (drawn.empty())
-        return;
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
     for (const Thing* part : drawn) {
         const bool isOnPage =
             std::ranges::find(bands, part) == bands.end() && std::ranges::none_of(drawn, [&](const Thing* other) {

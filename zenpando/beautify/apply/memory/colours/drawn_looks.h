@@ -8,6 +8,7 @@
 #include <map>
 #include <optional>
 
+class SlideGrounds;
 class _Slide;
 
 namespace colored
@@ -23,8 +24,8 @@ class DrawnLooks
 {
 public:
     DrawnLooks() = default;
-    // Before a change, in the look that the slide has. `bands` are told apart by those beside them.
-    DrawnLooks(const colored::Things& drawn, const colored::Things& bands, _Slide& slide);
+    // Before a change. `bands` are told apart by those beside them, and `page` is without what stands on it.
+    DrawnLooks(const colored::Things& drawn, const colored::Things& bands, const SlideGrounds& page);
     HRESULT keep(_Slide& slide) const;
 
 private:

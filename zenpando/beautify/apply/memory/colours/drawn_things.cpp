@@ -2,16 +2,10 @@
 
 #include "zenpando/beautify/apply/memory/colours/plain_pictures.h"
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
-#include "zenpando/document/slides/visible_shapes.h"
-#include "zenpando/theme/colour/engine/fill_agents.h"
 
-#include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "host/drawing/abstractshape.h"
 
 #include <algorithm>
 #include <cmath>
@@ -238,8 +232,9 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     for (const Things& pictures : {signsOf(things, dress), colored::cloudsOf(things, slide),
                                    colored::orderingSignsOf(things, dress, slide), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());
-    m_looks = DrawnLooks(drawn, flags, slide);
-    m_apart = PartsApart(heaps, slide);
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    m_looks = DrawnLooks(drawn, flags, page);
+    m_apart = PartsApart(heaps, page);
 }
 
 HRESULT DrawnThings::keep(_Slide& slide) const

@@ -64,7 +64,6 @@ void LabelsBeside::keep(_Slide& slide) const
 {
     if (m_labels.empty())
         return;
-    constexpr int otherHue = 15; // degrees
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     std::map<std::pair<int, int>, Paint> present;
     colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
@@ -82,8 +81,7 @@ void LabelsBeside::keep(_Slide& slide) const
         TextRuns words = agent.textRuns();
         std::erase_if(words, [&](const TextRun& run) {
             return run.fill.kind() != drawing::FillType::Solid ||
-                   (isColored(run.fill.color().toRgb(theme)) &&
-                    hueDistance(run.fill.color().toRgb(theme), beside->second.color) < otherHue);
+                   differenceBetween(run.fill.color().toRgb(theme), beside->second.color) <= colored::same;
         });
         for (TextRun& run : words)
             run.fill = beside->second.fill;

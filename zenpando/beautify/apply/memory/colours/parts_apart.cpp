@@ -31,28 +31,32 @@ bool areApart(const Thing& part, const Thing& area)
 
 } // namespace
 
-PartsApart::PartsApart(const std::vector<Things>& heaps, _Slide& slide)
+PartsApart::PartsApart(std::vector<Things> heaps, const SlideGrounds& page)
 {
-    for (const Things& heap : heaps) {
-        Heap found;
-        for (const Thing* part : heap)
-            for (const Thing* area : heap)
-                if (areApart(*part, *area))
-                    found.apart.emplace_back(part->place.first, area->place.first);
+    while (!heaps.empty()) {
+        const Things first = heaps.front();
+        const auto alike =
+            std::ranges::stable_partition(heaps, [&](const Things& heap) { return !colored::areAsLarge(first, heap); });
+        Things parts;
+        Set found;
+        for (const Things& heap : alike) {
+            parts.insert(parts.end(), heap.begin(), heap.end());
+            for (const Thing* part : heap)
+                for (const Thing* area : heap)
+                    if (areApart(*part, *area))
+                        found.apart.emplace_back(part->place.first, area->place.first);
+        }
+        heaps.erase(alike.begin(), alike.end());
         if (found.apart.empty())
             continue;
-        Things alike;
-        for (const Things& other : heaps)
-            if (colored::areAsLarge(heap, other))
-                alike.insert(alike.end(), other.begin(), other.end());
-        found.looks = DrawnLooks(alike, {}, slide);
-        m_heaps.push_back(std::move(found));
+        found.looks = DrawnLooks(parts, {}, page);
+        m_sets.push_back(std::move(found));
     }
 }
 
 HRESULT PartsApart::keep(_Slide& slide) const
 {
-    if (m_heaps.empty())
+    if (m_sets.empty())
         return S_OK;
     std::map<int, QRgb> colors;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
@@ -70,9 +74,9 @@ HRESULT PartsApart::keep(_Slide& slide) const
         const auto part = colors.find(pair.first), area = colors.find(pair.second);
         return part != colors.end() && area != colors.end() && differenceBetween(part->second, area->second) <= hardly;
     };
-    for (const Heap& heap : m_heaps)
-        if (std::ranges::any_of(heap.apart, haveJoined))
-            if (const HRESULT code = heap.looks.keep(slide); failed(code))
+    for (const Set& set : m_sets)
+        if (std::ranges::any_of(set.apart, haveJoined))
+            if (const HRESULT code = set.looks.keep(slide); failed(code))
                 return code;
     return S_OK;
 }

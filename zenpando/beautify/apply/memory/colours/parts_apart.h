@@ -11,13 +11,14 @@ class PartsApart
 {
 public:
     PartsApart() = default;
-    PartsApart(const std::vector<colored::Things>& heaps, _Slide& slide); // before a change
-    HRESULT keep(_Slide& slide) const;                                    // when all has its colours but the words
+    // Before a change. `page` is without what stands on it.
+    PartsApart(std::vector<colored::Things> heaps, const SlideGrounds& page);
+    HRESULT keep(_Slide& slide) const; // when all has its colours but the words
 
 private:
-    struct Heap {
-        DrawnLooks looks;                       // with those that are like it
+    struct Set { // of heaps that are alike
+        DrawnLooks looks;
         std::vector<std::pair<int, int>> apart; // by the ids of their shapes
     };
-    std::vector<Heap> m_heaps;
+    std::vector<Set> m_sets;
 };

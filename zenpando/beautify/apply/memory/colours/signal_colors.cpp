@@ -106,6 +106,15 @@ bool hasReddishWords(const Thing& thing)
     });
 }
 
+// Long words have made some of them larger.
+bool areNearlyAsLarge(const Thing& one, const Thing& other)
+{
+    constexpr double tolerance = 0.2;
+    const QSizeF difference = one.frame.size() - other.frame.size();
+    return !other.isOfTable() && std::abs(difference.width()) <= tolerance * one.frame.width() &&
+           std::abs(difference.height()) <= tolerance * one.frame.height();
+}
+
 bool isOn(const Thing& frame, const Thing& thing)
 {
     return &thing != &frame && !thing.isOfTable() && frame.frame.contains(thing.frame.center());
@@ -181,11 +190,17 @@ void SignalColors::findSamples()
             add(thing);
 }
 
-// With all that is drawn on them.
+// With all that is drawn on them, and those like them, which would clash in colours of the new look.
 void SignalColors::findNamedColors(const NamedColors& named)
 {
+    const auto isBesideNamed = [&](const Thing& thing) {
+        return !thing.isOfTable() && thing.fill && thing.fill->isPicked && !thing.words.empty() &&
+               !m_dress.has(thing.fill->color) && std::ranges::any_of(m_things, [&](const Thing& other) {
+                   return other.fill && named.has(other) && areNearlyAsLarge(thing, other);
+               });
+    };
     for (const Thing& thing : m_things) {
-        if (!named.has(thing))
+        if (!named.has(thing) && !isBesideNamed(thing))
             continue;
         add(thing);
         for (const Thing& part : m_things)

@@ -51,7 +51,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
     constexpr QRgb petrol = 0xFF0B3C49, sand = 0xFFF2E6D0, paleRed = 0xFFF8D7DA, paleOrange = 0xFFFFE5CC,
                    paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, red = 0xFFC62828, rose = 0xFFFDECEA,
                    yellow = 0xFFFFC800, lime = 0xFF8DB600, orange = 0xFFF07D00, blue = 0xFF0050A0, black = 0xFF1A1A1A,
-                   grey = 0xFFCFCFCF;
+                   grey = 0xFFCFCFCF, violet = 0xFF8E6BA8;
     const auto cards = [](QRgb first, QRgb second, QRgb third) {
         return std::vector<Drawn>{{{40, 100, 200, 60}, first, "Stop"},
                                   {{40, 200, 200, 60}, second, "Ask"},
@@ -97,6 +97,11 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
          {{{40, 100, 200, 80}, blue, "Usa el azul"},
           {{60, 110, 30, 10}, black, ""}, // which is drawn on it
           {{300, 100, 90, 90}, lime, "No uses el verde"}},
+         true},
+        {"one beside named ones",
+         {{{40, 100, 158, 82}, blue, "Azul: poco, rojo: mucho"},
+          {{240, 100, 158, 82}, red, "Lado izquierdo"},
+          {{440, 100, 170, 73}, violet, "Pulmones"}},
          true},
         {"a palette", cards(paleRed, paleBlue, paleYellow), false},
         {"a warning", {{{40, 200, 600, 90}, rose, ""}, {{60, 210, 60, 60}, red, "!"}}, true},

@@ -306,6 +306,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_ramps = ShadeRamps(things);
     m_apart = ToldApart(things);
     m_drawn = DrawnThings(things, dress, seen);
+    m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
 
     std::vector<const Thing*> first;
@@ -346,7 +347,9 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     m_oddOnes.keep(slide);
     m_paleSets.keep(slide);
     m_answers.keep(slide);
-    const HRESULT code = m_drawn.keep(slide);
+    HRESULT code = m_drawn.keep(slide);
+    if (!failed(code))
+        code = m_lines.keep(slide);
     m_labels.keep(slide);
     return code;
 }

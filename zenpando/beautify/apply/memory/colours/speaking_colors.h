@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/labels_beside.h"
+#include "zenpando/beautify/apply/memory/colours/line_strengths.h"
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/pale_sets.h"
 #include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
@@ -42,5 +43,6 @@ private:
     ShadeRamps m_ramps;
     ToldApart m_apart;
     DrawnThings m_drawn;
+    LineStrengths m_lines;
     LabelsBeside m_labels;
 };

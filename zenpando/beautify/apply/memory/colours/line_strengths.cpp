@@ -1,0 +1,100 @@
+#include "zenpando/beautify/apply/memory/colours/line_strengths.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <functional>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+using drawing::Fill;
+using drawing::FillType;
+
+namespace
+{
+
+using Ground = std::vector<QRgb>;
+
+bool isBareLine(const drawing::AbstractShape& leaf)
+{
+    const Shape& shape = leaf.api();
+    return !leaf.isPicture() && !leaf.hasText() && !shape.isPlaceholder() && isShown(shape) &&
+           shape.fill().kind() == FillType::None && shape.line().isVisible() &&
+           shape.line().fill()->kind() == FillType::Solid;
+}
+
+void forEachLine(_Slide& slide, const std::function<void(Shape& line, const Ground& ground)>& visit)
+{
+    constexpr int samples = 100;
+    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    if (std::ranges::none_of(leaves, [](const drawing::AbstractShape* leaf) { return isBareLine(*leaf); }))
+        return;
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : leaves) {
+        Shape& shape = leaf->api();
+        if (!isBareLine(*leaf)) {
+            grounds.add(shape);
+            continue;
+        }
+        const QRectF frame({}, shape.drawing().frame().boundingRectangle(nullptr).size());
+        visit(shape, grounds.colorsBehind(shapeToPage(shape.drawing()).map(QPolygonF(frame)), samples));
+    }
+}
+
+float contrastTo(const Ground& ground, QRgb color)
+{
+    std::vector<float> contrasts;
+    for (const QRgb below : ground)
+        contrasts.push_back(drawing::contrast(color, below));
+    const auto middle = contrasts.begin() + long(contrasts.size() / 2);
+    std::ranges::nth_element(contrasts, middle);
+    return contrasts.empty() ? 0 : *middle;
+}
+
+} // namespace
+
+LineStrengths::LineStrengths(_Slide& slide)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    forEachLine(slide, [&](Shape& line, const Ground& ground) {
+        m_contrasts.emplace(line.id(), contrastTo(ground, line.line().fill()->color().toRgb(theme)));
+    });
+}
+
+HRESULT LineStrengths::keep(_Slide& slide) const
+{
+    if (m_contrasts.empty())
+        return S_OK;
+    HRESULT code = S_OK;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    forEachLine(slide, [&](Shape& line, const Ground& ground) {
+        constexpr float share = 0.8f;
+        constexpr double step = 0.1, most = 0.6;
+        const auto former = m_contrasts.find(line.id());
+        const Color own = line.line().fill()->color();
+        if (former == m_contrasts.end() || ground.empty() || !isColored(own.toRgb(theme)) || failed(code))
+            return;
+        const float wanted = std::min(share * former->second, drawing::readableContrast);
+        const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
+        Color shade = own;
+        for (double change = step; change <= most && contrastTo(ground, shade.toRgb(theme)) < wanted; change += step)
+            shade.setBrightness(own.brightness() + (isOnLight ? -change : change));
+        if (shade == own)
+            return;
+        const OwnColors before(line);
+        theme_color::ShapeFillAgent(line).setOutline(Fill::solid(shade));
+        code = before.note();
+    });
+    return code;
+}
