@@ -541,7 +541,7 @@ TEST(FormerSlides, missThePanelBesideWhichTheirWordsStand)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const double width : {240, 60}) {
+    for (const double width : {240, 105, 60}) { // a strip leaves a broader margin
         Deck made = deck().slide().textBox("See you at the harvest").at(300, 200, 500, 60);
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
         CustomLayout* other = made.on(1).layout()->copyTo(*made.on(1).master(), -1);

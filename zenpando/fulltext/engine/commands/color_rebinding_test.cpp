@@ -32,7 +32,7 @@ TEST_F(ColorRebinding, aDarkCoverFollowsTheBandsOfOtherLayouts)
 TEST_F(ColorRebinding, darkPagesInAClearFrameStayDarkAndAlike)
 {
     constexpr QRgb wine = 0xFF5A1224;
-    constexpr float dark = 0.1f;
+    constexpr float dark = 0.1f, readable = 4.4f;
     Deck made = deck().slide(LayoutTitleOnly).slide(LayoutBlank);
     for (const int number : {1, 2}) {
         CustomLayout& layout = *made.on(number).layout();
@@ -41,6 +41,9 @@ TEST_F(ColorRebinding, darkPagesInAClearFrameStayDarkAndAlike)
         drawing::Color clear = drawing::Color::fromRgb(wine);
         clear.setTransparency(1);
         layout.shapes().addShape("rect", 20, 20, 920, 500)->setFill(drawing::Fill::solid(clear));
+        TextRange footer = layout.shapes().addTextBox(600, 480, 300, 30)->textFrame().textRange();
+        footer.setText("The Old Cellar");
+        footer.font().setColor(drawing::Color::fromRgb(0xFFC9A24B));
     }
     const Deck one = open(made.saved());
 
@@ -50,6 +53,11 @@ TEST_F(ColorRebinding, darkPagesInAClearFrameStayDarkAndAlike)
     EXPECT_NE(page, wine);
     EXPECT_LT(drawing::relativeLuminance(page), dark);
     EXPECT_EQ(one.painted(2).pixel(5, 5), page);
+    for (const int number : {1, 2}) {
+        const BEAUTIFYDOCUMENT::TextContrasts now(*one.on(number).layout());
+        ASSERT_TRUE(now.at("The Old Cellar", 0, 0));
+        EXPECT_GE(now.at("The Old Cellar", 0, 0)->contrast, readable);
+    }
 }
 
 TEST_F(ColorRebinding, aPalePageFollowsWithThePanelThatSharesItsColour)

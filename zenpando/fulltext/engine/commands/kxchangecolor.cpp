@@ -6,8 +6,10 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/color_names.h"
 #include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
@@ -33,6 +35,32 @@ void colorGroundOfBlankTemplate(Design& design)
     if (name.category == "custom" && templates.contains(name.index))
         setBackgroundFillThemeColor(&design.master(), theme_color::Light2);
 }
+
+// Of the layout and the master. Their colours get names of a theme in which they may look quite different, and can't be
+// compared from then on.
+class WordsBehind
+{
+public:
+    explicit WordsBehind(_Slide& former)
+    {
+        for (SlideBase* page = former.parentPage(); page; page = page->parentPage())
+            m_before.push_back(hasOwnWords(*page) ? TextContrasts(*page) : TextContrasts());
+    }
+
+    HRESULT keepReadable(_Slide& slide) const
+    {
+        SlideBase* page = slide.parentPage();
+        for (const TextContrasts& words : m_before) {
+            if (const HRESULT code = page && !words.isNull() ? keepTextsReadable(*page, words) : S_OK; failed(code))
+                return code;
+            page = page ? page->parentPage() : nullptr;
+        }
+        return S_OK;
+    }
+
+private:
+    std::vector<TextContrasts> m_before; // null without any
+};
 
 } // namespace
 
@@ -71,6 +99,7 @@ HRESULT KxChangeColor::change(CommandResult& result)
     if (failed(named))
         return named;
     SlideMemory before(*slide(), SlideMemory::Colors, source);
+    const WordsBehind behind(former);
     const bool isSmart = parameters().value("smartChangeColor", true).toBool();
     const bool changesTitles = parameters().value("changeTitleColor", true).toBool();
     if (isSmart || changesTitles)
@@ -87,6 +116,8 @@ HRESULT KxChangeColor::change(CommandResult& result)
     if (recognition() && recognition()->store)
         changer.setRecognitionContext(*recognition()->store);
     const int flags = Flag::ChangeMaster | (isSmart ? smartFlags : 0) | (changesTitles ? titleFlags : 0);
-    const HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
+    HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
+    if (!failed(code))
+        code = behind.keepReadable(*slide());
     return failed(code) ? code : before.settle();
 }
