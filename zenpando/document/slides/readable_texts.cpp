@@ -642,7 +642,8 @@ struct Choice {
 // One that needn't change, else the one that most letters have: as long as all of them can be read in it as well as
 // before, up to a share, or as well as it takes.
 std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextContrasts& before,
-                                  const drawing::SchemeColorInterpreter& theme, float share)
+                                  const drawing::SchemeColorInterpreter& theme, float share,
+                                  float neededByLarge = drawing::visibleContrast)
 {
     std::vector<Choice> choices;
     std::set<int> accents;
@@ -666,7 +667,7 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
         choices.push_back({Color(plain)});
     for (const Choice& one : choices)
         if (std::ranges::all_of(texts, [&](const Ink* ink) {
-                const float needed = ink->seen->run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+                const float needed = ink->seen->run.isLarge ? neededByLarge : drawing::readableContrast;
                 return contrastOn(ink->seen->ground, one.color.toRgb(theme)) >=
                        share * std::min(needed, formerOf(*ink->seen, before)->contrast);
             }))
@@ -713,8 +714,11 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
                 return ink->seen->shape == group.texts.front()->seen->shape &&
                        !isAnotherColor(formerOf(*ink->seen, before)->ground, meanOf(ink->seen->ground));
             });
+        // What is just seen on white and on navy is dim on both.
         const std::optional<Choice> common =
-            commonColor(group.texts, before, theme, areOneText ? leastShare : tolerance);
+            grounds == Grounds::Each || areOneText
+                ? commonColor(group.texts, before, theme, areOneText ? leastShare : tolerance)
+                : commonColor(group.texts, before, theme, tolerance, drawing::readableContrast);
         if (grounds == Grounds::Together && !areOneText &&
             (!isColored(group.former) || !common || isForPlainTexts(common->color)))
             continue;

@@ -138,6 +138,27 @@ TEST(ReadableTexts, textsThatSharedOneColourShareOneAgain)
         EXPECT_EQ(seen(*text), 0xFF404040) << "that of those which can stay";
 }
 
+TEST(ReadableTexts, largeLabelsOnWhiteAndOnNavyShareNoColourThatIsDimOnBoth)
+{
+    constexpr float clear = 4;
+    constexpr QRgb teal = 0xFF0F6A8C;
+    Deck made = deck().slide();
+    std::vector<Shape*> labels;
+    for (const double x : {20, 500}) {
+        labels.push_back(&write(made, {x, 80}, Color::fromRgb(0xFFC01020)));
+        fontOf(*labels.back()).setSize(28);
+    }
+    const TextContrasts before(made.on(1));
+
+    made.picture(plainImage(QColor(night))).at(0, 0, 480, 540).lastShape().zOrder(Shape::ToBack);
+    fontOf(*labels[0]).setColor(Color::fromRgb(0xFF45C0EA));
+    fontOf(*labels[1]).setColor(Color::fromRgb(teal));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+
+    EXPECT_GE(drawing::contrast(seen(*labels[0]), night), clear);
+    EXPECT_GE(drawing::contrast(seen(*labels[1]), 0xFFFFFFFF), clear);
+}
+
 TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
 {
     Deck made = deck().slide();

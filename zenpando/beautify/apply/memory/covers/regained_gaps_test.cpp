@@ -126,9 +126,15 @@ TEST(CoverLines, aTitleThatBeginsInLineAgainBreaksWhereItDid)
     EXPECT_EQ(linesOf(title), 2);
 }
 
-TEST(CoverLines, aTitleStaysInLineWithTheSubtitleOfItsDesign)
+class CoverLinesOfDesign : public testing::TestWithParam<LayoutCode>
 {
-    Deck former = deck().slide(LayoutTitle).slide(LayoutObject), now = deck().slide(LayoutTitle).slide(LayoutObject);
+};
+
+INSTANTIATE_TEST_SUITE_P(, CoverLinesOfDesign, testing::Values(LayoutTitle, LayoutObject));
+
+TEST_P(CoverLinesOfDesign, aTitleStaysInLineWithItsWords)
+{
+    Deck former = deck().slide(GetParam()).slide(LayoutObject), now = deck().slide(GetParam()).slide(LayoutObject);
     for (Deck* one : {&former, &now})
         for (const int slide : {1, 2}) {
             const float left = one == &now ? 62 : 50;

@@ -74,11 +74,12 @@ struct MovedTitle {
 };
 
 // Covers and the like have it from their design, with a rule between them.
-bool isInLineWithSubtitle(const Shape& title)
+bool isInLineWithWordsBelow(const Shape& title)
 {
     constexpr double nearly = 2; // points
     return std::ranges::any_of(title.page().shapes().range(), [&](const Shape* shape) {
-        return PlaceholderKind(shape->placeholderKind()) == PlaceholderKind::Subtitle && shape->drawing().hasText() &&
+        return shape->isPlaceholder() && !placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) &&
+               shape->drawing().hasText() && shape->top() > title.top() &&
                std::abs(leftOf(*shape) - leftOf(title)) < nearly;
     });
 }
@@ -92,7 +93,7 @@ std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
     Shape* title = titleOf(slide.now->shapes().range().shapes());
     const Shape* before = title ? titleOf(slide.former->shapes().range().shapes()) : nullptr;
     if (!before || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title) ||
-        isInLineWithSubtitle(*title))
+        isInLineWithWordsBelow(*title))
         return {};
     const double by = leftOf(*title) - leftOf(*before);
     return by > least && by < most ? std::optional(MovedTitle{title, before, leftOf(*before), by}) : std::nullopt;

@@ -73,12 +73,14 @@ public:
         };
         change([this] { return m_words.leaveArtBelow(); });
         for (Shape* shape : m_texts) {
-            if (!fits(*shape))
-                change([&] { return grow(*shape, 1, Lines::AsMany); });
+            if (!fits(*shape) && !change([&] { return grow(*shape, 1, Lines::AsMany); }))
+                change([&] { return takeOwnSize(*shape); });
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
             if (isTorn(*shape))
                 spread(*shape);
+            if (isTorn(*shape))
+                change([&] { return evenLines(*shape) ? S_OK : E_FAIL; });
         }
         for (Shape* shape : m_texts)
             noteSizes(*shape);
@@ -129,6 +131,23 @@ private:
                shape.textFrame().overflows() != TriTrue;
     }
 
+    // A long title in the look's large letters would stand in tight lines.
+    HRESULT takeOwnSize(Shape& shape) const
+    {
+        constexpr double step = 0.95;
+        const double own = formerSizeOf(shape), present = sizeOf(shape);
+        const TextRange range = shape.textFrame().textRange();
+        for (double size = step * present; own > 0 && size >= own; size *= step) {
+            for (int run = 1; run <= range.runCount(); ++run)
+                if (const HRESULT code = range.run(run).font().setSize(float(step * range.run(run).font().size()));
+                    failed(code))
+                    return code;
+            if (fits(shape))
+                return S_OK;
+        }
+        return E_FAIL;
+    }
+
     static HRESULT enlarge(Shape& shape, double more)
     {
         const int anchor = shape.textFrame().anchor();
@@ -136,9 +155,8 @@ private:
         return shape.setFrame(shape.frame().adjusted(0, -up, 0, more - up));
     }
 
-    static bool endsShort(const TextRange& range)
+    static bool endsShort(const TextRange& range, double least) // of the longest line
     {
-        constexpr double least = 0.4; // of the longest line
         int longest = 0;
         for (int number = 1; number <= range.lineCount(); ++number)
             longest = std::max(longest, range.line(number).length());
@@ -146,12 +164,12 @@ private:
     }
 
     // At the end, or of any paragraph: a number that is torn in two.
-    static bool hasShortRest(const Shape& shape)
+    static bool hasShortRest(const Shape& shape, double least)
     {
         const TextRange range = shape.textFrame().textRange();
-        bool isShort = endsShort(range);
+        bool isShort = endsShort(range, least);
         for (int number = 1; number <= range.paragraphCount(); ++number)
-            isShort = isShort || endsShort(range.paragraph(number));
+            isShort = isShort || endsShort(range.paragraph(number), least);
         return isShort;
     }
 
@@ -183,9 +201,10 @@ private:
     static bool isTorn(const Shape& shape)
     {
         constexpr int many = 2; // more than there are paragraphs
+        constexpr double shortest = 0.4;
         const TextRange range = shape.textFrame().textRange();
         return range.lineCount() >= range.paragraphCount() + many ||
-               (range.lineCount() > range.paragraphCount() && hasShortRest(shape));
+               (range.lineCount() > range.paragraphCount() && hasShortRest(shape, shortest));
     }
 
     // As wide as it takes for the fewest lines that the page has room for.
@@ -213,13 +232,13 @@ private:
     // No short word alone in the last of as many lines.
     static bool evenLines(Shape& shape)
     {
-        constexpr double step = 0.05, narrowest = 0.5;
+        constexpr double step = 0.05, narrowest = 0.5, shortest = 0.35;
         const int lines = shape.textFrame().textRange().lineCount();
         const double width = shape.width();
-        while (hasShortRest(shape) && shape.textFrame().textRange().lineCount() == lines &&
+        while (hasShortRest(shape, shortest) && shape.textFrame().textRange().lineCount() == lines &&
                shape.width() > narrowest * width)
             changeWidth(shape, -step * width);
-        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape);
+        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape, shortest);
     }
 
     // No paragraph gets larger than it was.

@@ -2,8 +2,10 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
 
@@ -23,4 +25,24 @@ TEST(RegainedSizes, noNumberIsTornForLargerLetters)
         const TextRange first = made.shape(1, 2).textFrame().textRange().paragraph(1);
         EXPECT_GT(first.line(first.lineCount()).length(), 9) << width;
     }
+}
+
+TEST(RegainedSizes, aLongTitleTakesItsOwnSizeBeforeItsLinesGetTight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString title = "Data protection for small firms: what the law actually requires of you";
+    Deck made = deck().slide(LayoutBlank).textBox(title).at(72, 112, 450, 176);
+    made.picture(plainImage(Qt::darkGreen)).at(72, 50, 450, 50).picture(plainImage(Qt::darkGreen)).at(72, 300, 450, 50);
+    Shape& text = made.shape(1, 1);
+    text.textFrame().textRange().font().setSize(52);
+    text.textFrame().setAutoSize(FitShrinkText);
+    text.setFrame({72, 112, 450, 176});
+    const text::TextBody& body = *text.drawing().textBody();
+    ASSERT_LT(body.shownFontScale(), 1);
+
+    ASSERT_EQ(made.tool().change([&] { return regainSizes({{title, 36}}, made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_EQ(body.shownFontScale(), 1);
+    EXPECT_GE(text.textFrame().textRange().font().size(), 36);
 }
