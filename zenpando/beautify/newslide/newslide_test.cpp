@@ -411,6 +411,23 @@ TEST_F(NewSlides, takeAPlainDesignOfTheUsersOwn)
     EXPECT_EQ(own.painted(2).pixelColor(5, 5), QColor(Qt::white));
 }
 
+TEST_F(NewSlides, keepTheLettersOfACoverLargeInAnotherDesign)
+{
+    constexpr float large = 60;
+    Deck made = deck().slide(LayoutTitle).slide(LayoutObject);
+    for (Shape* place : made.on(1).layout()->shapes().range())
+        if (place->isTitle())
+            place->textFrame().textRange().font().setSize(large);
+    made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
+    const Deck own = open(made.saved());
+    ASSERT_EQ(own.shape(1, 1).textFrame().textRange().font().size(), large);
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_NEAR(own.shape(1, 1).textFrame().textRange().font().size(), large, 1);
+}
+
 TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
 {
     const std::string before = contentOf(presentation());

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
 
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/newslide/sampletexts.h"
@@ -98,8 +99,11 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
     std::erase_if(changed, [&](_Slide* slide) { return slide->design() == former[slide]; });
     if (changed.empty())
         return code;
-    for (_Slide* slide : changed)
+    for (_Slide* slide : changed) {
+        if (const HRESULT regained = isCoverOfWords(*slide) ? copies.regainSizes(*slide) : S_OK; failed(regained))
+            return regained;
         copies.compare(*slide);
+    }
     if (source == Source::Catalogue)
         copies.compareLooks(changed);
     const Design* design = changed.back()->design();

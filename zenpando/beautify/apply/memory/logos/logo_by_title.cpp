@@ -143,11 +143,16 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         const bool wasAbove = old.bottom() <= before->words.top();
         const double formerGap = before->words.top() - old.bottom();
         const bool isNear = wasAbove && place.bottom() + std::min(leastGap, formerGap) > heading->words.top();
-        if (isInLine(place, *heading) && !isNear)
+        const QSizeF size = place.size().scaled(old.size(), Qt::KeepAspectRatioByExpanding); // it may have paper
+        if (isInLine(place, *heading) && !isNear) {
+            const QRectF whole(place.topLeft(), size);
+            const double gap = wasAbove ? std::min(leastGap, formerGap) : 0;
+            if (size.width() > place.width() && isFree(whole.adjusted(0, 0, 0, gap), *logo, now))
+                logo->setFrame(whole);
             continue;
+        }
         QRectF beside = place;
         beside.moveCenter({place.center().x(), heading->words.center().y()});
-        const QSizeF size = place.size().scaled(old.size(), Qt::KeepAspectRatioByExpanding); // it may have paper
         const bool goesWithWords = isNear || (wasAbove && formerGap <= mostGap);
         for (const QRectF& one : goesWithWords
                                      ? placesOver(*heading, size, beside, std::clamp(formerGap, leastGap, mostGap))
