@@ -17,6 +17,11 @@ static double usualLetters(const SlideContent& content)
     return count > 0 ? sum / count : 0;
 }
 
+double growthOfLetters(const SlideContent& before, const SlideContent& after)
+{
+    return usualLetters(after) - usualLetters(before);
+}
+
 double gainOf(const SlideContent& before, const SlideContent& after)
 {
     QHash<int, QRectF> pictures; // by numbers
@@ -30,7 +35,7 @@ double gainOf(const SlideContent& before, const SlideContent& after)
         area += own;
         larger += own * std::log(now / own) / 2;
     }
-    return usualLetters(after) - usualLetters(before) + (area > 0 ? larger / area : 0);
+    return growthOfLetters(before, after) + (area > 0 ? larger / area : 0);
 }
 
 // From the middle of the largest picture to that of the longest text; 0 where they don't stand beside each other.

@@ -3,7 +3,10 @@
 
 #include "service/reading/slidecontent.h"
 
-// Logarithms of both, added: letters on the average, without the headline's, and each picture that is still there.
+// A logarithm: on the average, without the headline's.
+double growthOfLetters(const SlideContent& before, const SlideContent& after);
+
+// With that of each picture that is still there.
 double gainOf(const SlideContent& before, const SlideContent& after);
 
 // The longest text stood beside the largest picture, and now stands at its other side.

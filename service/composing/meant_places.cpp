@@ -7,6 +7,7 @@
 #include "service/package/markup.h"
 #include "service/package/theme.h"
 #include "service/reading/listings.h"
+#include "service/reading/quotations.h"
 
 #include <QRegularExpression>
 #include <QSet>
@@ -53,6 +54,12 @@ static bool isRunningText(const SlideContent& content, const QVector<SlideItem>&
     return goingOn >= fewest || (longest > paragraph && shortest < muchShorter * longest);
 }
 
+static bool isQuotationInTwoBoxes(const SlideContent& content, const Passages& passages)
+{
+    return passages.size() == 2 && passages[0].parts.first().shape != passages[1].parts.first().shape &&
+           isQuotationWithSource(textOf(content, passages));
+}
+
 bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Reading& reading)
 {
     constexpr double sameSize = 1.12;
@@ -67,6 +74,8 @@ bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Rea
         return qstrcmp(Inheritance(slide, shape.node).ofParagraph(lineAt(item).paragraph, "algn").value(), "ctr") == 0;
     };
     const QVector<SlideItem>& items = reading.items;
+    if (items.size() == 1 && isQuotationInTwoBoxes(content, reading.lead + items.first().passages()))
+        return true;
     if (items.size() < 2 || !std::all_of(items.begin(), items.end(), isPlainLine))
         return false;
     const auto [least, most] = std::minmax_element(items.begin(), items.end(),
@@ -115,6 +124,21 @@ bool isPointedAt(const SlideContent& content, const Reading& reading)
     return false;
 }
 
+// Such as whom to ask: a box of its own, without the marks that the points above it have.
+static bool hasTextBelowList(const SlideContent& content, const Reading& reading)
+{
+    QMap<int, int> marked, plain; // points, by texts
+    for (const SlideItem& item : reading.items) {
+        const TextPart first = item.passages().first().parts.first();
+        ++(lineOf(content, first).mark == Mark::None ? plain : marked)[first.shape];
+    }
+    return marked.size() == 1 && marked.first() > 1 && std::any_of(plain.keyBegin(), plain.keyEnd(), [&](int text) {
+               const SlideShape& one = content.shapes[text];
+               return text != marked.firstKey() && one.placeholder.isEmpty() &&
+                      one.seen().top() > content.shapes[marked.firstKey()].seen().bottom();
+           });
+}
+
 bool hasRemark(const SlideContent& content, const Reading& reading)
 {
     static const QRegularExpression bubbles("[cC]allout|^cloud|^star\\d|^irregularSeal|^heart"), arrows("Arrow");
@@ -130,7 +154,8 @@ bool hasRemark(const SlideContent& content, const Reading& reading)
             return true;
         inArrows += one.isPainted && form.contains(arrows);
     }
-    return inArrows > 0 && inArrows < texts.size(); // else they are steps
+    return (inArrows > 0 && inArrows < texts.size()) || // else they are steps
+           hasTextBelowList(content, reading);
 }
 
 bool hasColouredParts(const SlideContent& content, const Reading& reading, const Theme& theme)

@@ -42,6 +42,7 @@ TEST(MeantPlaces, tellARemarkFromThePoints)
         for (const char* form : forms) {
             SlideShape shape;
             shape.isPainted = true;
+            shape.lines.resize(1);
             shape.node = shapes.append_child("p:sp");
             appendMarkup(shape.node, QString("<p:spPr><a:prstGeom prst=\"%1\"/></p:spPr>").arg(form));
             Passage passage;
@@ -51,6 +52,31 @@ TEST(MeantPlaces, tellARemarkFromThePoints)
         }
         EXPECT_EQ(hasRemark(content, reading), isRemark) << forms[0] << ' ' << forms[1];
     }
+}
+
+TEST(MeantPlaces, tellWhomToAskFromThePointsAboveIt)
+{
+    for (const bool isMarked : {false, true}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        setBox(readSlide(file).shapes[1].node, {60, 120, 840, 200});
+        const pugi::xml_node text =
+            appendTextBox(file.shapeTree(), 100, "Contact", {60, 400, 400, 40}, {18}, "Ann Lee, 01632 960 418");
+        appendTextBox(file.shapeTree(), 101, "Note", {60, 480, 400, 20}, {10}, "As of May");
+        if (isMarked)
+            appendMarkup(textBodyOf(text).child("a:p").prepend_child("a:pPr"), "<a:buChar char='-'/>");
+        const SlideContent content = readSlide(file);
+        EXPECT_EQ(hasRemark(content, recognise(content)), !isMarked);
+    }
+}
+
+TEST(MeantPlaces, leaveAQuotationAboveItsSource)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    file.shapeTree().remove_child(readSlide(file).shapes[1].node);
+    appendTextBox(file.shapeTree(), 100, "Words", {120, 180, 720, 80}, {44, "tx1", "ctr"}, "\"Soil is patient.\"");
+    appendTextBox(file.shapeTree(), 101, "Source", {120, 280, 720, 40}, {20, "tx1", "ctr"}, "Ann Lee");
+    const SlideContent content = readSlide(file);
+    EXPECT_TRUE(isOneMessage(file, content, recognise(content)));
 }
 
 TEST(MeantPlaces, tellRunningTextFromPoints)

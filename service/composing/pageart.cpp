@@ -64,17 +64,24 @@ PageArt::PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& pa
         m_outlines.clear();
 }
 
+int PageArt::outlinesIn(const QRect& place) const
+{
+    return int(std::count_if(m_outlines.begin(), m_outlines.end(), [&](const Outline& one) {
+        return place.contains(one.at) && place.contains(one.at + one.step);
+    }));
+}
+
+bool PageArt::hasWordsIn(const QRectF& area) const
+{
+    constexpr int few = 3; // a part of the letters can't be read
+    const QRect place = m_toPixels.mapRect(area).toAlignedRect();
+    return std::any_of(m_texts.begin(), m_texts.end(), [&](auto& text) { return outlinesIn(place & text) > few; });
+}
+
 bool PageArt::isHiddenBy(const QRectF& area) const
 {
     constexpr int edge = 2;        // pixels: what it touches stays in sight
     constexpr double least = 0.05; // of the page's width; each outline is counted about twice
-    constexpr int fewOfText = 3;   // a part of the letters can't be read
-    const QRect all = m_toPixels.mapRect(area).toAlignedRect(), inner = all.adjusted(edge, edge, -edge, -edge);
-    const auto countIn = [&](const QRect& place) {
-        return std::count_if(m_outlines.begin(), m_outlines.end(), [&](const Outline& one) {
-            return place.contains(one.at) && place.contains(one.at + one.step);
-        });
-    };
-    return countIn(inner) > least * m_width ||
-           std::any_of(m_texts.begin(), m_texts.end(), [&](auto& text) { return countIn(all & text) > fewOfText; });
+    const QRect inner = m_toPixels.mapRect(area).toAlignedRect().adjusted(edge, edge, -edge, -edge);
+    return outlinesIn(inner) > least * m_width || hasWordsIn(area);
 }

@@ -17,12 +17,15 @@ public:
             const QVector<QRectF>& texts);
 
     bool isHiddenBy(const QRectF& area) const; // something opaque there
+    bool hasWordsIn(const QRectF& area) const;
 
 private:
     struct Outline {
         QPoint at;
         QPoint step; // to the other side
     };
+
+    int outlinesIn(const QRect& place) const;
 
     QTransform m_toPixels;
     int m_width;

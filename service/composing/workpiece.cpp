@@ -49,6 +49,7 @@ constexpr double mild = 1.03, leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double visibleGain = 0.12;
+constexpr double leastOnPanels = 0.07; // growth of letters
 
 // Screenshots often come with the soft shadow of their window.
 QRectF solidPart(const QImage& picture)
@@ -135,6 +136,24 @@ bool isMostlyFirstColumn(const SlideShape& table)
     for (const TableCell& cell : table.cells)
         balance += cell.lines.join(QString()).size() * (cell.column == 0 ? 3 : -2);
     return balance > 0;
+}
+
+// Its lines show where to write.
+bool isToBeFilledIn(const SlideContent& content, const Reading& reading)
+{
+    const auto hasEmptyColumn = [](const SlideShape& table) {
+        constexpr int fewest = 3;
+        QMap<int, QVector<bool>> columns; // whether their cells are empty, from the top
+        for (const TableCell& cell : table.cells)
+            columns[cell.column] += cell.lines.join(QString()).trimmed().isEmpty();
+        return std::any_of(columns.begin(), columns.end(), [](const QVector<bool>& column) {
+            return column.size() > fewest && !column.first() &&
+                   std::count(column.begin() + 1, column.end(), false) == 0;
+        });
+    };
+    return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+        return hasEmptyColumn(content.shapes[object.shapes.first()]);
+    });
 }
 
 } // namespace
@@ -625,8 +644,8 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     stage.collage.crops = stage.collage.crops && !m_order.denyCrop;
     stage.collage.keepsOrder = isOneCollage(*m_file, m_content, reading);
     const TableColour colour = tableColour(reading);
-    const std::optional<SlideFile> dress =
-        m_order.keepsTableLook || m_keepsPaper ? std::nullopt : tableModelFile(reading, colour.isOfHead);
+    const bool keepsTableLook = m_order.keepsTableLook || m_keepsPaper || (isOwn && isToBeFilledIn(m_content, reading));
+    const std::optional<SlideFile> dress = keepsTableLook ? std::nullopt : tableModelFile(reading, colour.isOfHead);
     Composition composition{m_content, reading, *m_design, *designFile, {}, {}, m_bare.picture, {}, masters};
     if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
         !face.isEmpty() && face != stage.body.latin)
@@ -685,9 +704,12 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
         fitRows(*plan, m_wordsInRows);
     m_rows = plan->rows;
     heights = ::compose(*m_file, composition, *plan);
-    if (hasRival && changesSides(m_content, readSlide(*m_file)))
+    const SlideContent now = readSlide(*m_file);
+    if (hasRival && changesSides(m_content, now))
         return {Outcome::Refused, "text and picture would change places"};
-    const double gain = gainOf(m_content, readSlide(*m_file));
+    if (hasRival && standsOnPanels(*m_design) && growthOfLetters(m_content, now) < leastOnPanels)
+        return {Outcome::Refused, "panels beside a picture need larger letters"};
+    const double gain = gainOf(m_content, now);
     if (rival && (gain < visibleGain || gain + (standsOnPanels(*m_design) ? gainOfPanel : 0) < *rival))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     return {Outcome::Done, {}};
@@ -820,6 +842,14 @@ bool Workpiece::hidesArtBelowCards() const
     });
 }
 
+// That the page itself has, such as a footer.
+bool Workpiece::bringsPanelsOntoWords(const SlideContent& after) const
+{
+    return std::any_of(after.shapes.begin(), after.shapes.end(), [&](const SlideShape& shape) {
+        return shape.unitType == "i" && shape.isPainted && artOfPage().hasWordsIn(grown(shape.box, clearOfArt));
+    });
+}
+
 // Pictures and frames that lay within one area of the page and don't any more, or that hide something it shows.
 QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideContent& after) const
 {
@@ -884,7 +914,7 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
             (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
              shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
              crowds(m_users.lines, painted.lines) || bringsTextsOntoEdges(painted, now) ||
-             !shapesOnEdges(m_content, now).isEmpty() ||
+             !shapesOnEdges(m_content, now).isEmpty() || bringsPanelsOntoWords(now) ||
              losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||

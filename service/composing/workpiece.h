@@ -103,6 +103,7 @@ private:
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
     const PageArt& artOfPage() const;
     bool hidesArtBelowCards() const;
+    bool bringsPanelsOntoWords(const SlideContent& after) const;
     QSet<int> shapesOnEdges(const SlideContent& before, const SlideContent& after) const;
     bool bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const;
     bool harmsWhatIsSetAnew(const PaintedSlide& painted) const;
