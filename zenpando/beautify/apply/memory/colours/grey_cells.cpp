@@ -3,7 +3,10 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/cellborders.h"
 #include "host/document/shape.h"
@@ -24,13 +27,21 @@ using drawing::Fill;
 namespace
 {
 
-const QString pickedGreys = QStringLiteral("pickedGreys"); // of a table, where its cells have followed the page
+// Of a table, where its cells have followed the page.
+const QString pickedGreys = QStringLiteral("pickedGreys"), pickedDarks = QStringLiteral("pickedDarks");
+const QString pickedTint = QStringLiteral("pickedTint"); // with the cell's number
 
 bool isPageLight(_Slide& slide)
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     return drawing::relativeLuminance(Color(Color::Background1).toRgb(theme)) >
            drawing::relativeLuminance(Color(Color::Text1).toRgb(theme));
+}
+
+bool isGroundDark(const Shape& table)
+{
+    const SlideGrounds grounds(table.page(), SlideGrounds::PageAlone);
+    return isDarkColor(grounds.behind(table.frame()).value_or(Qt::white));
 }
 
 std::optional<QRgb> pickedGreyOf(const Fill& fill)
@@ -68,6 +79,28 @@ std::optional<Fill> lineOnDark(QRgb grey)
     return qGray(grey) < dark ? Fill::solid(shadeOf(Color::Text1, -qGray(grey) / 255.0)) : fillOnDark(grey);
 }
 
+// The same the other way round; only cells that were nearly as dark as their page.
+std::optional<Fill> fillOnLight(QRgb grey)
+{
+    constexpr int dark = 100; // of 255
+    constexpr double steps = 0.6;
+    return qGray(grey) <= dark ? std::optional(Fill::solid(shadeOf(Color::Background1, -steps * qGray(grey) / 255.0)))
+                               : std::nullopt;
+}
+
+std::optional<Fill> lineOnLight(QRgb grey)
+{
+    constexpr int light = 128; // of 255
+    return qGray(grey) > light ? Fill::solid(shadeOf(Color::Text1, 1 - qGray(grey) / 255.0)) : fillOnLight(grey);
+}
+
+struct Turn {
+    const QString& tag;
+    std::optional<Fill> (*fill)(QRgb grey);
+    std::optional<Fill> (*line)(QRgb grey);
+};
+const Turn toDark{pickedGreys, fillOnDark, lineOnDark}, toLight{pickedDarks, fillOnLight, lineOnLight};
+
 using Change = std::function<std::optional<Fill>(const Fill& present, bool isLine)>;
 
 HRESULT changeCells(Table& table, const Change& change)
@@ -99,21 +132,77 @@ HRESULT forEachTable(_Slide& slide, const std::function<HRESULT(Shape&, Table&)>
     return S_OK;
 }
 
-// Pale colours stay as pale, and white goes with them: stripes in light and dark would be worse than a light table.
-bool isLightByGreys(Table& table, const drawing::SchemeColorInterpreter& theme)
+// Those of a style are the theme's.
+bool isOfPickedCells(Table& table, const drawing::SchemeColorInterpreter& theme, QRgb page)
 {
-    constexpr float pale = 1.6f; // contrast to white
-    bool hasLightCells = false;
+    constexpr float nearby = 1.6f; // contrast to a white or black page
+    bool hasGreys = false;
     for (const theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(table)) {
         const std::optional<Fill> fill = cell.getForeFill();
         if (!fill || fill->kind() != drawing::FillType::Solid || fill->transparency() > 0 ||
-            drawing::contrast(fill->color().toRgb(theme), 0xFFFFFFFF) >= pale)
+            drawing::contrast(fill->color().toRgb(theme), page) >= nearby)
             continue;
-        if (!cell.hasOwnFill() || !pickedGreyOf(*fill))
+        if (!cell.hasOwnFill())
             return false;
-        hasLightCells = true;
+        hasGreys |= pickedGreyOf(*fill).has_value();
     }
-    return hasLightCells;
+    return hasGreys;
+}
+
+HRESULT turn(Shape& shape, const Turn& turn)
+{
+    QStringList greys;
+    const HRESULT code = changeCells(*shape.table(), [&](const Fill& present, bool isLine) {
+        const std::optional<QRgb> grey = pickedGreyOf(present);
+        const std::optional<Fill> next = !grey ? std::nullopt : isLine ? turn.line(*grey) : turn.fill(*grey);
+        if (const QString name = next ? QColor(*grey).name() : QString(); next && !greys.contains(name))
+            greys << name;
+        return next;
+    });
+    return failed(code) || greys.isEmpty() ? code : shape.tags().add(turn.tag, greys.join(' '));
+}
+
+// Beside the others, pale colours would glare now. They stay as near to the page as they were.
+HRESULT darkenTints(Shape& shape, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double darkest = -0.9, step = 0.05;
+    constexpr float leastApart = 1.4f;
+    const QRgb page = Color(Color::Background1).toRgb(theme);
+    std::vector<theme_color::CellFillAgent> cells = theme_color::CellFillAgent::cellsOf(*shape.table());
+    for (size_t number = 0; number < cells.size(); ++number) {
+        const std::optional<Fill> fill = cells[number].getForeFill();
+        if (!fill || !cells[number].hasOwnFill() || fill->kind() != drawing::FillType::Solid ||
+            !theme_color::isTint(fill->color().toRgb(theme)))
+            continue;
+        const float apart = std::max(leastApart, drawing::contrast(fill->color().toRgb(theme), 0xFFFFFFFF));
+        Color shade = fill->color();
+        for (double brightness = darkest; brightness < 0; brightness += step) {
+            shade.setBrightness(brightness);
+            if (drawing::contrast(shade.toRgb(theme), page) >= apart)
+                break;
+        }
+        cells[number].setForeFill(Fill::solid(shade));
+        if (const HRESULT code =
+                noteOwnColors(shape.tags(), pickedTint + QString::number(number), Fill::solid(shade), *fill);
+            failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+HRESULT giveTintsBack(Shape& shape)
+{
+    std::vector<theme_color::CellFillAgent> cells = theme_color::CellFillAgent::cellsOf(*shape.table());
+    for (size_t number = 0; number < cells.size(); ++number) {
+        const HRESULT code = takeOwnColors(shape.tags(), pickedTint + QString::number(number),
+                                           cells[number].getForeFill().value_or(Fill()), [&](const Fill& own) {
+                                               cells[number].setForeFill(own);
+                                               return S_OK;
+                                           });
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
 }
 
 } // namespace
@@ -122,6 +211,8 @@ GreyCells::GreyCells(_Slide& slide)
     : m_wasLight(isPageLight(slide))
 {
     forEachTable(slide, [&](Shape& shape, Table&) {
+        if (isGroundDark(shape))
+            m_onDark.insert(shape.id());
         if (shape.tags().contains(pickedGreys))
             m_following.insert(shape.id());
         return S_OK;
@@ -130,39 +221,41 @@ GreyCells::GreyCells(_Slide& slide)
 
 HRESULT GreyCells::follow(_Slide& slide) const
 {
-    if (isPageLight(slide))
-        return S_OK;
+    const bool isLight = isPageLight(slide);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     return forEachTable(slide, [&](Shape& shape, Table& table) {
         const bool hasOwnColors = shape.tags().contains(TagKey::tableSkin); // for each theme
-        if (hasOwnColors || !(m_wasLight || m_following.contains(shape.id())) ||
-            !isLightByGreys(table, slide.themeAgent().interpreter()))
+        const bool turns = isLight ? m_onDark.contains(shape.id()) && !isGroundDark(shape)
+                                   : m_wasLight || m_following.contains(shape.id());
+        if (hasOwnColors || !turns || !isOfPickedCells(table, theme, isLight ? 0xFF000000 : 0xFFFFFFFF))
             return S_OK;
-        QStringList greys;
-        const HRESULT code = changeCells(table, [&](const Fill& present, bool isLine) {
-            const std::optional<QRgb> grey = pickedGreyOf(present);
-            const std::optional<Fill> next = !grey ? std::nullopt : isLine ? lineOnDark(*grey) : fillOnDark(*grey);
-            if (const QString name = next ? QColor(*grey).name() : QString(); next && !greys.contains(name))
-                greys << name;
-            return next;
-        });
-        return failed(code) || greys.isEmpty() ? code : shape.tags().add(pickedGreys, greys.join(' '));
+        const HRESULT code = turn(shape, isLight ? toLight : toDark);
+        return failed(code) || isLight ? code : darkenTints(shape, theme);
     });
 }
 
 HRESULT GreyCells::giveBack(_Slide& slide)
 {
     return forEachTable(slide, [](Shape& shape, Table& table) {
-        if (!shape.tags().contains(pickedGreys))
-            return S_OK;
-        const QStringList greys = shape.tags().value(pickedGreys).split(' ');
-        const HRESULT code = changeCells(table, [&](const Fill& present, bool isLine) -> std::optional<Fill> {
-            for (const QString& name : greys) {
-                const QRgb grey = QColor(name).rgb();
-                if (present == (isLine ? lineOnDark(grey) : fillOnDark(grey)))
-                    return Fill::solid(Color::fromRgb(grey));
-            }
-            return {};
-        });
-        return failed(code) ? code : shape.tags().remove(pickedGreys);
+        for (const Turn& turn : {toDark, toLight}) {
+            if (!shape.tags().contains(turn.tag))
+                continue;
+            const QStringList greys = shape.tags().value(turn.tag).split(' ');
+            HRESULT code = changeCells(table, [&](const Fill& present, bool isLine) -> std::optional<Fill> {
+                for (const QString& name : greys) {
+                    const QRgb grey = QColor(name).rgb();
+                    if (present == (isLine ? turn.line(grey) : turn.fill(grey)))
+                        return Fill::solid(Color::fromRgb(grey));
+                }
+                return {};
+            });
+            if (!failed(code))
+                code = shape.tags().remove(turn.tag);
+            if (!failed(code))
+                code = giveTintsBack(shape);
+            if (failed(code))
+                return code;
+        }
+        return S_OK;
     });
 }

@@ -47,7 +47,33 @@ TEST(GreyCells, areAsFarFromADarkPageAsFromAWhiteOneAndGreyAgainOnALightOne)
         EXPECT_EQ(table.cell(row, 1)->fill(), picked[size_t(row - 1)]);
     EXPECT_EQ(ownBorder(*table.cell(2, 1), CellBorder::Bottom)->fill(), black.fill());
 
-    table.cell(4, 1)->setFill(Fill::solid(Color::fromRgb(0xFFDDEEFF)));
+    const Fill pale = Fill::solid(Color::fromRgb(0xFFDDEEFF));
+    table.cell(4, 1)->setFill(pale);
     change(drawing::SchemeColorMapping::dark());
-    EXPECT_EQ(table.cell(2, 1)->fill(), picked[1]) << "beside pale colours, which stay pale";
+    EXPECT_LT(colorOf(2).lightness(), colorOf(4).lightness()) << "a pale row is still set off";
+    EXPECT_LT(colorOf(4).lightness(), 128);
+    change(drawing::SchemeColorMapping());
+    EXPECT_EQ(table.cell(4, 1)->fill(), pale);
+}
+
+TEST(GreyCells, ofADarkPageDoNotStayDarkOnALightOneAndStayOnADarkOne)
+{
+    const Fill black = Fill::solid(Color::fromRgb(0xFF000000)), row = Fill::solid(Color::fromRgb(0xFF161616));
+    for (const bool turnsLight : {true, false}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(black);
+        Table& table = *slide.shapes().addTable(2, 1, 100, 100, 400, 200)->table();
+        table.cell(1, 1)->setFill(Fill::solid(Color::fromRgb(0xFFFF8C1A)));
+        table.cell(2, 1)->setFill(row);
+        const GreyCells before(slide);
+        if (turnsLight)
+            slide.setFollowMasterBackground(true);
+        ASSERT_EQ(before.follow(slide), S_OK);
+        const QColor now(table.cell(2, 1)->fill().color().toRgb(slide.themeAgent().interpreter()));
+        EXPECT_EQ(now.lightness() > 230, turnsLight);
+        ASSERT_EQ(GreyCells::giveBack(slide), S_OK);
+        EXPECT_EQ(table.cell(2, 1)->fill(), row);
+    }
 }
