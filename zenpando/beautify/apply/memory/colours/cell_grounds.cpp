@@ -58,6 +58,14 @@ bool isStrongOrDark(QRgb color)
     return color != 0 && !isAsLightAsTint(color);
 }
 
+QRgb wordsOfHueOf(QRgb ground, const CellFillAgent& cell, const Theme& theme) // 0 for none
+{
+    const TextRuns runs = cell.textRuns();
+    const auto found = std::ranges::find_if(
+        runs, [&](const TextRun& run) { return run.isVisible && theme_color::areInShadeOf(ground, run); });
+    return found == runs.end() ? 0 : plainColorOf(found->fill, theme);
+}
+
 bool isLighter(QRgb one, QRgb other)
 {
     return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
@@ -108,7 +116,7 @@ CellGrounds::CellGrounds(_Slide& slide)
             std::erase_if(picked, [&](const TextRun& run) {
                 return !run.isOwn || run.fill.color().isScheme() || theme_color::areInShadeOf(ground, run);
             });
-            cells.all.push_back({ground, std::move(picked)});
+            cells.all.push_back({ground, std::move(picked), wordsOfHueOf(ground, agent, theme)});
             if (!isStrongOrDark(ground) && !isColored(ground))
                 continue;
             // What bears no words stays free; but a dark grey could bear white ones.
@@ -147,7 +155,10 @@ HRESULT CellGrounds::keep(_Slide& slide) const
             if (words == former.words.end() || !agent.hasOwnFill() || !isStrongOrDark(now) || now == cell.ground ||
                 (isOnDark && isAsLightAsTint(cell.ground)))
                 continue;
-            const Fill shade = Fill::solid(shadeBearing(words->second, fill->color(), cell.ground, theme));
+            const bool haveStayed = cell.ofItsHue != 0 && words->second == cell.ground &&
+                                    wordsOfHueOf(cell.ground, agent, theme) == cell.ofItsHue;
+            const QRgb borne = haveStayed ? cell.ofItsHue : words->second;
+            const Fill shade = Fill::solid(shadeBearing(borne, fill->color(), cell.ground, theme));
             if (shade == *fill)
                 continue;
             agent.setForeFill(shade);

@@ -24,6 +24,7 @@ private:
     struct Cell {
         QRgb ground = 0;                        // 0: in no plain colour
         BEAUTIFYDOCUMENT::TextRuns pickedWords; // in colours that were given by hand
+        QRgb ofItsHue = 0;                      // words that may take a shade of the new colour, or stay
     };
     struct Cells {
         std::vector<Cell> all;

@@ -17,14 +17,17 @@ TEST(CellGrounds, headsOfTablesBearTheirWordsInAnyAccentAndLeaveNoTraceOfThoseTr
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb brown = 0xFF8A5A3C, gold = 0xFFC6A04A, white = 0xFFFFFFFF, navy = 0xFF14284B;
-    constexpr QRgb sky = 0xFF9DC3E6, black = 0xFF000000;
+    constexpr QRgb sky = 0xFF9DC3E6, black = 0xFF000000, yellow = 0xFFFFD84D, dark = 0xFF2D1E08; // of one hue
     constexpr QRgb bright = 0xFF49C0EE, deep = 0xFF1F3864;
     const struct {
         QRgb ground;
         QRgb words;
         QRgb tried; // that the words can't be read on
         QRgb next;  // on which they can
-    } cases[] = {{brown, white, bright, deep}, {gold, navy, deep, bright}, {sky, black, deep, bright}};
+    } cases[] = {{brown, white, bright, deep},
+                 {gold, navy, deep, bright},
+                 {sky, black, deep, bright},
+                 {yellow, dark, deep, bright}};
     for (const auto& [ground, words, tried, next] : cases) {
         Deck made = deck().slide();
         Shape& cell = *made.on(1).shapes().addTable(1, 1, 100, 100, 400, 60)->table()->cell(1, 1);
