@@ -623,18 +623,23 @@ void FormerSlides::add(_Slide& slide)
         m_ids.insert(slide.id(), copies.item(1)->id());
 }
 
+HRESULT regainCover(_Slide& former, _Slide& now)
+{
+    const TextSizes sizes = sizesBeforeLooks(former);
+    regainSteps(former, now);
+    ::regainSizes(sizes, now);
+    regainTitleLine(former, now);
+    regainGaps(former, now);
+    ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
+    keepLogoByTitle(former, now);
+    regainIcons(former, now);
+    return regainCrops(former, now);
+}
+
 HRESULT FormerSlides::regainSizes(_Slide& slide) const
 {
     _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
-    if (!former)
-        return S_OK;
-    regainSteps(*former, slide);
-    ::regainSizes(sizesBeforeLooks(*former), slide);
-    regainTitleLine(*former, slide);
-    regainGaps(*former, slide);
-    keepLogoByTitle(*former, slide);
-    regainIcons(*former, slide);
-    return regainCrops(*former, slide);
+    return former ? regainCover(*former, slide) : S_OK;
 }
 
 void FormerSlides::compare(_Slide& slide)

@@ -13,15 +13,9 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
-#include "zenpando/beautify/apply/memory/covers/regained_crops.h"
-#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
-#include "zenpando/beautify/apply/memory/covers/regained_icons.h"
-#include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
-#include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
-#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/document/base/kdoceditguard.h"
@@ -259,13 +253,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (failed(code) || !source)
         return code;
     if (result.pageType != textPage && result.pageType != contentsPage) {
-        regainSteps(former, *slide());
-        regainSizes(sizesBeforeLooks(former), *slide());
-        regainTitleLine(former, *slide());
-        regainGaps(former, *slide());
-        keepLogoByTitle(former, *slide());
-        regainIcons(former, *slide());
-        if (const HRESULT whole = regainCrops(former, *slide()); failed(whole))
+        if (const HRESULT whole = regainCover(former, *slide()); failed(whole))
             return whole;
         if (const HRESULT hidden = theme_template::hideOrnamentsBelowPictures(*slide(), former); failed(hidden))
             return hidden;

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
@@ -67,6 +68,25 @@ TEST(CoverLines, theOnlyLineStandsWhereItsDesignHasTheFirstOne)
     made.shape(1, 2).setTop(top + 80);
     ASSERT_EQ(made.tool().change([&] { return regainGaps(former.on(1), made.on(1)), S_OK; }), S_OK);
     EXPECT_NEAR(made.shape(1, 2).top(), top, 1);
+}
+
+TEST(CoverLines, aLineThatLeavesTheFootOfThePageHasItsSizeAgain)
+{
+    constexpr float small = 12, own = 20;
+    Deck made = deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Questions?");
+    Shape& line = made.shape(1, 2);
+    line.textFrame().textRange().setText("Next report: 1 July");
+    line.textFrame().textRange().font().setSize(small);
+    Deck former = cover({"Next report: 1 July"}, {200});
+    former.shape(1, 2).textFrame().textRange().font().setSize(own);
+    line.setFrame({line.left(), line.top() + 80, line.width(), 24});
+    const QRectF words = shapeWordBounds(line);
+    made.picture(plainImage(Qt::darkGreen)).at(words.left(), words.bottom() + 2, words.width(), 30);
+
+    ASSERT_EQ(made.tool().change([&] { return regainCover(former.on(1), made.on(1)); }), S_OK);
+
+    EXPECT_NEAR(line.textFrame().textRange().font().size(), own, 0.5);
 }
 
 TEST(CoverLines, aTitleIsOnOneLineAgainWhereThePageHasRoom)
