@@ -219,7 +219,8 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
     forEachThing(slide, [&](const auto& place, const Shape* shape, const theme_color::IShapeFillAgent& agent) {
         const auto* cell = shape ? nullptr : static_cast<const CellFillAgent*>(&agent);
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
-                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0), agent.textRuns(),
+                          paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0),
+                          paintOf(agent.getLineFill(), theme, 0), agent.textRuns(),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
                           shape && isSketched(*shape, theme), shape && isAreaOnPage(*shape), cell ? cell->row() : 0,
                           cell ? cell->column() : 0});

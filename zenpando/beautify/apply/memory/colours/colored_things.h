@@ -54,6 +54,7 @@ struct Thing {                 // a shape or a cell
     std::optional<Paint> fill;
     std::optional<Paint> line;
     std::optional<Paint> ground; // the same as its fill, or one too pale to count
+    std::optional<Paint> stroke; // and as its line
     BEAUTIFYDOCUMENT::TextRuns words;
     QString text; // none of a cell
     bool isSketch = false;

@@ -75,9 +75,10 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
                        !(part->ground && part->ground->color == other->ground->color);
             });
         const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();
-        const std::optional<Paint>& main = part->ground ? part->ground : part->line;
+        const std::optional<Paint>& line = part->ground ? part->line : part->stroke;
+        const std::optional<Paint>& main = part->ground ? part->ground : line;
         m_parts.insert({part->place.first,
-                        {part->ground, part->line, part->ground ? colored::lookOf(*part).words : TextRuns(),
+                        {part->ground, line, part->ground ? colored::lookOf(*part).words : TextRuns(),
                          ground.empty() || !main ? 0 : contrastOnGround(ground, main->color)}});
     }
 }

@@ -200,6 +200,18 @@ Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
     return signs;
 }
 
+// In white or grey, as the streets of a map are. What points to a part of it from beside must be seen on the page.
+Things linesOn(const Things& drawn, const std::vector<Thing>& things)
+{
+    Things lines;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && !thing.ground && !thing.line && isPicked(thing.stroke) && thing.text.isEmpty() &&
+            std::ranges::any_of(drawn,
+                                [&](const Thing* area) { return area->ground && area->frame.contains(thing.frame); }))
+            lines.push_back(&thing);
+    return lines;
+}
+
 // Small bare samples beside a map or a plan: what shares a colour with them is meant by the words there.
 Things keyTo(const Things& drawn, const std::vector<Thing>& things, const QSizeF& page)
 {
@@ -226,6 +238,8 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     Things drawn = bansOf(things);
     for (const Things& drawing : drawingsOf(heaps, drawn))
         drawn.insert(drawn.end(), drawing.begin(), drawing.end());
+    const Things lines = linesOn(drawn, things);
+    drawn.insert(drawn.end(), lines.begin(), lines.end());
     const Things key = keyTo(drawn, things, slide.size());
     drawn.insert(drawn.end(), key.begin(), key.end());
     const Things flags = colored::flagsOf(things, slide);

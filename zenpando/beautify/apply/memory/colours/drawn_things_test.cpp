@@ -162,3 +162,23 @@ TEST(DrawnThings, signsBesideOneThatForbidsKeepTheirColours)
             EXPECT_EQ(tile->fill() == Fill::solid(Color::fromRgb(blue)), ring == red);
     }
 }
+
+TEST(DrawnThings, theWhiteStreetsOfAMapStayWhite)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    const std::vector<Shape*> map = draw(made, {{{100, 100, 280, 280}, lawn},
+                                                {{200, 100, 80, 280}, road},
+                                                {{100, 200, 280, 80}, road},
+                                                {{250, 300, 25, 50}, blue},
+                                                {{300, 210, 50, 25}, red}});
+    Shape& street = *draw(made, {{{110, 150, 260, 20}, white, "line"}}).front();
+    street.setFill(Fill());
+    drawing::Outline line;
+    line.setFill(Fill::solid(Color::fromRgb(white)));
+    street.setLine(line);
+    darken(made, map);
+    EXPECT_EQ(street.line().fill(), Fill::solid(Color::fromRgb(white)));
+}
