@@ -148,12 +148,25 @@ bool hasHue(QRgb color)
     return chromaOf(color) >= leastChroma;
 }
 
-// Of a table with one strong colour and pale bands of one hue, which go with it. 0 for others.
-int accentOfTable(const std::vector<drawing::Fill>& picked, const QList<QColor>& colors)
+struct TableHead {
+    int accent = 0;
+    QRgb color = 0;
+};
+
+// Nearly grey ones may have the hue of the head, too.
+bool isBandBelow(const TableHead& head, QRgb color)
+{
+    constexpr int faintChroma = 6, nearHue = 20;
+    return head.accent != 0 && isAsLightAsTint(color) &&
+           (hasHue(color) || (chromaOf(color) >= faintChroma && hueDistance(color, head.color) <= nearHue));
+}
+
+// Of a table with one strong colour and pale bands of one hue, which go with it. No accent for others.
+TableHead headOfTable(const std::vector<drawing::Fill>& picked, const QList<QColor>& colors)
 {
     constexpr int nearHue = 20;
     std::optional<QRgb> band;
-    int accent = 0;
+    TableHead head;
     for (const drawing::Fill& fill : picked) {
         const QRgb color = fill.color().toRgb();
         if (!hasHue(color))
@@ -161,15 +174,15 @@ int accentOfTable(const std::vector<drawing::Fill>& picked, const QList<QColor>&
         if (isAsLightAsTint(color)) {
             band = band.value_or(color);
             if (hueDistance(color, *band) > nearHue)
-                return 0;
+                return {};
             continue;
         }
         const int own = accentFor(fill, QColor(color), colors).index;
-        if (own == 0 || (accent != 0 && own != accent))
-            return 0;
-        accent = own;
+        if (own == 0 || (head.accent != 0 && own != head.accent))
+            return {};
+        head = {own, color};
     }
-    return accent;
+    return head;
 }
 
 void rebindTable(Table& table, const QList<QColor>& colors)
@@ -183,12 +196,11 @@ void rebindTable(Table& table, const QList<QColor>& colors)
             changeable.push_back(&cell);
             picked.push_back(fill);
         }
-    const int ofTable = accentOfTable(picked, colors);
+    const TableHead head = headOfTable(picked, colors);
     for (size_t i = 0; i < picked.size(); ++i) {
         const QColor color = picked[i].color().toQColor();
-        const bool isBand = ofTable != 0 && hasHue(color.rgb()) && isAsLightAsTint(color.rgb());
-        const HueShade accent =
-            isBand ? HueShade{ofTable, float(color.lightnessF())} : shadeFor(picked[i], color, colors);
+        const HueShade accent = isBandBelow(head, color.rgb()) ? HueShade{head.accent, float(color.lightnessF())}
+                                                               : shadeFor(picked[i], color, colors);
         if (accent.index)
             changeable[i]->setForeFill(drawing::Fill::solid(calm(inShade(picked[i], accent).color(), color)));
     }

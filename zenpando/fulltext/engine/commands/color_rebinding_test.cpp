@@ -154,3 +154,21 @@ TEST_F(ColorRebinding, aLimeForPagesAndFiguresFollowsAsAWhole)
     EXPECT_NE(page, lime);
     EXPECT_GE(drawing::contrast(page, qRgb(0, 0, 0)), readable);
 }
+
+TEST_F(ColorRebinding, nearlyGreyBandsOfATableFollowItsHead)
+{
+    constexpr QRgb head = 0xFF0B6E69, band = 0xFFE8F1F0;
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.on(1).layout()->shapes().addShape("rect", 0, 500, 960, 40)->setFill(plain(head));
+    Table& table = *made.on(1).shapes().addTable(2, 1, 100, 200, 400, 120)->table();
+    table.cell(1, 1)->setFill(plain(head));
+    table.cell(2, 1)->setFill(plain(band));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const Table& now = *one.on(1).shapes().item(2)->table();
+    for (const int row : {1, 2})
+        EXPECT_TRUE(now.cell(row, 1)->fill().color().isScheme()) << row;
+    EXPECT_EQ(now.cell(1, 1)->fill().color().getScheme(), now.cell(2, 1)->fill().color().getScheme());
+}
