@@ -216,8 +216,8 @@ Pixels groundAround(_Slide& slide, const std::vector<QRectF>& words)
 
 bool leavesRoomEmpty(_Slide& former, _Slide& now)
 {
-    constexpr double leastGround = 0.3;                    // of the page; a photo or a pattern has none
-    constexpr double leastWidth = 0.12, mostOfHeight = 0.6; // of a panel at a side
+    constexpr double leastGround = 0.3;                      // of the page; a photo or a pattern has none
+    constexpr double leastWidth = 0.115, mostOfHeight = 0.6; // of a panel at a side
     constexpr double leastRoom = 0.3;
     const std::vector<QRectF> words = wordsInPlace(former, now);
     if (words.empty())
