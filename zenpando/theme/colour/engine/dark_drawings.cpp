@@ -143,15 +143,15 @@ bool Sample::hasWhiteRim(int inset, double leastShare) const
     return count >= leastShare * all;
 }
 
-// A map has another colour for the land, and white streets.
+// A map has another colour for the land, and white streets. The faintest tints are paper.
 bool Sample::isMostlyWhite() const
 {
     constexpr double some = 0.2;
-    constexpr int step = 16;
+    constexpr int step = 16, faint = 235;
     const double share = shareOf([](QRgb pixel) { return least(pixel) >= white; });
     QHash<QRgb, int> others;
     for (const QRgb pixel : m_pixels)
-        if (least(pixel) < white)
+        if (least(pixel) < faint)
             ++others[qRgb(qRed(pixel) / step, qGreen(pixel) / step, qBlue(pixel) / step)];
     return share >= some &&
            std::none_of(others.begin(), others.end(), [&](int one) { return one > share * double(m_pixels.size()); });
@@ -170,7 +170,7 @@ bool Sample::isOnWhite() const
 // Grey or coloured heads of its rows and columns reach the edge.
 bool Sample::isSheet() const
 {
-    constexpr double mostly = 0.6, leastRim = 0.3;
+    constexpr double mostly = 0.5, leastRim = 0.3;
     return shareOf([](QRgb pixel) { return least(pixel) >= white; }) >= mostly && hasWhiteRim(0, leastRim);
 }
 

@@ -42,6 +42,16 @@ QImage stackedBars()
     return image;
 }
 
+QImage curveOnFaintPink()
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    painter.fillRect(50, 20, 530, 330, QColor(0xFFF3F1));
+    writeLetters(painter, 60, 370);
+    painter.fillRect(50, 180, 530, 3, Qt::black);
+    return image;
+}
+
 QImage planOfPaleRooms()
 {
     QImage image = white(600, 400);
@@ -169,9 +179,9 @@ TEST(DarkDrawings, aPlotOnTintedPaperTurnsDarkAsOnWhite)
     EXPECT_LT(qGray(page.pixel(690, 110)), 100);
 }
 
-TEST(DarkDrawings, partsThatTouchAreToldApartByTheirHues)
+TEST(DarkDrawings, aDrawingInColoursTurnsDarkAsLongAsItsPartsAreToldApart)
 {
-    for (const QImage& image : {stackedBars(), planOfPaleRooms()}) {
+    for (const QImage& image : {stackedBars(), planOfPaleRooms(), curveOnFaintPink()}) {
         Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
 
         ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
