@@ -135,15 +135,14 @@ private:
     HRESULT takeOwnSize(Shape& shape) const
     {
         constexpr double step = 0.95;
-        const double own = formerSizeOf(shape), present = sizeOf(shape);
-        const TextRange range = shape.textFrame().textRange();
-        for (double size = step * present; own > 0 && size >= own; size *= step) {
-            for (int run = 1; run <= range.runCount(); ++run)
-                if (const HRESULT code = range.run(run).font().setSize(float(step * range.run(run).font().size()));
-                    failed(code))
-                    return code;
+        const double own = formerSizeOf(shape);
+        double factor = step * shape.drawing().textBody()->shownFontScale(); // at first from the letters that are seen
+        for (double size = step * sizeOf(shape); own > 0 && size >= own; size *= step) {
+            if (const HRESULT code = identify::layout::scaleShapeFonts(shape, factor); failed(code))
+                return code;
             if (fits(shape))
                 return S_OK;
+            factor = step;
         }
         return E_FAIL;
     }

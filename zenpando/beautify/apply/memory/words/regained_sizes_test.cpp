@@ -36,6 +36,7 @@ TEST(RegainedSizes, aLongTitleTakesItsOwnSizeBeforeItsLinesGetTight)
     made.picture(plainImage(Qt::darkGreen)).at(72, 50, 450, 50).picture(plainImage(Qt::darkGreen)).at(72, 300, 450, 50);
     Shape& text = made.shape(1, 1);
     text.textFrame().textRange().font().setSize(52);
+    text.textFrame().textRange().characters(0, 40).font().setBold(true);
     text.textFrame().setAutoSize(FitShrinkText);
     text.setFrame({72, 112, 450, 176});
     const text::TextBody& body = *text.drawing().textBody();
