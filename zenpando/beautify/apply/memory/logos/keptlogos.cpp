@@ -541,9 +541,11 @@ KeptLogos::KeptLogos(_Slide& slide)
             if (isShown(leaf->api()) && isWholeGround(*leaf))
                 addMarks(*leaf->picture().blip().blipAtom(), leaf->api().frame());
     });
+    const QRectF title = wordsOfTitle(slide);
     for (Logo& logo : m_logos) {
         logo.wordsBelow = wordsBelow(logo.frame, slide);
-        logo.title = wordsOfTitle(slide) & logo.frame;
+        if (title.intersects(logo.frame))
+            logo.title = title;
     }
 }
 

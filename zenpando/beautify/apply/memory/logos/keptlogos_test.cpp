@@ -34,6 +34,16 @@ TEST(KeptLogos, aSquareInTheCornerStaysThereOnTheBarOfAnotherLook)
     EXPECT_EQ(theme_template::hideOrnamentsInTheWay(slide), S_FALSE) << "the bar goes on behind it";
 }
 
+static drawing::PictureAtomPtr drawnLine()
+{
+    QImage line(900, 18, QImage::Format_ARGB32);
+    line.fill(Qt::transparent);
+    for (int x = 0; x < line.width(); ++x)
+        for (int y = 0; y < 5; ++y)
+            line.setPixelColor(x, 6 + y + int(3 * std::sin(x / 9.0)), Qt::darkRed);
+    return drawing::PictureAtom::fromImage(line);
+}
+
 TEST(KeptLogos, aDrawnLineGoesAlongWithThePencilThatDrewIt)
 {
     const TestRuntime runtime;
@@ -44,18 +54,33 @@ TEST(KeptLogos, aDrawnLineGoesAlongWithThePencilThatDrewIt)
         slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
         CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
         ASSERT_TRUE(other);
-        QImage line(900, 18, QImage::Format_ARGB32);
-        line.fill(Qt::transparent);
-        for (int x = 0; x < line.width(); ++x)
-            for (int y = 0; y < 5; ++y)
-                line.setPixelColor(x, 6 + y + int(3 * std::sin(x / 9.0)), Qt::darkRed);
-        slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(line), QRectF(20, 490, 920, 18));
+        slide.layout()->shapes().addPicture(drawnLine(), QRectF(20, 490, 920, 18));
         if (hasPencil)
             slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)),
                                                 QRectF(870, 20, 60, 60));
         ASSERT_EQ(moveTo(*other, slide), S_OK);
         EXPECT_EQ(slide.shapes().count(), hasPencil ? 2 : 0);
     }
+}
+
+TEST(KeptLogos, aTitleThatReachesBelowItsDrawnLineStandsAsHighAsItDid)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Harvest");
+    slide.layout()->shapes().item(1)->setFrame({60, 60, 600, 60});
+    other.shapes().item(1)->setFrame({60, 200, 600, 60});
+    const QRectF former = BEAUTIFYDOCUMENT::shapeWordBounds(title);
+    slide.layout()->shapes().addPicture(drawnLine(), QRectF(20, former.center().y() - 9, 920, 18));
+    slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)),
+                                        QRectF(870, 20, 60, 30));
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), former.bottom(), 1);
 }
 
 TEST(KeptLogos, aDiscInTheColourOfThePageThatCutsAMoonIsNoPartOfIt)
