@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/words/own_letters.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -72,11 +73,13 @@ void keepTitleOn(const QRectF& formerWords, _Slide& slide)
     Shape* title = formerWords.isEmpty() ? nullptr : shownTitleOf(slide);
     if (!title || shapeWordBounds(*title).isEmpty())
         return;
-    slide.presentation().transactionTool().change([&] {
+    slide.presentation().transactionTool().change([&]() -> HRESULT {
         if (const double share = formerWords.width() / shapeWordBounds(*title).width(); share < 1) {
-            Font letters = title->textFrame().textRange().font();
-            letters.setSize(float(std::max(smallest, share) * letters.size()));
-            title->drawing().textBody()->layoutNow();
+            text::TextBody& letters = *title->drawing().textBody();
+            const double factor = std::max(smallest, share) * letters.shownFontScale();
+            if (const HRESULT code = identify::layout::scaleShapeFonts(*title, factor); failed(code))
+                return code;
+            letters.layoutNow();
         }
         title->setFrame(title->frame().translated(0, formerWords.bottom() - shapeWordBounds(*title).bottom()));
         const QRectF words = shapeWordBounds(*title);

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
 
+#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
@@ -51,4 +52,17 @@ TEST(TitleBesideLogo, standsAsHighOnAWidePictureAsItDidUnlessOthersStandThere)
         ASSERT_EQ(made.tool().change([&] { return keepTitleOn(former, made.on(1)), S_OK; }), S_OK);
         EXPECT_NEAR(title.frame().top(), isTaken ? 200 : 100, 1);
     }
+}
+
+TEST(TitleBesideLogo, inLettersOfTwoSizesIsNoWiderThanItWas)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Beans and barley");
+    title.textFrame().textRange().font().setSize(20);
+    title.textFrame().textRange().characters(0, 5).font().setSize(30);
+    const QRectF former = wordsOfTitle(made.on(1));
+    identify::layout::scaleShapeFonts(title, 1.3);
+    ASSERT_EQ(made.tool().change([&] { return keepTitleOn(former, made.on(1)), S_OK; }), S_OK);
+    EXPECT_NEAR(wordsOfTitle(made.on(1)).width(), former.width(), 2);
 }
