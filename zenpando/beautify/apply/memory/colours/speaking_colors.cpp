@@ -350,6 +350,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     HRESULT code = m_drawn.keep(slide);
     if (!failed(code))
         code = m_lines.keep(slide);
-    m_labels.keep(slide);
+    if (!failed(code))
+        m_labels.keep(slide);
     return code;
 }
