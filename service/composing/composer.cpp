@@ -131,8 +131,8 @@ private:
             std::find_if(items.begin(), items.end(), [&](const QVector<int>& item) { return item.contains(model); });
         const QRectF box = boxOf(shape);
         if (owner == items.end())
-            return setBox(shape,
-                          QRectF(m_plan.rows.first().way.map(box.topLeft()), m_plan.rows.last().way.map(box.bottomRight())));
+            return setBox(shape, QRectF(m_plan.rows.first().way.map(box.topLeft()),
+                                        m_plan.rows.last().way.map(box.bottomRight())));
         const QRectF there = m_plan.rows[owner - items.begin()].way.mapRect(box);
         for (const pugi::xml_node corner : descendants(shape, "a:gd")) {
             const double former = QString(corner.attribute("fmla").value()).section(' ', 1).toDouble();

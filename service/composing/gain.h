@@ -3,10 +3,10 @@
 
 #include "service/reading/slidecontent.h"
 
-// A logarithm: on the average, without the headline's.
+// How much larger letters are on the average, as a logarithm. The headline doesn't count.
 double growthOfLetters(const SlideContent& before, const SlideContent& after);
 
-// With that of each picture that is still there.
+// The same, with the growth of each picture that is still there.
 double gainOf(const SlideContent& before, const SlideContent& after);
 
 // The longest text stood beside the largest picture, and now stands at its other side.

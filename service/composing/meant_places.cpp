@@ -150,7 +150,7 @@ bool hasRemark(const SlideContent& content, const Reading& reading)
     for (const int text : qAsConst(texts)) {
         const SlideShape& one = content.shapes[text];
         const QString form = one.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
-        if (one.isPainted && form.contains(bubbles))
+        if ((one.isPainted && form.contains(bubbles)) || (texts.size() > 1 && isQuotationWithSource(one.text())))
             return true;
         inArrows += one.isPainted && form.contains(arrows);
     }
@@ -181,9 +181,9 @@ QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& read
     constexpr double near = 12; // points
     const auto isBelow = [&](const QRectF& note, const SlideShape& picture) {
         const QRectF box = picture.bounds();
-        return picture.kind == Kind::Picture && !picture.isHidden && note.center().y() > box.bottom() &&
-               gapBetween(note, box) < near * content.scale() && box.left() < note.center().x() &&
-               note.center().x() < box.right();
+        return (picture.kind == Kind::Picture || picture.kind == Kind::Chart) && !picture.isHidden &&
+               note.center().y() > box.bottom() && gapBetween(note, box) < near * content.scale() &&
+               box.left() < note.center().x() && note.center().x() < box.right();
     };
     QVector<int> captions;
     for (const Passage& note : reading.note) {

@@ -179,3 +179,36 @@ TEST(QuietSteps, leaveALineBetweenColumnsAsLongAsItIs)
         EXPECT_TRUE(shape.id != 300 || shape.box.bottom() < 0.95 * file.size().height());
     }
 }
+
+TEST(QuietSteps, leaveNamesLevelWithTheirRowOfSigns)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    file.shapeTree().remove_child(readSlide(file).shapes[1].node);
+    for (int row = 0; row < 4; ++row) {
+        const double top = 198 + 57.5 * row;
+        appendTextBox(file.shapeTree(), label + row, "Name", {36, top, 274, 43}, {18, "tx1", "l", "ctr"}, "Delivery");
+        for (int column = 0; column < 3; ++column) {
+            const pugi::xml_node sign =
+                appendTextBox(file.shapeTree(), box + 3 * row + column, "Sign", {389 + 180.0 * column, top, 43, 43},
+                              {16, "#FFFFFF", "ctr", "ctr"}, "2");
+            set(sign.child("p:spPr").child("a:prstGeom"), "prst", "ellipse");
+            setFill(sign.child("p:spPr"), column == 0 ? "#F5B82E" : "#D9443A");
+        }
+    }
+    for (int column = 0; column < 3; ++column)
+        for (const double top : {144, 439})
+            appendTextBox(file.shapeTree(), 300 + int(top) + column, "Sum", {331 + 180.0 * column, top, 158, 43},
+                          {18, "tx1", "ctr", "ctr", true}, "2.50");
+    appendTextBox(file.shapeTree(), 299, "Sum", {36, 439, 274, 43}, {18, "tx1", "l", "ctr", true}, "Sum");
+    appendTextBox(file.shapeTree(), 298, "Key", {846, 194, 101, 72}, {12}, "3 = good");
+    QHash<int, double> middles;
+    QSet<QString> inks;
+    for (const SlideShape& shape : readSlide(tidied(file)).shapes) {
+        middles.insert(shape.id, shape.box.center().y());
+        if (shape.id >= box && shape.id < label)
+            inks.insert(shape.lines.first().ink.name());
+    }
+    for (int row = 0; row < 4; ++row)
+        EXPECT_NEAR(middles[label + row], middles[box + 3 * row], 3) << row;
+    EXPECT_EQ(inks.size(), 1);
+}

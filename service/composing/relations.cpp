@@ -136,6 +136,8 @@ public:
                             compareLikes(one, other);
                         if (wereLevel(*one.was, *other.was))
                             compareLevels(one, other);
+                        compareWithRow(one, other);
+                        compareWithRow(other, one);
                     }
             compareWithNamed(one);
             compareWithLine(one);
@@ -256,6 +258,21 @@ private:
                                 std::abs(box.center().x() - there.center().x()) < m_outOfLine;
         if (std::abs(box.top() - there.top()) > m_outOfLine && !areStacked)
             add(m_torn.apart, one, other);
+    }
+
+    // Names at the side of a row of forms, as in a table drawn by hand.
+    void compareWithRow(const Pair& label, const Pair& form)
+    {
+        const auto isBeside = [](const Thing& one, const Thing& other) {
+            return one.box.right() <= other.box.left() || other.box.right() <= one.box.left();
+        };
+        const auto apart = [](const Thing& one, const Thing& other) {
+            return std::abs(one.box.center().y() - other.box.center().y());
+        };
+        if (isLabel(*label.was) && !label.was->hasForm() && !label.was->isTitle && form.was->isPainted &&
+            isLabel(*form.was) && isBeside(*label.was, *form.was) && isBeside(*label.now, *form.now) &&
+            apart(*label.was, *form.was) < m_inLine && apart(*label.now, *form.now) > m_outOfLine)
+            add(m_torn.apart, label, form);
     }
 
     // What stands on a shape or a picture stays there.

@@ -512,13 +512,14 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
-    const double gain = gainOf(m_content, readSlide(*m_file));
+    const SlideContent now = readSlide(*m_file);
+    const double gain = isLoud || hasRival ? gainOf(m_content, now) : 0;
     if (isLoud && gain < visibleGain)
         return {Outcome::Refused, "texts and pictures gain too little beside a panel"};
     if (hasRival && gain + rearrangement->worth < other.value_or(-1))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
-    m_tidied = withDrawnParts(readSlide(*m_file));
+    m_tidied = withDrawnParts(now);
     return {Outcome::Done, {}};
 }
 
@@ -704,10 +705,12 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
         fitRows(*plan, m_wordsInRows);
     m_rows = plan->rows;
     heights = ::compose(*m_file, composition, *plan);
+    if (!hasRival)
+        return {Outcome::Done, {}};
     const SlideContent now = readSlide(*m_file);
-    if (hasRival && changesSides(m_content, now))
+    if (changesSides(m_content, now))
         return {Outcome::Refused, "text and picture would change places"};
-    if (hasRival && standsOnPanels(*m_design) && growthOfLetters(m_content, now) < leastOnPanels)
+    if (standsOnPanels(*m_design) && growthOfLetters(m_content, now) < leastOnPanels)
         return {Outcome::Refused, "panels beside a picture need larger letters"};
     const double gain = gainOf(m_content, now);
     if (rival && (gain < visibleGain || gain + (standsOnPanels(*m_design) ? gainOfPanel : 0) < *rival))

@@ -25,7 +25,9 @@ void joinSources(const SlideContent& content, QVector<SlideItem>& items)
         if (items[i].object < 0 && (items.size() == 2 || (isPlain(items[i - 1]) && isPlain(items[i]))) &&
             isQuotationWithSource(textOf(content, items[i - 1].passages() + items[i].passages())))
             sources.prepend(i);
-    if (items.size() > 2 && sources.size() < 2) // one line in marks can be a point as any other
+    constexpr int sentence = 60; // in Latin letters; a shorter one in marks can be a point as any other
+    const auto isLong = [&](int source) { return widthOf(textOf(content, items[source - 1].detail)) > sentence; };
+    if (items.size() > 2 && sources.size() < 2 && !std::all_of(sources.begin(), sources.end(), isLong))
         return;
     for (const int source : qAsConst(sources))
         items[source - 1].detail += items.takeAt(source).passages();

@@ -136,7 +136,9 @@ bool Drawing::mendInks()
             }))
             continue;
         const QRectF words = shape == title ? letters[title] : order.users.bounds.value(idOf(one.node), one.seen());
-        const QColor ground = shownAround(words, order.users.picture, content.size);
+        const QColor fill = order.inks.theme().fillOf(one.node); // the edges of signs blur what is around them
+        const QColor ground =
+            fill.isValid() && fill.alpha() == 255 ? fill : shownAround(words, order.users.picture, content.size);
         if (!ground.isValid())
             continue;
         const Inheritance inherited(slide, one.node);
