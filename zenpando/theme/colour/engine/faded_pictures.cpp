@@ -24,14 +24,26 @@ static bool bearsWords(Shape& picture)
         });
 }
 
-void showFadedPicture(Shape& picture)
+// Under it stands how clear the picture is on such a page.
+static QString noteFor(bool isDark)
+{
+    return isDark ? QStringLiteral("fadedOnDark") : QStringLiteral("fadedOnLight");
+}
+
+void turnFadedPicture(Shape& picture, bool isDark)
 {
     constexpr double pale = 0.5;
     drawing::Fill shown = picture.drawing().picture();
-    const double transparency = shown.hasBlip() ? shown.transparency() : 0;
-    if (transparency <= 0 || transparency > pale || bearsWords(picture))
+    if (!shown.hasBlip())
         return;
-    shown.setTransparency(0);
+    Tags& tags = picture.tags();
+    const double present = shown.transparency(), former = tags.value(noteFor(isDark)).toDouble();
+    const bool isBack = present == 0 && former > 0 && former <= pale;
+    if (!isBack && (present <= 0 || present > pale || bearsWords(picture)))
+        return;
+    if (failed(isBack ? tags.remove(noteFor(isDark)) : tags.add(noteFor(!isDark), QString::number(present))))
+        return;
+    shown.setTransparency(isBack ? former : 0);
     picture.drawing().setPicture(shown);
 }
 

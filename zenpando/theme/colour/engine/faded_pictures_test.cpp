@@ -1,6 +1,6 @@
 #include "zenpando/theme/colour/colours_test.h"
 
-TEST(FadedPictures, areSeenInFullOnAPageThatTurnsLight)
+TEST(FadedPictures, areSeenInFullWhileTheirDarkPageIsLight)
 {
     QImage photo(60, 40, QImage::Format_RGB32);
     for (int y = 0; y < photo.height(); ++y)
@@ -29,10 +29,14 @@ TEST(FadedPictures, areSeenInFullOnAPageThatTurnsLight)
         Shape& ground = *slide.background().item(1);
         ground.setFill(drawing::Fill::solid(rgb(one.former)));
 
-        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
-                             [&] { return ground.setFill(drawing::Fill::solid(rgb(light))), S_OK; }),
-                  S_OK);
+        const auto turnPage = [&](QRgb color) {
+            return changeLook({&slide}, SlideMemory::Colors,
+                              [&] { return ground.setFill(drawing::Fill::solid(rgb(color))), S_OK; });
+        };
 
+        ASSERT_EQ(turnPage(light), S_OK);
         EXPECT_EQ(picture.drawing().picture().transparency() == 0, one.isInFull) << &one - cases;
+        ASSERT_EQ(turnPage(one.former), S_OK);
+        EXPECT_NEAR(picture.drawing().picture().transparency(), one.transparency, 1e-5) << &one - cases;
     }
 }

@@ -381,8 +381,10 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     if (ground.empty())
         return;
     const bool isDark = isDarkGround(ground);
-    if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
-        showFadedPicture(shape);
+    if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround)) {
+        turnFadedPicture(shape, isDark);
+        picture = drawn.picture();
+    }
     const QImage alone = paintAlone(shape);
     const Ink ink = inkOf(alone, ground, wasMended || hadPaper ? ColorClusters() : formerGround);
     const bool isClear = isFormula || isSeeThrough(picture.blip(), context.schemeColors);
