@@ -27,26 +27,15 @@ using drawing::Fill;
 namespace
 {
 
-std::optional<QColor> groundBehind(Shape& chart)
-{
-    SlideGrounds grounds(chart.page(), SlideGrounds::PageAlone);
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(chart.page().shapes(), Collect::Leaves)) {
-        if (&leaf->api() == &chart)
-            break;
-        grounds.add(leaf->api());
-    }
-    return grounds.behind(chart.frame());
-}
-
 class Reader
 {
 public:
-    explicit Reader(Shape& shape)
+    Reader(Shape& shape, const std::optional<QColor>& behind)
         : m_theme(shape.page().themeAgent().interpreter())
         , m_elements(chart::Chart(shape).elements())
         , m_kind(chart::Chart(shape).mainType())
     {
-        m_ground = groundBehind(shape).value_or(QColor(Color(Color::Background1).toRgb(m_theme))).rgb();
+        m_ground = behind.value_or(QColor(Color(Color::Background1).toRgb(m_theme))).rgb();
         for (const Element& element : m_elements)
             if (element.type() == ElementType::ChartArea || element.type() == ElementType::PlotArea)
                 m_ground = colorOf(element.fill(), m_ground);
@@ -273,11 +262,15 @@ void keepRulesQuiet(Reader& reader, const std::vector<ChartContrasts::Rule>& for
 }
 
 template<class Visit>
-void forEachChart(_Slide& slide, const Visit& visit)
+void forEachChart(_Slide& slide, const Visit& visit) // with the ground behind it
 {
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (Shape& shape = leaf->api(); shape.hasChart() == TriTrue && !chart::Chart(shape).isNull())
-            visit(shape);
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (shape.hasChart() == TriTrue && !chart::Chart(shape).isNull())
+            visit(shape, grounds.behind(shape.frame()));
+        grounds.add(shape);
+    }
 }
 
 } // namespace
@@ -285,8 +278,8 @@ void forEachChart(_Slide& slide, const Visit& visit)
 ChartContrasts::ChartContrasts(_Slide& slide)
 {
     const colored::Dress dress(slide);
-    forEachChart(slide, [&](Shape& shape) {
-        Reader reader(shape);
+    forEachChart(slide, [&](Shape& shape, const std::optional<QColor>& behind) {
+        Reader reader(shape, behind);
         Former& former = m_charts[shape.id()];
         std::vector<colored::Paint> paints;
         for (const Element* series : reader.series()) {
@@ -304,17 +297,17 @@ ChartContrasts::ChartContrasts(_Slide& slide)
 
 void ChartContrasts::keep(_Slide& slide) const
 {
-    forEachChart(slide, [&](Shape& shape) {
+    forEachChart(slide, [&](Shape& shape, const std::optional<QColor>& behind) {
         const auto former = m_charts.find(shape.id());
         if (former == m_charts.end())
             return;
         const OwnChartColors own(shape);
-        Reader reader(shape);
+        Reader reader(shape, behind);
         bool haveNewColors = keepApart(reader, former->series, former->speaking);
         haveNewColors |= keepLoudest(reader, former->series, former->ground);
         keepRulesQuiet(reader, former->rules);
         if (haveNewColors) {
-            Reader now(shape);
+            Reader now(shape, behind);
             keepLabelsReadable(now);
         }
         own.note();
