@@ -214,7 +214,6 @@ public:
                 stopsInColorOf(ground, fill, m_theme),
                 contrastToPage(fill, ground),
                 pointerColor(shape),
-                isOpenLine(shape) ? hiddenPartOf(*line.fill(), groundAlong(shape)) : 0,
                 groundOfSlide(shape)};
     }
 
@@ -1177,12 +1176,15 @@ ShapeContrasts::ShapeContrasts(SlideBase& slide)
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
         Look look;
-        if (const Table* table = shape.table())
+        if (const Table* table = shape.table()) {
             look.line = faintestRule(*table, ground, reader);
-        else if (shape.hasSmartArt() == TriTrue)
+        } else if (shape.hasSmartArt() == TriTrue) {
             look.line = faintestLine(shape, reader);
-        else
+        } else {
             look = reader.lookOf(shape, ground);
+            if (isOpenLine(shape))
+                look.hiddenPart = reader.hiddenPartOf(*shape.line().fill(), reader.groundAlong(shape));
+        }
         m_looks.insert(shape.id(), look);
         if (isPlainDrawing(shape))
             m_parts.insert(shape.id(), SharedColors::partsOf(shape, ground, m_page, reader.theme()));

@@ -37,8 +37,8 @@ public:
         quint32 fadingStops = 0;     // of a gradient: those in the colour of its ground, a bit for each
         float toPage = 0;            // the same beside the page's own ground, 0 where that has more than one colour
         std::optional<QRgb> pointer; // of a line that shows something on a picture
-        double hiddenPart = 0;       // of an arrow or line
         enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour
+        double hiddenPart = 0;                                        // of an arrow or line, before the change
     };
 
     explicit ShapeContrasts(SlideBase& slide); // or the art of a master or layout
