@@ -74,6 +74,12 @@ bool rectIntersectsAny(const QRectF& rectangle, const QVector<QRectF>& others)
     return std::any_of(others.begin(), others.end(), [&](const QRectF& one) { return rectangle.intersects(one); });
 }
 
+double gapBetween(const QRectF& one, const QRectF& other)
+{
+    return std::hypot(std::max({0.0, one.left() - other.right(), other.left() - one.right()}),
+                      std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
+}
+
 QRectF rectForPoint(const QPointF& point, double aspectRatio, const QVector<QRectF>& obstacles)
 {
     for (const QRectF& obstacle : obstacles)

@@ -96,11 +96,10 @@ QPointF wayOntoSlide(const QRectF& bounds, const QSizeF& slide)
 
 double distance(const QRectF& a, const QRectF& b)
 {
-    const double x = std::max({0.0, a.left() - b.right(), b.left() - a.right()});
-    const double y = std::max({0.0, a.top() - b.bottom(), b.top() - a.bottom()});
+    const double gap = gapBetween(a, b);
     const QPointF middles = a.center() - b.center();
     constexpr double little = 1e-3; // decides between boxes that it touches both
-    return x * x + y * y + little * QPointF::dotProduct(middles, middles);
+    return gap * gap + little * QPointF::dotProduct(middles, middles);
 }
 
 } // namespace
@@ -255,8 +254,8 @@ HRESULT targetRect(Shape& box, const QRectF& group, const ShapeList& newShapes, 
     if (!slide.isValid() || group.isEmpty())
         return E_FAIL;
     const std::vector<QRectF> obstacles = neighboursOf(box, newShapes);
-    // What touches the words begins beyond their middle, on the side where it covers less of them. Others lie over them,
-    // and may stay there.
+    // What touches the words begins beyond their middle, on the side where it covers less of them. Others lie over
+    // them, and may stay there.
     const auto standsBeside = [&group](const QRectF& one) {
         return one.bottom() >= group.top() && one.top() <= group.bottom() && one.left() >= group.center().x() &&
                (one.top() <= group.center().y() || group.right() - one.left() <= group.bottom() - one.top());

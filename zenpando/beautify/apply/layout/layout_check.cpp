@@ -9,6 +9,7 @@
 #include "host/drawing/pictureatom.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
@@ -17,7 +18,6 @@
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -225,9 +225,7 @@ bool LayoutCheck::keepsCaptions() const
             const drawing::AbstractShape* found = nullptr;
             for (const drawing::AbstractShape* shape : shapes) {
                 const QRectF frame = shape->isPicture() ? seenFrame(shape->api()) : QRectF();
-                const double gap =
-                    std::hypot(std::max({0.0, words.left() - frame.right(), frame.left() - words.right()}),
-                               std::max({0.0, words.top() - frame.bottom(), frame.top() - words.bottom()}));
+                const double gap = gapBetween(words, frame);
                 if (shape->isPicture() && gap < nearest) {
                     nearest = gap;
                     found = shape;

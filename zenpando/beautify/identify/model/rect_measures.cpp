@@ -57,13 +57,6 @@ bool isSimilarHeightSameWidth(const QRectF& a, const QRectF& b, double tolerance
     return isSimilarWidthSameHeight(a.transposed(), b.transposed(), tolerance);
 }
 
-double rectGap(const QRectF& a, const QRectF& b)
-{
-    const QPointF apart = a.center() - b.center();
-    return std::hypot(std::max(0.0, std::abs(apart.x()) - (a.width() + b.width()) / 2),
-                      std::max(0.0, std::abs(apart.y()) - (a.height() + b.height()) / 2));
-}
-
 bool liesWithin(const QRectF& inner, const QRectF& outer)
 {
     return outer.adjusted(-hardlyAnything, -hardlyAnything, hardlyAnything, hardlyAnything).contains(inner);

@@ -24,7 +24,6 @@ bool isSimilarSize(const QRectF& a, const QRectF& b, double tolerance);
 bool isSimilarWidthSameHeight(const QRectF& a, const QRectF& b, double tolerance);
 bool isSimilarHeightSameWidth(const QRectF& a, const QRectF& b, double tolerance);
 
-double rectGap(const QRectF& a, const QRectF& b);          // 0 when they overlap
 bool liesWithin(const QRectF& inner, const QRectF& outer); // errors of rounding forgiven
 
 // Of a shape that is turned by 90 or 270 degrees: its sides swapped about the centre. Other turns don't count.

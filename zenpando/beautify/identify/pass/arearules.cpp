@@ -1,5 +1,7 @@
 #include "zenpando/beautify/identify/pass/arearules.h"
 
+#include "zenpando/document/base/geometry.h"
+
 #include <limits>
 
 namespace identify::diagram
@@ -68,7 +70,8 @@ private:
     {
         constexpr double farthest = 200;
         const QRectF bound = section | shape.rect;
-        return fitsSectionBox(bound, m_bestScore, shape.hasText()) && rectGap(section, shape.rect) <= farthest &&
+        return fitsSectionBox(bound, m_bestScore, shape.hasText()) &&
+               BEAUTIFYDOCUMENT::gapBetween(section, shape.rect) <= farthest &&
                std::ranges::all_of(m_bounds, [&](const QRectF& earlier) {
                    return (m_sizes == SectionSizes::Any || isSimilarSize(bound, earlier, 0.3)) &&
                           overlapsLittle(bound, earlier);

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/identify/model/insertion_sort.h"
 #include "zenpando/beautify/identify/model/rect_measures.h"
+#include "zenpando/document/base/geometry.h"
 
 namespace identify::diagram
 {
@@ -91,7 +92,7 @@ void mergeDecorationFragments(ShapeList& shapes)
 {
     constexpr double widestGap = 6.4;
     const auto isNear = [](const OriginalShape& carrier, const OriginalShape& piece) {
-        return isAttachableFragment(carrier) && rectGap(carrier.rect, piece.rect) < widestGap;
+        return isAttachableFragment(carrier) && BEAUTIFYDOCUMENT::gapBetween(carrier.rect, piece.rect) < widestGap;
     };
     const auto unite = [](OriginalShape& carrier, const OriginalShape& piece) { carrier.rect |= piece.rect; };
     insertionSort(shapes, isAreaGreater);

@@ -6,6 +6,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/identify/model/text_measures.h"
+#include "zenpando/document/base/geometry.h"
 
 #include <algorithm>
 
@@ -81,8 +82,8 @@ bool mergePieceGroup(_Slide& slide, PieceGroup& group)
 
     const size_t before = group.size();
     for (size_t i = 0; i + 1 < group.size();) {
-        const bool areNeighbours =
-            rectGap(group[i].rect, group[i + 1].rect) <= widestGap && group[i].fontSize >= smallestType;
+        const bool areNeighbours = BEAUTIFYDOCUMENT::gapBetween(group[i].rect, group[i + 1].rect) <= widestGap &&
+                                   group[i].fontSize >= smallestType;
         // Of centred lines the longer one begins further left, wherever it stands.
         if (areNeighbours && group[i + 1].rect.bottom() < group[i].rect.center().y())
             std::swap(group[i], group[i + 1]);

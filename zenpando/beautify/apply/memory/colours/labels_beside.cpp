@@ -1,13 +1,13 @@
 #include "zenpando/beautify/apply/memory/colours/labels_beside.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/slide.h"
 
 #include <algorithm>
-#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
@@ -27,12 +27,6 @@ std::optional<QRgb> colorOfLabel(const Thing& thing)
     const bool isOne = std::ranges::all_of(
         thing.words, [&](const TextRun& run) { return !run.isVisible || colored::pickedColorOf(run) == color; });
     return isOne ? color : std::nullopt;
-}
-
-double gapBetween(const QRectF& one, const QRectF& other)
-{
-    return std::hypot(std::max({0.0, one.left() - other.right(), other.left() - one.right()}),
-                      std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
 }
 
 const Thing* thingBeside(const Thing& label, QRgb color, const std::vector<Thing>& things)
