@@ -331,7 +331,7 @@ static bool isInFewColors(const QImage& image, const Ink& ink)
 }
 
 // A silhouette would run them into one.
-bool hasColors(const QImage& image)
+static bool hasColors(const QImage& image)
 {
     constexpr int opaque = 200;
     constexpr double fewest = 0.03; // soft edges are fewer

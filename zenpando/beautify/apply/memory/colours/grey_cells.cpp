@@ -149,20 +149,20 @@ bool isOfPickedCells(Table& table, const drawing::SchemeColorInterpreter& theme,
     return hasGreys;
 }
 
-HRESULT turn(Shape& shape, const Turn& turn)
+HRESULT turnGreys(Shape& shape, const Turn& way)
 {
     QStringList greys;
     const HRESULT code = changeCells(*shape.table(), [&](const Fill& present, bool isLine) {
         const std::optional<QRgb> grey = pickedGreyOf(present);
-        const std::optional<Fill> next = !grey ? std::nullopt : isLine ? turn.line(*grey) : turn.fill(*grey);
+        const std::optional<Fill> next = !grey ? std::nullopt : isLine ? way.line(*grey) : way.fill(*grey);
         if (const QString name = next ? QColor(*grey).name() : QString(); next && !greys.contains(name))
             greys << name;
         return next;
     });
-    return failed(code) || greys.isEmpty() ? code : shape.tags().add(turn.tag, greys.join(' '));
+    return failed(code) || greys.isEmpty() ? code : shape.tags().add(way.tag, greys.join(' '));
 }
 
-// Beside the others, pale colours would glare now. They stay as near to the page as they were.
+// Beside the others, pale colours would glare. They stay as near to the page as they were.
 HRESULT darkenTints(Shape& shape, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr double darkest = -0.9, step = 0.05;
@@ -229,7 +229,7 @@ HRESULT GreyCells::follow(_Slide& slide) const
                                    : m_wasLight || m_following.contains(shape.id());
         if (hasOwnColors || !turns || !isOfPickedCells(table, theme, isLight ? 0xFF000000 : 0xFFFFFFFF))
             return S_OK;
-        const HRESULT code = turn(shape, isLight ? toLight : toDark);
+        const HRESULT code = turnGreys(shape, isLight ? toLight : toDark);
         return failed(code) || isLight ? code : darkenTints(shape, theme);
     });
 }

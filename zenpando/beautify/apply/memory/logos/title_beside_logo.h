@@ -12,5 +12,5 @@ void keepTitleOff(const QRectF& logo, _Slide& slide);
 QRectF wordsOfTitle(_Slide& slide); // empty without one
 
 // The same for a wide picture that bore the title, as a drawn line or a ribbon does: its words are as high as they
-// were, and no wider. Not where other words stand there now.
+// were, and no wider. Not where other words stand there.
 void keepTitleOn(const QRectF& formerWords, _Slide& slide);
