@@ -52,8 +52,8 @@ private:
     const QRgb* m_pixels;
     int m_width;
     std::vector<char> m_isThing; // row by row
-    std::vector<int> m_pieces; // how large they are
-    int m_shadow = 0;          // its pixels
+    std::vector<int> m_pieces;   // how large they are
+    int m_shadow = 0;            // its pixels
 };
 
 bool Cutout::isShadow(int at) const
@@ -132,8 +132,8 @@ bool Cutout::isWhole() const
         return false;
     const std::vector<int> edge = this->edge();
     const auto sharp = std::ranges::count_if(edge, [&](int at) {
-        const QRect near = QRect(at % m_width - reach, at / m_width - reach, 2 * reach + 1, 2 * reach + 1) &
-                           m_picture.rect();
+        const QRect near =
+            QRect(at % m_width - reach, at / m_width - reach, 2 * reach + 1, 2 * reach + 1) & m_picture.rect();
         for (int y = near.top(); y <= near.bottom(); ++y)
             for (int x = near.left(); x <= near.right(); ++x)
                 if (differenceBetween(m_pixels[y * m_width + x], white) > clearly)

@@ -35,8 +35,8 @@ bool isClear(QRgb pixel)
 struct Needs {
     float sign;
     float words;
-    bool areWordsAsBefore = false;  // they stand out as much as on white or black, when they don't reach it
-    bool isSignApart = false;       // also where it has the colour of the words
+    bool areWordsAsBefore = false; // they stand out as much as on white or black, when they don't reach it
+    bool isSignApart = false;      // also where it has the colour of the words
 };
 
 // From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.

@@ -224,8 +224,11 @@ TEST(Ornaments, dontLookOutFromBehindAPhotoAndLeaveTheRuleOfTheTitle)
     Shape* disc = slide.layout()->shapes().addShape("ellipse", 570, 20, 500, 500);
     disc->setFill(drawing::Fill(drawing::FillType::None));
     slide.layout()->shapes().addShape("ellipse", 562, 140, 16, 16);
-    const QSizeF rule =
-        slide.layout()->shapes().addShape("rect", 72, BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), 56, 4)->frame().size();
+    const QSizeF rule = slide.layout()
+                            ->shapes()
+                            .addShape("rect", 72, BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), 56, 4)
+                            ->frame()
+                            .size();
     made.picture(plainImage(Qt::darkGreen)).at(570, 0, 390, 540);
     EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
     EXPECT_EQ(slide.displayMasterShapes(), TriFalse);

@@ -75,11 +75,12 @@ bool hasWordsBesidePhoto(_Slide& slide)
 static std::optional<Color> strongColorOf(_Slide& slide)
 {
     constexpr int near = 24; // of 255
-    const QImage art = drawing::paintSlide(slide, (slide.size() / 4).toSize(),
-                                           {.paintsText = false, .paintsOwnShapes = false});
+    const QImage art =
+        drawing::paintSlide(slide, (slide.size() / 4).toSize(), {.paintsText = false, .paintsOwnShapes = false});
     std::optional<Color> strongest;
     int most = -1;
-    for (const Color::SchemeColor name : {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Dark2}) {
+    for (const Color::SchemeColor name :
+         {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Dark2}) {
         const QRgb color = Color(name).toRgb(slide.themeAgent().interpreter());
         if (drawing::contrast(color, 0xFFFFFFFF) < drawing::readableContrast || !isColored(color))
             continue;

@@ -51,9 +51,9 @@ TEST(PhotoStrips, goWithTheLook)
             const QRgb ground = page.pixel(5, page.height() - 5);
             EXPECT_EQ(ground, isDark ? 0xFF101830 : 0xFF902040);
             const Shape& words = made.shape(1, 2);
-            EXPECT_GE(drawing::contrast(words.textFrame().textRange().font().color().toRgb(
-                                            made.on(1).themeAgent().interpreter()),
-                                        ground),
-                      drawing::readableContrast);
+            EXPECT_GE(
+                drawing::contrast(
+                    words.textFrame().textRange().font().color().toRgb(made.on(1).themeAgent().interpreter()), ground),
+                drawing::readableContrast);
         }
 }
