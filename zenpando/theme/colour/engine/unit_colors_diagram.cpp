@@ -118,21 +118,42 @@ private:
     std::vector<SectionColor> assignIndexes(const std::vector<ShapeList>& sections) const
     {
         std::vector<SectionColor> colors;
-        QVector<QRgb> hues;
         for (const ShapeList& section : sections)
-            if (const SectionColor& color = colors.emplace_back(sectionColorOf(section));
-                color.bounds.isValid() && std::ranges::none_of(hues, [&](QRgb one) {
-                    return one == color.hue || areOfOneFamily(one, color.hue);
-                }))
-                hues.append(color.hue);
+            colors.push_back(sectionColorOf(section));
+        QVector<QRgb> leading, hues;
+        for (const SectionColor& color : colors) {
+            QRgb hue = color.hue;
+            for (size_t other = 0; other < sections.size() && hue == 0; ++other)
+                if (goesOnIn(sections[other], colors[other], color))
+                    hue = colors[other].hue;
+            leading.append(hue);
+            if (color.bounds.isValid() &&
+                std::ranges::none_of(hues, [&](QRgb one) { return one == hue || areOfOneFamily(one, hue); }))
+                hues.append(hue);
+        }
         const QVector<int>& asked = m_context.hueMap.themeIndexes;
         const QVector<int>& indexes = asked.isEmpty() ? accentOrder() : asked;
-        for (SectionColor& color : colors) {
+        for (size_t i = 0; i < colors.size(); ++i) {
             const auto hue = std::ranges::find_if(
-                hues, [&](QRgb one) { return one == color.hue || areOfOneFamily(one, color.hue); });
-            color.assignedIndex = indexes[hue == hues.end() ? 0 : int(hue - hues.begin()) % indexes.size()];
+                hues, [&](QRgb one) { return one == leading[int(i)] || areOfOneFamily(one, leading[int(i)]); });
+            colors[i].assignedIndex = indexes[hue == hues.end() ? 0 : int(hue - hues.begin()) % indexes.size()];
         }
         return colors;
+    }
+
+    // Steps that were read as parts of two sections: most are pale or grey, and one is in a colour.
+    bool goesOnIn(const ShapeList& section, const SectionColor& color, const SectionColor& grey) const
+    {
+        constexpr double tolerance = 1; // points
+        const auto isAsLarge = [&](const QRectF& bounds) {
+            const QSizeF difference = bounds.size() - grey.bounds.size();
+            return std::abs(difference.width()) <= tolerance && std::abs(difference.height()) <= tolerance;
+        };
+        return color.hue != 0 && grey.bounds.isValid() && isAsLarge(color.bounds) &&
+               std::ranges::any_of(section, [&](const Shape* shape) {
+                   return FillSummary(shape->fill()).hasColors() && hueOf(*shape) == 0 &&
+                          isAsLarge(readShapeBounds(*shape));
+               });
     }
 
     void changeSection(const ShapeList& shapes, const SectionColor& color, bool reusesRoles)
@@ -144,8 +165,9 @@ private:
                     playRole(*shape, color, m_roleTable.value(key));
                 else
                     m_roleTable.insert(key, findRole(*shape, color));
-                changeEdge(*shape, color);
             }
+            if (takesPart(*shape) || shape->type() == ShapeType::Line)
+                changeEdge(*shape, color);
             m_context.picture.addCover(*shape);
         }
     }

@@ -1,3 +1,4 @@
+#include "zenpando/document/units/recognized_units.h"
 #include "zenpando/theme/colour/colours_test.h"
 
 #include "host/document/slide.h"
@@ -33,6 +34,45 @@ TEST(UnitColors, aDiagramInShadesOfOneColourStaysOneWithItsEdgesAndArrows)
         EXPECT_EQ(indexOf(*card->line().fill()), Accent1);
     }
     EXPECT_GT(cards[0]->fill().color().brightness(), cards[2]->fill().color().brightness());
+}
+
+TEST(UnitColors, stepsThatWereReadAsTwoSectionsTakeOneColourWithTheirArrows)
+{
+    constexpr QRgb green = 0x1F4D36, paleGreen = 0xE4EDE7;
+    const TestRuntime runtime;
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    std::vector<Shape*> steps, arrows;
+    RecognizedDiagram read{.groups = std::vector<std::vector<RecognizedUnit>>(2)};
+    const auto add = [&](std::vector<Shape*>& shapes, Shape& shape, std::vector<RecognizedUnit>& section,
+                         const QString& type, const QString& place) {
+        drawing::Outline line = shape.line();
+        line.setFill(Fill::solid(rgb(green)));
+        shape.setLine(line);
+        shapes.push_back(&shape);
+        section.push_back({type, place, shape.id(), {}});
+    };
+    for (const QRgb color : {paleGreen, paleGreen, paleGreen, green}) {
+        const size_t number = steps.size();
+        const float left = 50 + 220 * float(number);
+        std::vector<RecognizedUnit>& section = read.groups[number / 2];
+        const QString place = QStringLiteral("1_%1_").arg(number / 2 + 1);
+        add(steps, addCard(deck, {left, 400, 180, 70}, rgb(color), "A committee"), section, "l_h_f",
+            place + QString::number(number % 2 + 1));
+        if (number % 2 == 0)
+            add(arrows, *slide.shapes().addLine(left + 184, 435, left + 216, 435), section, "l_h_x", place + '1');
+    }
+    add(arrows, *slide.shapes().addLine(454, 435, 486, 435), read.others, "l_i", "1_1");
+    ASSERT_EQ(tagRecognizedDiagram(slide, read, RecognizedBy::LocalRules), S_OK);
+
+    ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
+
+    for (const Shape* step : steps) {
+        EXPECT_EQ(indexOf(step->fill()), Accent1);
+        EXPECT_EQ(indexOf(*step->line().fill()), Accent1);
+    }
+    for (const Shape* arrow : arrows)
+        EXPECT_EQ(indexOf(*arrow->line().fill()), Accent1);
 }
 
 TEST(UnitColors, darkCellsStayDarkBelowAHeadThatIsSetOffStill)

@@ -58,6 +58,7 @@ struct Thing {                 // a shape or a cell
     BEAUTIFYDOCUMENT::TextRuns words;
     QString text; // none of a cell
     bool isSketch = false;
+    bool isFreeform = false; // drawn point by point
     bool isLarge = false; // but not the whole page
     int row = 0;          // of a table, from 1
     int column = 0;

@@ -51,9 +51,12 @@ size_t countKinds(const Things& things, AreAlike areAlike)
     return kinds.size();
 }
 
+// The areas of a map may have frames that are alike.
 bool areOfOneForm(const Thing& one, const Thing& other)
 {
     constexpr double alike = 0.12;
+    if (one.isFreeform || other.isFreeform)
+        return one.isFreeform && other.isFreeform && one.isLike(other);
     const auto formOf = [](const Thing& thing) { return std::log(thing.frame.width() / thing.frame.height()); };
     return std::abs(formOf(one) - formOf(other)) < alike;
 }
@@ -217,7 +220,7 @@ Things keyTo(const Things& drawn, const std::vector<Thing>& things, const QSizeF
 {
     constexpr double largest = 0.1; // of the page's width or height
     const auto areSame = [](const std::optional<Paint>& one, const std::optional<Paint>& other) {
-        return one && other && isPicked(one) && isColored(one->color) && one->color == other->color;
+        return one && other && isPicked(one) && one->color == other->color;
     };
     Things key;
     for (const Thing& thing : things)

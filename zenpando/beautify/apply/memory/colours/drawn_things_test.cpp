@@ -123,6 +123,35 @@ TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
     EXPECT_EQ(shapes[5]->fill(), Fill::solid(Color::fromRgb(blue)));
 }
 
+TEST(DrawnThings, aMapOfAreasKeepsItsColoursWithItsKey)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb most = 0xFF1F4D36, half = 0xFF4C8265, few = 0xFFA9C4B4, river = 0xFF8DB9DA;
+    const std::vector<Part> parts{{{60, 100, 245, 165}, most}, {{305, 100, 252, 162}, half},
+                                  {{60, 290, 245, 180}, half}, {{305, 290, 252, 184}, few},
+                                  {{60, 268, 500, 20}, river}, {{620, 140, 40, 20}, most},
+                                  {{620, 170, 40, 20}, half},  {{620, 200, 40, 20}, few}};
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, parts);
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='1'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='3' y='0'/></a:lnTo><a:lnTo><a:pt x='4' y='4'/></a:lnTo><a:close/></a:path>"
+                        "</a:pathLst></a:custGeom></p:spPr>");
+    for (int area = 0; area < 4; ++area)
+        shapes[size_t(area)]->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (size_t i = 0; i < shapes.size(); ++i)
+                shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (size_t i = 0; i < parts.size(); ++i)
+        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(parts[i].color))) << i;
+}
+
 TEST(DrawnThings, whatLiesOnAnotherPartDoesntRunIntoIt)
 {
     const TestRuntime runtime;

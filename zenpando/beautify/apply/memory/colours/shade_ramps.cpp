@@ -37,6 +37,27 @@ bool isRamp(const std::vector<QRgb>& colors)
            std::ranges::adjacent_find(colors, std::not_fn(isStep)) == colors.end();
 }
 
+// Of a ramp with as many steps.
+bool areAsClearlyApart(const std::vector<QRgb>& colors, const std::vector<double>& former)
+{
+    constexpr double least = 0.5;
+    for (size_t i = 1; i < colors.size(); ++i)
+        if (lightnessOf(colors[i - 1]) - lightnessOf(colors[i]) < least * (former[i - 1] - former[i]))
+            return false;
+    return true;
+}
+
+std::vector<std::pair<int, int>> othersInColorOf(const Thing& step, const colored::Line& ramp,
+                                                 const std::vector<Thing>& things)
+{
+    std::vector<std::pair<int, int>> others;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && thing.fill->color == step.fill->color &&
+            std::ranges::find(ramp, &thing) == ramp.end())
+            others.push_back(thing.place);
+    return others;
+}
+
 } // namespace
 
 ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
@@ -52,7 +73,8 @@ ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
             line, [&](const Thing* one) { return one->line && one->line->color == line.front()->line->color; });
         std::vector<Step>& ramp = m_ramps.emplace_back();
         for (const Thing* one : line)
-            ramp.push_back({one->place, lightnessOf(one->fill->color), shareOutline});
+            ramp.push_back(
+                {one->place, lightnessOf(one->fill->color), shareOutline, othersInColorOf(*one, line, things)});
     }
 }
 
@@ -76,12 +98,18 @@ void ShadeRamps::keep(_Slide& slide) const
         std::vector<QRgb> colors;
         std::ranges::transform(ramp, std::back_inserter(colors),
                                [&](const Step& step) { return present.at(step.place).toRgb(theme); });
-        if (isRamp(colors))
+        std::vector<double> former;
+        std::ranges::transform(ramp, std::back_inserter(former), &Step::lightness);
+        if (isRamp(colors) && areAsClearlyApart(colors, former))
             continue;
         const double darkest = ramp.back().lightness;
         for (const Step& step : ramp) {
             drawing::Color shade = present.at(ramp.back().place);
             shade.setBrightness((step.lightness - darkest) / (1 - darkest));
+            for (const auto& other : step.others)
+                if (const auto color = present.find(other);
+                    color != present.end() && color->second == present.at(step.place))
+                    changed.insert_or_assign(other, shade);
             changed.insert_or_assign(step.place, shade);
             if (const auto outline = outlines.find(ramp.back().place); step.sharesOutline && outline != outlines.end())
                 changedOutlines.insert_or_assign(step.place, outline->second);

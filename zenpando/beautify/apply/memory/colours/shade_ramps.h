@@ -1,5 +1,6 @@
-// Equal shapes that grow darker or lighter from one to the next: the steps of a price, a risk or a process. In another
-// look they are shades of one new colour, in the same order.
+// Equal shapes that grow darker or lighter from one to the next: the steps of a price, a risk or a process, or the key
+// of a map. In another look they are shades of one new colour, in the same order and as clearly apart, and so is what
+// has its colour from them.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -21,7 +22,8 @@ private:
     struct Step {
         std::pair<int, int> place; // by shape and cell
         double lightness;
-        bool sharesOutline; // with all the others
+        bool sharesOutline;                      // with all the others
+        std::vector<std::pair<int, int>> others; // in the same colour, as the areas of the map
     };
     std::vector<std::vector<Step>> m_ramps; // from the lightest
 };

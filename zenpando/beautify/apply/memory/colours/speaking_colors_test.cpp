@@ -269,6 +269,40 @@ TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
     }
 }
 
+TEST(SpeakingColors, areasGoWithTheKeyThatGrowsDarker)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr std::array green{0xFFA9C4B4, 0xFF4C8265, 0xFF1F4D36};
+    Deck made = deck().slide();
+    std::vector<Shape*> key, areas;
+    for (const QRgb color : green) {
+        const float number = float(key.size());
+        key.push_back(&made.shape().at(600, 100 + 40 * number, 40, 20).fill(Color::fromRgb(color)).lastShape());
+        areas.push_back(
+            &made.shape().at(40 + 180 * number, 100, 180, 200 + 50 * number).fill(Color::fromRgb(color)).lastShape());
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (size_t i = 0; i < key.size(); ++i)
+                for (Shape* shape : {key[i], areas[i]}) {
+                    Color shade = accent(1);
+                    shade.setBrightness(0.1 - 0.05 * double(i));
+                    shape->setFill(Fill::solid(shade));
+                }
+            return S_OK;
+        });
+    }),
+              S_OK);
+    const auto lightnessOf = [&](size_t step) {
+        return QColor(key[step]->fill().color().toRgb(made.on(1).themeAgent().interpreter())).lightnessF();
+    };
+    EXPECT_GT(lightnessOf(0) - lightnessOf(1), 0.1);
+    EXPECT_GT(lightnessOf(1) - lightnessOf(2), 0.1);
+    for (size_t i = 0; i < key.size(); ++i)
+        EXPECT_EQ(key[i]->fill(), areas[i]->fill()) << i;
+}
+
 static HRESULT changeFills(Deck& made, const std::vector<Shape*>& shapes, const Color& color)
 {
     return made.tool().change([&] {
