@@ -937,6 +937,12 @@ HRESULT SlideMemory::settle()
     return failed(code) ? code : m_parts->returning->renew(slide);
 }
 
+void SlideMemory::keepDrawingsVisible() const
+{
+    if (m_parts->drawings && !m_parts->slide.isFree())
+        m_parts->drawings->keepVisible(m_parts->slide);
+}
+
 HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change,
                    const std::function<bool(double)>& goesOn)
 {

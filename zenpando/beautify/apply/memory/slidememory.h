@@ -35,6 +35,9 @@ public:
     // slide that has gone.
     HRESULT settle();
 
+    // After settling, where ornaments have gone from behind them.
+    void keepDrawingsVisible() const;
+
 private:
     struct Parts;
     std::unique_ptr<Parts> m_parts;

@@ -248,15 +248,21 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     }
     if (succeeded(code))
         code = before.settle(); // which may move texts once more
-    if (succeeded(code) && result.pageType == textPage)
+    if (succeeded(code) && result.pageType == textPage) {
         code = theme_template::hideOrnamentsInTheWay(*slide(), shapesOfIds(*slide(), art));
+        if (code == S_OK)
+            before.keepDrawingsVisible();
+    }
     if (failed(code) || !source)
         return code;
     if (result.pageType != textPage && result.pageType != contentsPage) {
         if (const HRESULT whole = regainCover(former, *slide()); failed(whole))
             return whole;
-        if (const HRESULT hidden = theme_template::hideOrnamentsBelowPictures(*slide(), former); failed(hidden))
+        const HRESULT hidden = theme_template::hideOrnamentsBelowPictures(*slide(), former);
+        if (failed(hidden))
             return hidden;
+        if (hidden == S_OK)
+            before.keepDrawingsVisible();
     }
     if (!losesContent(former, *slide())) {
         const HRESULT brought = bringSidePanel(former, *slide());

@@ -83,6 +83,23 @@ TEST(LightLogos, aGreyLineBelowTheNameIsReadAsWellAsOnWhite)
     }
 }
 
+TEST(LightLogos, aLogoIsReadWhereverItsCoverShowsIt)
+{
+    constexpr QRgb teal = 0xFF00868F, grey = 0xFF6E6E6E;
+    QImage logo = logoOn(Qt::transparent, QColor(teal));
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 100, QColor(teal));
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(140 + 20 * letter, 98, 10, 16, QColor(grey));
+    painter.end();
+    DeckWithLogo shown(logo, white);
+    shown.deck.shape(2, 1).setFrame({20, 480, 120, 36});
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    EXPECT_GE(drawing::contrast(shown.at(72, 53), shown.at(77, 53)), drawing::contrast(grey, white));
+}
+
 TEST(LightLogos, aNameIsReadOnABrightPageAndTheWhiteInItsSignStillSeen)
 {
     constexpr QRgb purple = 0xFF8A3560, ink = 0xFF00558C;

@@ -65,21 +65,17 @@ double whiteShareOfRim(const QImage& image)
     return double(count) / all;
 }
 
-// A portrait or a sign stands on one slide.
-bool comesAgainThere(const Shape& picture)
+// A portrait or a sign stands on one slide. A new look may give a logo another place on its cover.
+bool comesAgain(const Shape& picture)
 {
-    constexpr double near = 3; // points
     const auto digestOf = [](const drawing::AbstractShape& shape) {
         return BEAUTIFYDOCUMENT::digestOfOriginal(shape.picture().blip().blipAtom());
     };
     if (picture.page().kind() != PageKind::Slide)
         return true;
     const QByteArray digest = digestOf(picture.drawing());
-    const QRectF frame = picture.frame();
     const auto isSame = [&](const drawing::AbstractShape* other) {
-        const QPointF way = other->api().frame().center() - frame.center();
-        return other->isPicture() && std::max(std::abs(way.x()), std::abs(way.y())) < near &&
-               digestOf(*other) == digest;
+        return other->isPicture() && isSmallAtEdge(other->api()) && digestOf(*other) == digest;
     };
     return std::ranges::any_of(picture.page().presentation().slides().all(), [&](_Slide* slide) {
         return slide != &picture.page() &&
@@ -143,7 +139,7 @@ bool isSmallAtEdge(const Shape& picture)
 
 bool isLogoOfDeck(Shape& picture)
 {
-    return isSmallAtEdge(picture) && (picture.tags().contains(keptLogoTag) || comesAgainThere(picture));
+    return isSmallAtEdge(picture) && (picture.tags().contains(keptLogoTag) || comesAgain(picture));
 }
 
 // A sign beside the words. Several go on looking alike, whatever their size.

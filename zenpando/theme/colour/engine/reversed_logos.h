@@ -17,7 +17,7 @@ inline const QString keptLogoTag = QStringLiteral("keptLogo");
 
 const drawing::BlipEffect& reversedInk();
 bool isSmallAtEdge(const Shape& picture); // where logos stand
-bool isLogoOfDeck(Shape& picture);        // it stands there on other slides, too
+bool isLogoOfDeck(Shape& picture);        // it stands at an edge of other slides, too
 // All of it lies between white and a black or grey ink, and most is ink: photos, glows and shadows have much in the
 // middle. Other inks keep their hue.
 bool isInBlackInk(const QImage& alone);
