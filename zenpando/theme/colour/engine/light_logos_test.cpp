@@ -239,6 +239,23 @@ TEST(LightLogos, aLogoInFewColoursNeedsNoSheetWhereverItStands)
     EXPECT_GE(drawing::contrast(page.pixel(450, 250), page.pixel(290, 190)), drawing::visibleContrast);
 }
 
+TEST(LightLogos, aFieldInARimThatTheGroundSwallowsNeedsNoSheet)
+{
+    constexpr QRgb green = 0xFF184830, red = 0xFFC8432B;
+    QImage arms(120, 120, QImage::Format_ARGB32);
+    arms.fill(Qt::transparent);
+    QPainter painter(&arms);
+    painter.fillRect(10, 10, 100, 100, QColor(0xD4AF37));
+    painter.fillRect(18, 18, 84, 84, Qt::white);
+    painter.fillRect(18, 18, 84, 30, QColor(0x9B1C2E));
+    painter.end();
+    DeckWithLogo shown(arms, green);
+
+    ASSERT_EQ(shown.changeGround(red), S_OK);
+
+    EXPECT_FALSE(shown.deck.shape(1, 1).fill());
+}
+
 TEST(LightLogos, aWhiteNameTurnsDarkOnAWhitePageAndItsSignKeepsItsHues)
 {
     constexpr QRgb green = 0xFF86E0A0, orange = 0xFFF5A25C;

@@ -176,6 +176,9 @@ bool clearWhiteAround(Shape& drawing, QRgb ground)
     if (former.isNull() || hidesSomething(drawing))
         return false;
     QImage figure = isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
+    if (const std::optional<QRgb> rim = colorOfRim(former);
+        figure.isNull() && rim && differenceBetween(*rim, white) <= noise)
+        figure = withoutSurroundings(former, white); // a map with its names in it
     if (figure.isNull())
         figure = withoutWhiteMargin(former);
     if (figure.isNull() || !isSeenAllAround(figure, ground))

@@ -79,6 +79,24 @@ TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemAndGetALineWhereTheyWouldSin
     }
 }
 
+TEST(MeltedDrawings, aMapLosesTheWhiteAroundItWithAllItsNames)
+{
+    QImage map(600, 400, QImage::Format_RGB32);
+    map.fill(white);
+    QPainter painter(&map);
+    painter.setPen(QPen(QColor(0x9A9A9A), 4));
+    painter.setBrush(QColor(0xF0EDE4));
+    painter.drawPolygon(QPolygon({{60, 80}, {300, 20}, {540, 100}, {480, 380}, {120, 320}}));
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(180 + 20 * letter, 180, 3 + letter % 3 * 3, 14, Qt::black);
+    painter.end();
+
+    const QImage page = paintedOn(navy, deckWith(map, white));
+
+    EXPECT_EQ(page.pixel(120, 70), navy);
+    EXPECT_EQ(page.pixel(400, 200), 0xFFF0EDE4);
+}
+
 TEST(MeltedDrawings, inBlackInkOnIvoryTurnLight)
 {
     constexpr QRgb ivory = 0xFFF4F1EA;

@@ -65,23 +65,39 @@ double whiteShareOfRim(const QImage& image)
     return double(count) / all;
 }
 
-// A portrait or a sign stands on one slide. A new look may give a logo another place on its cover.
+// A portrait or a sign stands on one slide. A new look may give a logo another place on its cover, but parts of drawings
+// and ornaments stand here and there, too.
 bool comesAgain(const Shape& picture)
 {
+    constexpr double near = 3; // points
+    if (picture.page().kind() != PageKind::Slide)
+        return true;
     const auto digestOf = [](const drawing::AbstractShape& shape) {
         return BEAUTIFYDOCUMENT::digestOfOriginal(shape.picture().blip().blipAtom());
     };
-    if (picture.page().kind() != PageKind::Slide)
-        return true;
-    const QByteArray digest = digestOf(picture.drawing());
-    const auto isSame = [&](const drawing::AbstractShape* other) {
-        return other->isPicture() && isSmallAtEdge(other->api()) && digestOf(*other) == digest;
+    const auto samePicturesOn = [&, digest = digestOf(picture.drawing())](_Slide& slide) {
+        BEAUTIFYDOCUMENT::DrawingShapes same =
+            BEAUTIFYDOCUMENT::collectSlideShapes(slide.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
+        std::erase_if(same, [&](const auto* other) { return !other->isPicture() || digestOf(*other) != digest; });
+        return same;
     };
-    return std::ranges::any_of(picture.page().presentation().slides().all(), [&](_Slide* slide) {
-        return slide != &picture.page() &&
-               std::ranges::any_of(
-                   BEAUTIFYDOCUMENT::collectSlideShapes(slide->shapes(), BEAUTIFYDOCUMENT::Collect::Leaves), isSame);
-    });
+    const auto isThere = [center = picture.frame().center()](const drawing::AbstractShape* other) {
+        const QPointF way = other->api().frame().center() - center;
+        return std::max(std::abs(way.x()), std::abs(way.y())) < near;
+    };
+    bool isOnOthers = false;
+    size_t most = 0; // on one slide
+    for (_Slide* slide : picture.page().presentation().slides().all()) {
+        const BEAUTIFYDOCUMENT::DrawingShapes same = samePicturesOn(*slide);
+        most = std::max(most, same.size());
+        if (slide == &picture.page())
+            continue;
+        if (std::ranges::any_of(same, isThere))
+            return true;
+        isOnOthers = isOnOthers ||
+                     std::ranges::any_of(same, [](const auto* other) { return isSmallAtEdge(other->api()); });
+    }
+    return isOnOthers && most == 1 && !picture.parentGroup();
 }
 
 } // namespace

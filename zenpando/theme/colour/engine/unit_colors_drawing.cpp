@@ -142,6 +142,24 @@ int lostAlone(const std::vector<Mark>& marks, const QImage& image, bool isDark)
     return alone;
 }
 
+// A coat of arms in a rim that the ground swallows is still seen by its field.
+bool hasBrightParts(const std::vector<Mark>& marks, const QSize& size)
+{
+    constexpr double share = 0.25, speck = 0.001; // of a part, of the picture
+    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(size, [&](int one, int other) {
+        return (marks[size_t(one)] == Mark::Clear) == (marks[size_t(other)] == Mark::Clear);
+    });
+    std::vector<int> bright(parts.sizes.size()), seen(parts.sizes.size());
+    for (size_t i = 0; i < marks.size(); ++i) {
+        bright[size_t(parts.numbers[i])] += marks[i] == Mark::Bright;
+        seen[size_t(parts.numbers[i])] += marks[i] != Mark::Clear;
+    }
+    for (size_t part = 0; part < seen.size(); ++part)
+        if (seen[part] > speck * double(marks.size()) && bright[part] < share * seen[part])
+            return false;
+    return true;
+}
+
 // Counts only the clear pixels of photos, which have next to none.
 Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround = {})
 {
@@ -436,13 +454,15 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     };
     // A sign in a square, or letters on one, would be swallowed.
     const auto showLogo = [&] {
+        constexpr double softEdges = 0.05;
         if (isLogoInBlackInk(shape, alone))
             for (const drawing::BlipEffect& turned : {white, reversedInk()})
                 if (!losesPartsIn({turned}) && (turned == white || turnsLight(alone)))
                     return setEffects(effects << turned);
         const bool turnsWhite = !isDark && drawing::contrast(meanColor(ground), 0xFFFFFFFF) >= drawing::visibleContrast;
         if (!(keepsHue || turnsWhite || (isOnDark && isInFewColors(alone, ink))) ||
-            !turnLogoLight(shape, formerColor, meanColor(ground)))
+            !(turnLogoLight(shape, formerColor, meanColor(ground)) ||
+              (ink.lost <= softEdges * ink.seen && hasBrightParts(marksOf(alone, ground, {}), alone.size()))))
             laySheet();
     };
     if (isDark && isClear && !isFormula && isHardToRead(ink) && isLogoInBlackInk(shape, alone))
