@@ -19,3 +19,15 @@ TEST(Areas, takeOnlyColoursThatThePageShowsAsOne)
         EXPECT_EQ(Inks({}, {960, 540}, page).mayFill("#B8962E"), one.mayFill) << one.paper << ' ' << one.band;
     }
 }
+
+TEST(Areas, tellARoseLineThatMeltsIntoItsPageFromAGreyOne)
+{
+    for (const bool isRose : {true, false}) {
+        QImage page(320, 180, QImage::Format_RGB32);
+        page.fill(QColor("#FAF5E9"));
+        QPainter(&page).fillRect(20, 40, 280, 1, QColor(isRose ? "#D2A8A5" : "#AAA8A2"));
+        const QColor ornaments = Inks({}, {960, 540}, page).ofOrnaments();
+        ASSERT_TRUE(ornaments.isValid());
+        EXPECT_EQ(ornaments.red() > ornaments.green() + 40, isRose) << ornaments.name().toStdString();
+    }
+}

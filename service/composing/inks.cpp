@@ -117,24 +117,36 @@ bool isHalfMelted(const QColor& colour, const QColor& ground)
            seen < whole;
 }
 
-// A thin line. No letters are a quarter of the page wide, and panels and photos are higher.
-bool hasGreyRule(const QImage& bare, const QColor& ground)
+// Of a thin line, if the page has one. No letters are a quarter of the page wide, and panels and photos are higher.
+QColor colourOfRule(const QImage& bare, const QColor& ground)
 {
     constexpr double clear = 1.5, shortest = 0.25, thickest = 0.008; // contrast; of the slide's width and height
     const int most = std::max(2, int(thickest * bare.height()));
     int thick = 0;
+    QColor rule;
     for (int y = 0; y < bare.height(); ++y) {
         int length = 0;
+        QColor colour;
         for (int x = 0; x < bare.width() && length < shortest * bare.width(); ++x) {
-            const QColor colour = bare.pixelColor(x, y);
+            colour = bare.pixelColor(x, y);
             length = isPlain(colour) && contrast(colour, ground) > clear ? length + 1 : 0;
         }
         const bool isLine = length >= shortest * bare.width();
         if (!isLine && thick > 0 && thick <= most)
-            return true;
+            return rule;
+        rule = isLine ? colour : rule;
         thick = isLine ? thick + 1 : 0;
     }
-    return false;
+    return {};
+}
+
+// It takes all colours alike from the ground into which it melts.
+bool isGreyOn(const QColor& ground, const QColor& line)
+{
+    constexpr int most = 3; // of ten parts
+    const auto [least, greatest] =
+        std::minmax({ground.red() - line.red(), ground.green() - line.green(), ground.blue() - line.blue()});
+    return 10 * (greatest - least) <= most * std::max(std::abs(greatest), std::abs(least));
 }
 
 // What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
@@ -179,8 +191,11 @@ QColor colourOfOrnaments(const QImage& bare)
         if (const QColor hue = hueOfOrnaments(strong, ground, enough * pixels); hue.isValid())
             return hue;
     }
+    const QColor rule = hasBars || !strong.isEmpty() ? QColor() : colourOfRule(bare, ground);
+    if (rule.isValid() && !isGreyOn(ground, rule))
+        return shadeFor(rule, ground, asOfLine);
     // Grey rules and nothing else tell of somebody who wants no colours.
-    if (hasBars || (strong.isEmpty() && hasGreyRule(bare, ground)))
+    if (hasBars || rule.isValid())
         return greyForBlack;
     const bool isThinLine = *bars > 4 * least * pixels && isHalfMelted(bars.key(), ground);
     return isThinLine ? shadeFor(bars.key(), ground, asOfLine) : QColor();

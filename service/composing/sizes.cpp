@@ -118,10 +118,20 @@ private:
         return mostUneven;
     }
 
+    // Such as the name above a description.
+    static bool isHeadingOf(const Pair& other, const Pair& one)
+    {
+        constexpr double inLine = 4, near = 0.8; // points; of its height
+        const QRectF heading = other.was->seen(), words = one.was->seen();
+        return other.wasHigh > nearly * one.wasHigh && !one.was->isPainted && !other.was->isPainted &&
+               std::abs(heading.left() - words.left()) < inLine && heading.center().y() < words.top() &&
+               words.top() - heading.bottom() < near * heading.height();
+    }
+
     // Only what says most of all may outgrow a few labels.
     void compareWithOthers(const Pair& one)
     {
-        constexpr double alike = 1.25;
+        constexpr double alike = 1.25, belowHeading = 0.88;
         constexpr int fewest = 3;         // letters; others are signs
         constexpr int longLabel = 40;     // whole sentences may become readable in any case
         constexpr double footZone = 0.85; // of the page's height; sources stand there
@@ -129,6 +139,8 @@ private:
         const double least = one.length > longLabel && !isOneOfMany ? m_readable : 0;
         for (const Pair& other : m_pairs) {
             const double former = one.wasHigh / std::max(1.0, other.wasHigh);
+            if (other.isHigh > 0 && isHeadingOf(other, one))
+                limit(one, one.isHigh / one.wasHigh, belowHeading * other.isHigh / one.wasHigh);
             if (&one == &other || other.isHigh <= 0 || other.length < fewest || former > alike ||
                 2 * other.said < one.said || other.was->seen().center().y() > footZone * m_page.height())
                 continue;

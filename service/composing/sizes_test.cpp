@@ -98,6 +98,21 @@ TEST(Sizes, keepARemarkAsSmallAsTheManyLabelsAroundIt)
     }
 }
 
+TEST(Sizes, keepADescriptionSmallerThanTheNameAboveIt)
+{
+    for (const double top : {178, 20}) {
+        const auto described = [&](double name, double words) {
+            Page page = pageWith(name, words, 100);
+            page.content.shapes.first().lines.first().text = "Seeds";
+            page.content.shapes.first().box = {100, top, 100, 20};
+            return page;
+        };
+        const Page before = described(22, 16), after = described(24, 24);
+        const Growths most = outgrown({before.content, before.painted}, {after.content, after.painted});
+        EXPECT_EQ(most.contains(note), top == 178) << top;
+    }
+}
+
 TEST(Sizes, tellWhereWordsThatAreSetAnewBecomeSmaller)
 {
     const auto written = [](int id, double height) {
