@@ -457,6 +457,7 @@ QString wordsBelow(const QRectF& logo, _Slide& slide)
 // right may begin nearer to the page's edge than any logo ends.
 QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide, const std::vector<QRectF>& taken)
 {
+    constexpr double seen = 4; // points; for less it would only jump from slide to slide
     const DrawingShapes leaves =
         words.isEmpty() ? DrawingShapes() : collectSlideShapes(slide.shapes(), Collect::Leaves);
     const auto below =
@@ -466,6 +467,8 @@ QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide,
         return place;
     QRectF above = place;
     above.moveLeft(isCentered(**below) ? lines.front().center().x() - place.width() / 2 : lines.front().left());
+    if (std::abs(above.left() - place.left()) < seen)
+        return place;
     const QRectF room = (*below)->api().frame() | place;
     return above.left() >= room.left() && above.right() <= room.right() && isFree(above, taken) ? above : place;
 }

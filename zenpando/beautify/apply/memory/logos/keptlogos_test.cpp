@@ -141,6 +141,31 @@ TEST(KeptLogos, aLogoAboveAPageNumberDoesntFollowItToTheEdge)
     EXPECT_EQ(slide.shapes().item(2)->frame(), place);
 }
 
+TEST(KeptLogos, aLogoFollowsTheWordsBelowItByWhatIsSeenAndElseStaysAsOnOtherSlides)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [way, isFollowed] : {std::pair(2.2f, false), std::pair(20.0f, true)}) {
+        const auto [made, slide, other] = slideWithOtherLayout();
+        const QRectF place(40, 16, 130, 32);
+        ASSERT_TRUE(
+            slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), place));
+        Shape& words = *slide.shapes().addTextBox(33, 100, 400, 30);
+        words.textFrame().textRange().setText("Harvest of the north field");
+
+        ASSERT_EQ(made.tool().change([&, way = way] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                words.setLeft(words.left() + way);
+                return slide.setLayoutOnly(other);
+            });
+        }),
+                  S_OK);
+
+        ASSERT_EQ(slide.shapes().count(), 2);
+        EXPECT_EQ(slide.shapes().item(2)->frame() != place, isFollowed) << way;
+    }
+}
+
 TEST(KeptLogos, aLogoDoesntFollowACentredLabelThatBeginsBelowIt)
 {
     const TestRuntime runtime;
