@@ -8,7 +8,9 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/drawn_logos.h"
 #include "zenpando/document/shapes/fill_colors.h"
@@ -27,6 +29,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
@@ -233,6 +236,23 @@ void rebindShapes(SlideBase& page, const QList<QColor>& colors)
         rebindShape(*shape, colors);
 }
 
+// Wood or a meadow, which stays as it is: cards and tables that match it do so, too.
+bool isOnColoredPicture(_Slide& slide)
+{
+    constexpr int leastChroma = 24; // of dark wood
+    const drawing::PictureAtomPtr picture = page_shares::groundPictureOf(slide);
+    const QImage small = picture ? smallCopyOf(*picture) : QImage();
+    return !small.isNull() &&
+           chromaOf(small.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0)) >= leastChroma;
+}
+
+void rebindWords(_Slide& slide, const QList<QColor>& colors)
+{
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && !leaf->api().fill())
+            rebindTexts(leaf->api(), colors);
+}
+
 void keepCalm(Shape& shape, const QColor& former)
 {
     const drawing::Fill fill = shape.fill();
@@ -309,7 +329,46 @@ bool isLargeOn(const SlideBase& page, const Shape& shape)
     return width * height >= large || std::max(width, height) >= whole;
 }
 
-// What is left in such a tone takes the dark colour of the theme. The slides' own drawings are coloured together later.
+bool hasDarkBandIn(SlideBase& page, const QColor& color)
+{
+    return std::ranges::any_of(collectSlideShapes(page.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
+        return !leaf->api().isPlaceholder() && isLargeOn(page, leaf->api()) && isDarkTone(leaf->api().fill()) &&
+               shapeFillColor(&leaf->api()) == color;
+    });
+}
+
+// Headings, steps and arrows in the tone of the bands around them go with these.
+void followDarkBands(_Slide& slide, _Master& former)
+{
+    std::vector<SlideBase*> pages{&former};
+    pages.insert(pages.end(), former.layouts().begin(), former.layouts().end());
+    std::map<QRgb, bool> known;
+    const auto isOfBands = [&](const drawing::Fill& fill) {
+        if (!isDarkTone(fill))
+            return false;
+        const auto [tone, isNew] = known.try_emplace(fill.color().toRgb());
+        if (isNew)
+            tone->second = std::ranges::any_of(
+                pages, [&](SlideBase* page) { return hasDarkBandIn(*page, fill.color().toQColor()); });
+        return tone->second;
+    };
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (shape.hasChart() || shape.table())
+            continue;
+        if (isOfBands(shape.fill()))
+            setFillThemeColor(&shape, theme_color::Dark2);
+        if (isOfBands(shape.line().fill().value_or(drawing::Fill())))
+            setLineThemeColor(&shape, theme_color::Dark2, 0);
+        TextRuns words = textRunsOf(shape);
+        std::erase_if(words, [&](const TextRun& run) { return !run.isOwn || !isOfBands(run.fill); });
+        for (TextRun& run : words)
+            run.fill = inShade(run.fill, {theme_color::Dark2});
+        setTextFills(shape, words);
+    }
+}
+
+// What is left in such a tone takes the dark colour of the theme.
 void rebindDarkTones(SlideBase& page)
 {
     std::vector<Shape*> areas;
@@ -369,7 +428,7 @@ void contrastGround(SlideBase& page)
 
 } // namespace
 
-HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark)
+HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark, _Slide* former)
 {
     constexpr float darkest = 0.1f;
     const KxDirtyDocument* copy = controller.workingCopy();
@@ -405,8 +464,15 @@ HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, c
                 return code;
     }
     rebindGround(slide, {&slide}, colors);
+    if (isOnColoredPicture(slide)) {
+        rebindWords(slide, colors);
+        return S_OK;
+    }
     rebindShapes(slide, colors);
-    if (isDark)
+    if (isDark) {
         rebindDarkTones(slide);
+        if (former)
+            followDarkBands(slide, *former->master());
+    }
     return S_OK;
 }

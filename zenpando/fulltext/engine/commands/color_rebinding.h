@@ -10,5 +10,7 @@ class KxFullBeautifyController;
 class _Slide;
 
 // Also on the slide's layout and master, each once in a job. Charts forget the colours of their series. Pictures stay.
-// Large areas in a slate or the like follow the dark colour that the coming theme has for texts and grounds, if given.
-HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark = {});
+// Large areas in a slate or the like follow the dark colour that the coming theme has for texts and grounds, if given,
+// and so does what has the colour of such a band on the former slide. Cards on a coloured picture go on matching that.
+HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, const QColor& dark = {},
+                          _Slide* former = nullptr);

@@ -172,3 +172,42 @@ TEST_F(ColorRebinding, nearlyGreyBandsOfATableFollowItsHead)
         EXPECT_TRUE(now.cell(row, 1)->fill().color().isScheme()) << row;
     EXPECT_EQ(now.cell(1, 1)->fill().color().getScheme(), now.cell(2, 1)->fill().color().getScheme());
 }
+
+TEST_F(ColorRebinding, headingsAndStepsInTheToneOfABandFollowIt)
+{
+    constexpr QRgb forest = 0xFF1F4D36;
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(plain(forest));
+    made.shape().at(100, 300, 200, 80).fill(drawing::Color::fromRgb(forest));
+    made.textBox("This financial year").at(100, 150, 300, 30);
+    made.lastShape().textFrame().textRange().font().setColor(drawing::Color::fromRgb(forest));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const drawing::SchemeColorInterpreter theme = one.on(1).themeAgent().interpreter();
+    const QRgb band = one.painted(1).pixel(5, 5);
+    const std::vector<Shape*> shapes = one.on(1).shapes().range().shapes();
+    EXPECT_NE(band, forest);
+    EXPECT_EQ(shapes[shapes.size() - 2]->fill().color().toRgb(theme), band);
+    EXPECT_NE(shapes.back()->textFrame().textRange().font().color().toRgb(theme), forest);
+}
+
+TEST_F(ColorRebinding, cardsOnWoodGoOnMatchingItAndOthersFollow)
+{
+    constexpr QRgb honey = 0xFFD9A75A;
+    QImage wood(32, 18, QImage::Format_RGB32);
+    wood.fill(QColor("#3a2416"));
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutBlank);
+    CustomLayout& layout = *made.on(1).layout();
+    layout.setFollowMasterBackground(false);
+    layout.background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(wood)));
+    for (const int number : {1, 2})
+        made.on(number).shapes().addShape("rect", 100, 200, 400, 200)->setFill(plain(honey));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    EXPECT_EQ(one.painted(1).pixel(300, 300), honey);
+    EXPECT_NE(one.painted(2).pixel(300, 300), honey);
+}

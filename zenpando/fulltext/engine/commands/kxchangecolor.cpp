@@ -103,7 +103,7 @@ HRESULT KxChangeColor::change(CommandResult& result)
     const bool isSmart = parameters().value("smartChangeColor", true).toBool();
     const bool changesTitles = parameters().value("changeTitleColor", true).toBool();
     if (isSmart || changesTitles)
-        if (const HRESULT code = rebindSlideColors(*controller(), *slide(), scheme[drawing::Color::Dark2]);
+        if (const HRESULT code = rebindSlideColors(*controller(), *slide(), scheme[drawing::Color::Dark2], source);
             failed(code))
             return code;
     slide()->clearLockFlag();
