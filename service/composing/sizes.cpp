@@ -121,9 +121,9 @@ private:
     // Such as the name above a description.
     static bool isHeadingOf(const Pair& other, const Pair& one)
     {
-        constexpr double inLine = 4, near = 0.8; // points; of its height
+        constexpr double inLine = 4, near = 0.8, larger = 1.15; // points; of its height
         const QRectF heading = other.was->seen(), words = one.was->seen();
-        return other.wasHigh > nearly * one.wasHigh && !one.was->isPainted && !other.was->isPainted &&
+        return other.wasHigh > larger * one.wasHigh && !one.was->isPainted && !other.was->isPainted &&
                std::abs(heading.left() - words.left()) < inLine && heading.center().y() < words.top() &&
                words.top() - heading.bottom() < near * heading.height();
     }
