@@ -35,6 +35,14 @@ bool isBare(const Thing& thing, const std::vector<QRectF>& frames)
     });
 }
 
+// From dark to pale, or back.
+bool areSteps(const std::vector<const Thing*>& things)
+{
+    const auto lightnessOf = [](const Thing* thing) { return QColor(thing->ground->color).lightnessF(); };
+    return std::ranges::is_sorted(things, {}, lightnessOf) ||
+           std::ranges::is_sorted(things, std::greater(), lightnessOf);
+}
+
 // Shades of one hue are steps. A colour may come back in another row.
 bool areOfManyColors(const std::vector<const Thing*>& things)
 {
@@ -50,7 +58,7 @@ bool areOfManyColors(const std::vector<const Thing*>& things)
                });
     };
     return colors.size() >= fewest && double(colors.size()) >= nearlyAll * double(things.size()) &&
-           std::ranges::any_of(colors, hasOtherHue);
+           (std::ranges::any_of(colors, hasOtherHue) || !areSteps(things));
 }
 
 // White ones are paper, but for the samples themselves.

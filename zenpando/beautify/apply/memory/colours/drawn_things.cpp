@@ -80,9 +80,10 @@ bool areInOneRow(const Things& areas)
 }
 
 // Parts in many forms and several colours, with hardly a word. Charts are made of like ones, and diagrams of names.
-bool isDrawing(const Things& heap)
+bool isDrawing(const Things& heap, const colored::Dress& dress)
 {
     constexpr size_t fewestParts = 4, fewestForms = 3, fewestHues = 2;
+    constexpr size_t fewestOwn = 4;     // colours that the deck doesn't have, such as those of rock and ashes
     constexpr double mostLetters = 2.5; // for each part
     Things areas, colored;
     double letters = 0;
@@ -93,11 +94,17 @@ bool isDrawing(const Things& heap)
         if ((part->fill || part->line) && isColored(mainColorOf(*part)))
             colored.push_back(part);
     }
+    Things own = areas;
+    std::erase_if(own, [&](const Thing* area) { return !area->ground->isPicked || dress.has(area->ground->color); });
+    const auto haveOneColor = [](const Thing& one, const Thing& other) {
+        return one.ground->color == other.ground->color;
+    };
+    const auto haveOneHue = [](const Thing& one, const Thing& other) {
+        return hueDistance(mainColorOf(one), mainColorOf(other)) < colored::otherHue;
+    };
     return heap.size() >= fewestParts && letters <= mostLetters * double(heap.size()) &&
            countKinds(areas, areOfOneForm) >= fewestForms && !areInOneRow(areas) &&
-           countKinds(colored, [](const Thing& one, const Thing& other) {
-               return hueDistance(mainColorOf(one), mainColorOf(other)) < colored::otherHue;
-           }) >= fewestHues;
+           (countKinds(colored, haveOneHue) >= fewestHues || countKinds(own, haveOneColor) >= fewestOwn);
 }
 
 // Bare, about as large, and in line with it.
@@ -130,7 +137,7 @@ std::vector<Things> heapsOfParts(const std::vector<Thing>& things, const QSizeF&
 
 // Icons on their discs, one for each column of words, are dressed like the deck. Signs are not, and where one of them
 // forbids, those like it tell what is allowed or a must.
-std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& bans)
+std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& bans, const colored::Dress& dress)
 {
     const auto hasTwin = [&](const Things& heap) {
         return std::ranges::any_of(
@@ -143,13 +150,13 @@ std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& b
     };
     std::vector<Things> drawings;
     for (const Things& heap : heaps)
-        if (isSign(heap) || (isDrawing(heap) && !hasTwin(heap)))
+        if (isSign(heap) || (isDrawing(heap, dress) && !hasTwin(heap)))
             drawings.push_back(heap);
     // A chair behind the one who sits on it.
     for (Things& drawing : drawings)
         for (const Things& heap : heaps)
             if (const QRectF frame = colored::frameOf(heap);
-                !isDrawing(heap) && colored::frameOf(drawing).contains(frame.center()))
+                !isDrawing(heap, dress) && colored::frameOf(drawing).contains(frame.center()))
                 drawing.insert(drawing.end(), heap.begin(), heap.end());
     return drawings;
 }
@@ -203,6 +210,19 @@ Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
     return signs;
 }
 
+// Parts of it on which a longer name stands.
+Things largePartsOf(const Things& drawing, const std::vector<Thing>& things)
+{
+    constexpr double reach = 8; // points
+    const QRectF frame = colored::frameOf(drawing).adjusted(-reach, -reach, reach, reach);
+    Things parts;
+    for (const Thing& thing : things)
+        if (std::ranges::find(drawing, &thing) == drawing.end() && !thing.isOfTable() && isPicked(thing.ground) &&
+            thing.text.trimmed().isEmpty() && frame.contains(thing.frame))
+            parts.push_back(&thing);
+    return parts;
+}
+
 // In white or grey, as the streets of a map are. What points to a part of it from beside must be seen on the page.
 Things linesOn(const Things& drawn, const std::vector<Thing>& things)
 {
@@ -239,8 +259,11 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
 {
     const std::vector<Things> heaps = heapsOfParts(things, slide.size());
     Things drawn = bansOf(things);
-    for (const Things& drawing : drawingsOf(heaps, drawn))
+    for (Things drawing : drawingsOf(heaps, drawn, dress)) {
+        const Things large = largePartsOf(drawing, things);
+        drawing.insert(drawing.end(), large.begin(), large.end());
         drawn.insert(drawn.end(), drawing.begin(), drawing.end());
+    }
     const Things lines = linesOn(drawn, things);
     drawn.insert(drawn.end(), lines.begin(), lines.end());
     const Things key = keyTo(drawn, things, slide.size());

@@ -63,10 +63,14 @@ TEST(DrawnThings, aCrossingKeepsItsColoursAndABarOrAPlanOfNamesDoesnt)
                                      {{300, 210, 50, 25}, red, "rect", "2"}};
     const std::vector<Part> bar{
         {{100, 100, 280, 60}, lawn}, {{380, 100, 80, 60}, road}, {{460, 100, 40, 60}, blue}, {{500, 100, 20, 60}, red}};
+    const std::vector<Part> volcano{{{100, 200, 580, 190}, 0xFFA9825A, "triangle"},
+                                    {{100, 390, 580, 90}, 0xFF8A7A6A},
+                                    {{370, 210, 40, 200}, 0xFFE0491B},
+                                    {{330, 165, 120, 40}, 0xFFB8B4AE, "ellipse"}};
     std::vector<Part> names = crossing;
     for (Part& part : names)
         part.text = "Storage room";
-    for (const auto& [parts, stay] : {std::pair(crossing, true), {bar, false}, {names, false}}) {
+    for (const auto& [parts, stay] : {std::pair(crossing, true), {volcano, true}, {bar, false}, {names, false}}) {
         Deck made = deck().slide();
         const std::vector<Shape*> shapes = draw(made, parts);
         darken(made, shapes);
