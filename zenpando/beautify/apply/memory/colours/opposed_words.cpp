@@ -31,11 +31,14 @@ bool areOpposed(const std::vector<QRgb>& colors)
 
 std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
 {
-    constexpr int leastChroma = 56; // a slate says nothing
+    constexpr int leastChroma = 56;      // a slate says nothing
+    constexpr double nearlyBlack = 0.18; // nor does the darkest navy
     if (!run.isOwn || !run.isVisible || run.fill.kind() != drawing::FillType::Solid || run.fill.color().isScheme())
         return {};
     const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-    return chromaOf(color) >= leastChroma && !dress.hasWordsIn(color) ? std::optional(color) : std::nullopt;
+    return chromaOf(color) >= leastChroma && QColor(color).lightnessF() > nearlyBlack && !dress.hasWordsIn(color)
+               ? std::optional(color)
+               : std::nullopt;
 }
 
 } // namespace

@@ -413,7 +413,7 @@ TEST(SpeakingColors, wordsInGreenAndRedStayAndAPaletteDoesnt)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb darkGreen = 0xFF2E7D32, darkRed = 0xFFC62828, darkBlue = 0xFF1F4E9E;
+    constexpr QRgb darkGreen = 0xFF2E7D32, darkRed = 0xFFC62828, darkBlue = 0xFF1F4E9E, nearlyBlack = 0xFF0B2545;
     for (const bool isPalette : {false, true}) {
         const std::array inks{darkGreen, darkRed, isPalette ? darkBlue : darkRed};
         Deck made = deck().slide();
@@ -423,6 +423,8 @@ TEST(SpeakingColors, wordsInGreenAndRedStayAndAPaletteDoesnt)
             words.push_back(made.lastShape().textFrame().textRange().font());
             words.back().setColor(Color::fromRgb(inks[i]));
         }
+        made.textBox("A heading").at(40, 200, 180, 40);
+        made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(nearlyBlack));
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
                 for (size_t i = 0; i < 3; ++i)
