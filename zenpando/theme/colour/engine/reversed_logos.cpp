@@ -65,8 +65,8 @@ double whiteShareOfRim(const QImage& image)
     return double(count) / all;
 }
 
-// A portrait or a sign stands on one slide. A new look may give a logo another place on its cover, but parts of drawings
-// and ornaments stand here and there, too.
+// A portrait or a sign stands on one slide. A new look may give a logo another place on its cover, but parts of
+// drawings and ornaments stand here and there, too.
 bool comesAgain(const Shape& picture)
 {
     constexpr double near = 3; // points
@@ -94,8 +94,8 @@ bool comesAgain(const Shape& picture)
             continue;
         if (std::ranges::any_of(same, isThere))
             return true;
-        isOnOthers = isOnOthers ||
-                     std::ranges::any_of(same, [](const auto* other) { return isSmallAtEdge(other->api()); });
+        isOnOthers =
+            isOnOthers || std::ranges::any_of(same, [](const auto* other) { return isSmallAtEdge(other->api()); });
     }
     return isOnOthers && most == 1 && !picture.parentGroup();
 }

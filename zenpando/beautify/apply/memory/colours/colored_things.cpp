@@ -222,8 +222,8 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
                           paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0),
                           paintOf(agent.getLineFill(), theme, 0), agent.textRuns(),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
-                          shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform, shape && isAreaOnPage(*shape), cell ? cell->row() : 0,
-                          cell ? cell->column() : 0});
+                          shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform,
+                          shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0});
     });
     return things;
 }

@@ -59,8 +59,8 @@ struct Thing {                 // a shape or a cell
     QString text; // none of a cell
     bool isSketch = false;
     bool isFreeform = false; // drawn point by point
-    bool isLarge = false; // but not the whole page
-    int row = 0;          // of a table, from 1
+    bool isLarge = false;    // but not the whole page
+    int row = 0;             // of a table, from 1
     int column = 0;
 
     bool isOfTable() const { return place.second > 0; }

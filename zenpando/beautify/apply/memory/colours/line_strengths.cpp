@@ -79,14 +79,15 @@ HRESULT LineStrengths::keep(_Slide& slide) const
     HRESULT code = S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     forEachLine(slide, [&](Shape& line, const Ground& ground) {
-        constexpr float share = 0.8f;
+        constexpr float visible = 2, onDark = 4; // whatever they were in the last look, which would leave its trace
         constexpr double step = 0.1, most = 0.6;
         const auto former = m_contrasts.find(line.id());
         const Color own = line.line().fill()->color();
-        if (former == m_contrasts.end() || ground.empty() || !isColored(own.toRgb(theme)) || failed(code))
+        if (former == m_contrasts.end() || former->second < visible || ground.empty() || !isColored(own.toRgb(theme)) ||
+            failed(code))
             return;
-        const float wanted = std::min(share * former->second, drawing::readableContrast);
         const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
+        const float wanted = isOnLight ? visible : onDark;
         Color shade = own;
         for (double change = step; change <= most && contrastTo(ground, shade.toRgb(theme)) < wanted; change += step)
             shade.setBrightness(own.brightness() + (isOnLight ? -change : change));
