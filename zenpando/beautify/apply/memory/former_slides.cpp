@@ -574,9 +574,10 @@ QVector<int> losersOfOldLook(_Presentation& copies, const std::vector<_Slide*>& 
             ids.append(now[i]->id());
         }
     const std::unique_ptr<_Presentation> trial = asked.empty() ? nullptr : tryColors(copies, asked, colors);
+    const auto tried = trial ? trial->slides().all() : std::vector<_Slide*>();
     QVector<int> losers;
-    for (size_t i = 0; trial && i < asked.size(); ++i)
-        if (staysInOldColors(*asked[i], *trial->slides().all()[i]))
+    for (size_t i = 0; i < tried.size(); ++i)
+        if (staysInOldColors(*asked[i], *tried[i]))
             losers.append(ids[int(i)]);
     return losers;
 }

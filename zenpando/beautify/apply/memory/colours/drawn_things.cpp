@@ -148,15 +148,18 @@ std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& b
         return std::ranges::any_of(
             heaps, [&](const Things& other) { return forbids(other) && colored::areAsLarge(heap, other); });
     };
-    std::vector<Things> drawings;
-    for (const Things& heap : heaps)
-        if (isSign(heap) || (isDrawing(heap, dress) && !hasTwin(heap)))
+    std::vector<Things> drawings, others;
+    for (const Things& heap : heaps) {
+        const bool isDrawn = isDrawing(heap, dress);
+        if (isSign(heap) || (isDrawn && !hasTwin(heap)))
             drawings.push_back(heap);
+        if (!isDrawn)
+            others.push_back(heap);
+    }
     // A chair behind the one who sits on it.
     for (Things& drawing : drawings)
-        for (const Things& heap : heaps)
-            if (const QRectF frame = colored::frameOf(heap);
-                !isDrawing(heap, dress) && colored::frameOf(drawing).contains(frame.center()))
+        for (const Things& heap : others)
+            if (colored::frameOf(drawing).contains(colored::frameOf(heap).center()))
                 drawing.insert(drawing.end(), heap.begin(), heap.end());
     return drawings;
 }

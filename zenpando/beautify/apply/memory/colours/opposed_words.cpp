@@ -33,11 +33,10 @@ std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
 {
     constexpr int leastChroma = 56;      // a slate says nothing
     constexpr double nearlyBlack = 0.18; // nor does the darkest navy
-    if (!run.isOwn || !run.isVisible || run.fill.kind() != drawing::FillType::Solid || run.fill.color().isScheme())
-        return {};
-    const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-    return chromaOf(color) >= leastChroma && QColor(color).lightnessF() > nearlyBlack && !dress.hasWordsIn(color)
-               ? std::optional(color)
+    const std::optional<QRgb> color = colored::pickedColorOf(run);
+    return color && chromaOf(*color) >= leastChroma && QColor(*color).lightnessF() > nearlyBlack &&
+                   !dress.hasWordsIn(*color)
+               ? color
                : std::nullopt;
 }
 
