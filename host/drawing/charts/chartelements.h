@@ -40,6 +40,7 @@ public:
 
     const std::optional<drawing::Fill>& fill(Aspect aspect = Aspect::Own) const { return look(aspect).fill; }
     const std::optional<drawing::Fill>& lineFill(Aspect aspect = Aspect::Own) const { return look(aspect).line; }
+    const std::optional<drawing::Fill>& mainFill() const { return m_own.fill ? m_own.fill : m_own.line; }
     // No value gives it back to the automatic look.
     HRESULT setFill(const std::optional<drawing::Fill>& fill, Aspect aspect = Aspect::Own);
     HRESULT setLineFill(const std::optional<drawing::Fill>& fill, Aspect aspect = Aspect::Own);

@@ -18,16 +18,16 @@ using drawing::Fill;
 namespace
 {
 
-const std::optional<Fill>& mainFillOf(const Element& series)
+bool isOfTheme(const Fill& fill)
 {
-    return series.fill() ? series.fill() : series.lineFill();
+    return fill.kind() == drawing::FillType::Solid && fill.color().isScheme();
 }
 
 // That can be seen on light pages and on dark ones.
 bool isPickedGrey(const Element& series)
 {
     constexpr double darkest = 0.35, palest = 0.83;
-    const Fill fill = mainFillOf(series).value_or(Fill());
+    const Fill fill = series.mainFill().value_or(Fill());
     if (fill.kind() != drawing::FillType::Solid || fill.color().isScheme())
         return false;
     const QColor color = fill.color().toQColor();
@@ -69,13 +69,17 @@ void giveAccentsToChart(Shape& shape)
     const bool isRound = kind == chart::Kind::Pie || kind == chart::Kind::Doughnut;
     std::vector<Element> series = chart.elements();
     std::erase_if(series, [](const Element& element) { return element.type() != chart::ElementType::Series; });
+    if (std::ranges::all_of(series, [](const Element& one) { return !one.mainFill() || isOfTheme(*one.mainFill()); })) {
+        chart.removeChartThemeAgent();
+        return;
+    }
     const auto greys = std::ranges::count_if(series, isPickedGrey);
     const bool keepsGreys = greys > 0 && greys < std::ssize(series);
     std::map<QRgb, Fill> given; // by their former colours
     for (Element& one : series) {
         if (keepsGreys && isPickedGrey(one))
             continue;
-        const std::optional<Fill> former = mainFillOf(one);
+        const std::optional<Fill> former = one.mainFill();
         reset(one, isOfLines);
         const bool isUnseen = isRound && one.point() < 0; // below its slices
         if (!keepsGreys || !former || isUnseen)

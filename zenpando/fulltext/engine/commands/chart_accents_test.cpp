@@ -7,20 +7,28 @@
 
 using ChartAccents = WithEngine;
 
-TEST_F(ChartAccents, theFirstGoesToTheSeriesThatStandsOutFromAGreyOne)
+TEST_F(ChartAccents, theFirstGoesToTheSeriesThatStandsOutFromAGreyOneAndThoseOfTheThemeStay)
 {
-    const Deck made = deck().slide();
-    Shape& shape =
-        addChart(made.on(1), "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
-                                 series(0, filled("A6A6A6")) + series(1, filled("0B4F8A")) + axisIds + "</c:barChart>");
+    const drawing::Color grey = drawing::Color::fromRgb(0xFFA6A6A6);
+    const std::pair<std::array<drawing::Color, 2>, std::array<drawing::Color, 2>> cases[] = {
+        {{grey, drawing::Color::fromRgb(0xFF0B4F8A)}, {grey, accent(1)}},
+        {{accent(4), accent(1)}, {accent(4), accent(1)}}};
+    for (const auto& [former, expected] : cases) {
+        const Deck made = deck().slide();
+        Shape& shape = addChart(made.on(1), "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
+                                                series(0) + series(1) + axisIds + "</c:barChart>");
+        const auto bars = [&] {
+            std::vector<chart::Element> found = chart::Chart(shape).elements();
+            std::erase_if(found, [](const auto& element) { return element.type() != chart::ElementType::Series; });
+            return found;
+        };
+        for (size_t i = 0; i < 2; ++i)
+            made.tool().change([&] { return bars()[i].setFill(drawing::Fill::solid(former[i])); });
 
-    giveAccentsToChart(shape);
+        giveAccentsToChart(shape);
 
-    std::vector<drawing::Fill> fills;
-    for (const chart::Element& element : chart::Chart(shape).elements())
-        if (element.type() == chart::ElementType::Series)
-            fills.push_back(element.fill().value_or(drawing::Fill()));
-    ASSERT_EQ(fills.size(), 2u);
-    EXPECT_EQ(fills[0], drawing::Fill::solid(drawing::Color::fromRgb(0xFFA6A6A6)));
-    EXPECT_EQ(fills[1], drawing::Fill::solid(accent(1)));
+        ASSERT_EQ(bars().size(), 2u);
+        for (size_t i = 0; i < 2; ++i)
+            EXPECT_EQ(bars()[i].fill(), drawing::Fill::solid(expected[i]));
+    }
 }
