@@ -16,6 +16,9 @@ constexpr bool isLargeText(double points, bool isBold)
     return points >= (isBold ? 18 : 24);
 }
 
+// Of lightness and hue together, by equal steps for the eye: 0 the same, 1 black and white.
+float difference(QRgb one, QRgb other);
+
 QRgb blended(QRgb color, QRgb ground); // what is seen of a colour with transparency on an opaque ground
 
 } // namespace drawing

@@ -9,6 +9,7 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 #include "host/text/textbody.h"
 
 #include <algorithm>
@@ -169,6 +170,22 @@ std::vector<Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter
     return accents;
 }
 
+std::vector<Color> shadesOf(const std::vector<Color>& accents, const std::vector<double>& brightness, QRgb former,
+                            const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<Color> shades;
+    for (const double change : brightness)
+        for (const Color& accent : accents) {
+            const int calm = std::max(chromaOf(accent.toRgb(theme)), chromaOf(former));
+            Color shade = accent;
+            shade.setBrightness(change);
+            if (const int chroma = chromaOf(shade.toRgb(theme)); chroma > calm)
+                shade.addTransform(drawing::ColorTransform::SaturationModulate, drawing::whole * calm / chroma);
+            shades.push_back(shade);
+        }
+    return shades;
+}
+
 SharedColors::SharedColors(const drawing::SchemeColorInterpreter& theme, const std::optional<QRgb>& page)
     : m_theme(theme)
     , m_page(page)
@@ -207,12 +224,18 @@ void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std
             continue;
         Things& things = thingsIn(former.color);
         things.isOfTheme |= former.isOfTheme;
-        things.bearLightWords |= bearsLightWords || (former.part == Part::Fill && shape.drawing().hasText());
+        things.bearLightWords |= bearsLightWords;
+        things.bearWords |= bearsLightWords || (former.part == Part::Fill && shape.drawing().hasText());
         things.all.push_back({&shape, former.part, shape.frame().size().toSize(),
                               former.part == Part::Fill && isLargeArea(shape),
                               former.part == Part::Line && !shape.fill() && !ground.empty(), former.contrast, ground,
                               *color, color->toRgb(m_theme)});
     }
+}
+
+bool SharedColors::isPageDark() const
+{
+    return m_page && drawing::contrast(*m_page, 0xFFFFFFFF) > drawing::contrast(*m_page, 0xFF000000);
 }
 
 // Some are picked from a palette, others from the theme, and nobody sees which.
@@ -343,7 +366,7 @@ void SharedColors::keepSignal(QRgb former, Things& things)
     constexpr double onDark = 0.25;
     const std::vector<Color> accents = accentsLike(former, m_theme);
     Color own = Color::fromRgb(former);
-    if (m_page && drawing::contrast(*m_page, 0xFFFFFFFF) > drawing::contrast(*m_page, 0xFF000000))
+    if (isPageDark())
         own.setBrightness(onDark);
     const QRgb accent = accents.empty() ? 0 : accents.front().toRgb(m_theme);
     recolor(things, !accents.empty() && says(accent) && isFree(accent) ? accents.front() : own);
@@ -386,12 +409,11 @@ void SharedColors::takeFreeAccent(QRgb former, Things& things)
         return std::ranges::any_of(
             m_kinds, [&](const auto& kind) { return &kind.second != &things && isLikeOneOf(kind.second); });
     };
-    std::vector<Color> choice;
-    for (const double brightness : {0.0, 0.4, -0.25})
-        for (Color accent : accentsLike(former, m_theme)) {
-            accent.setBrightness(brightness);
-            choice.push_back(accent);
-        }
+    std::vector<Color> choice = shadesOf(accentsLike(former, m_theme), {0.0, 0.4, -0.25}, former, m_theme);
+    if (things.bearLightWords && !isPageDark()) // there the accents are light, and bear dark ones
+        std::ranges::stable_partition(choice, [&](const Color& color) {
+            return drawing::contrast(color.toRgb(m_theme), 0xFFFFFFFF) >= drawing::visibleContrast;
+        });
     choice.push_back(Color::fromRgb(former));
     std::erase_if(choice, [&](const Color& color) { return !isSeen(color.toRgb(m_theme)); });
     for (const bool countsAll : {true, false}) // where much is coloured, it is enough to differ from its like
@@ -455,8 +477,7 @@ void SharedColors::brighten(Things& things)
                one.formerContrast >= drawing::visibleContrast &&
                drawing::contrast(*m_page, one.now) < drawing::visibleContrast && isOnPage(one);
     };
-    if (!m_page || things.bearLightWords ||
-        drawing::contrast(*m_page, 0xFFFFFFFF) < drawing::contrast(*m_page, 0xFF000000))
+    if (!isPageDark() || things.bearWords)
         return;
     const auto dull = std::ranges::find_if(things.all, isDull);
     if (dull == things.all.end())

@@ -23,6 +23,10 @@ namespace BEAUTIFYDOCUMENT
 // The accents of a theme, that in the most similar hue first; greys aren't among them.
 std::vector<drawing::Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter& theme);
 
+// In each brightness in turn. None shines more than its accent or the former colour.
+std::vector<drawing::Color> shadesOf(const std::vector<drawing::Color>& accents, const std::vector<double>& brightness,
+                                     QRgb former, const drawing::SchemeColorInterpreter& theme);
+
 int hueDistance(QRgb one, QRgb other); // degrees
 
 // Pure ones: those in which people tick and cross out. Words may be darker than what is drawn, and are paler on a dark
@@ -68,8 +72,9 @@ private:
     };
     struct Things {
         bool isOfTheme = false;
-        bool isSignal = false; // in red or green, which stays
-        bool bearLightWords = false;
+        bool isSignal = false;       // in red or green, which stays
+        bool bearWords = false;      // light ones, or any of their own
+        bool bearLightWords = false; // as they did before
         std::vector<Thing> all;
     };
 
@@ -80,6 +85,7 @@ private:
         int length;
     };
 
+    bool isPageDark() const;
     Things& thingsIn(QRgb former);
     void share(QRgb former, Things& things);
     void keepSignal(QRgb former, Things& things);

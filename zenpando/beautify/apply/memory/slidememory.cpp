@@ -814,13 +814,13 @@ void SlideMemory::add(int touches)
         m_parts->forms.emplace(before);
         m_parts->bar.emplace(before);
         m_parts->marks.emplace(before);
-        m_parts->charts.emplace(before);
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
     if (touches & (Colors | Scheme)) {
         m_parts->shapes.emplace(before);
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
+        m_parts->charts.emplace(before);
         m_parts->cells.emplace(before);
         m_parts->heads.emplace(before);
         m_parts->cards.emplace(before);

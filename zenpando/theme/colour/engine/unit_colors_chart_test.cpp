@@ -112,6 +112,33 @@ TEST(ChartColors, barsStayApartWhereAccentsLookAlikeAndTheGridStaysBehindThem)
               2);
 }
 
+TEST(ChartColors, linesAreSeenAndToldApartInAnyScheme)
+{
+    const std::array<QVector<QColor>, 2> greens{{{"#0d2418", "#ffffff", "#004327", "#e1f6e9", "#007f50", "#019f97",
+                                                  "#5f8831", "#00889c", "#8b7c1e", "#498967", "#008353", "#2a7d81"},
+                                                 {"#102010", "#ffffff", "#203a18", "#eef6ea", "#3f7c2f", "#6f8167",
+                                                  "#41a05f", "#71834e", "#609d4d", "#50805a", "#3f7c2f", "#6f8167"}}};
+    for (const QVector<QColor>& scheme : greens)
+        for (const int mode : {BackgroundLight1, BackgroundDark2}) {
+            SCOPED_TRACE(scheme[4].name().toStdString() + std::to_string(mode));
+            const Deck deck = ::deck().slide();
+            _Slide& slide = deck.on(1);
+            Shape& shape = addChart(slide, lines);
+            const auto change = [&] { return applyThemeColorsToMaster(slide.master(), scheme, mode); };
+            ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Scheme, change); }), S_OK);
+
+            std::vector<QRgb> shown{deck.painted(1).pixel(2, 2)};
+            for (const chart::Element& element : chart::Chart(shape).elements())
+                if (element.type() == ElementType::Series)
+                    shown.push_back(shownOn(slide, element.lineFill()->color()));
+            for (size_t one = 0; one < shown.size(); ++one)
+                for (size_t other = 0; other < one; ++other)
+                    EXPECT_GT(drawing::difference(shown[one], shown[other]), 0.11f) << one << ' ' << other;
+            for (size_t line = 1; line < shown.size(); ++line)
+                EXPECT_GT(drawing::contrast(shown[line], shown.front()), 2) << line;
+        }
+}
+
 TEST(ChartColors, theGridStaysQuietAndTheLoudestSeriesLoudOnADarkGroundOfItsOwn)
 {
     const Deck deck = ::deck().slide();

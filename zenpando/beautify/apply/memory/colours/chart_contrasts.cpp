@@ -17,6 +17,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 using chart::Element;
@@ -26,6 +28,8 @@ using drawing::Fill;
 
 namespace
 {
+
+constexpr int greyish = drawing::whole / 3; // a pale blue that is darker would shine
 
 class Reader
 {
@@ -73,13 +77,9 @@ public:
     colored::Paint seriesPaint(const Element& element) const
     {
         constexpr int anyChroma = 0;
-        return colored::paintOf(element.fill() ? element.fill() : element.lineFill(), m_theme, anyChroma)
-            .value_or(colored::Paint());
+        return colored::paintOf(element.mainFill(), m_theme, anyChroma).value_or(colored::Paint());
     }
-    QRgb seriesColor(const Element& element) const
-    {
-        return colorOf(element.fill() ? element.fill() : element.lineFill(), 0);
-    }
+    QRgb seriesColor(const Element& element) const { return colorOf(element.mainFill(), 0); }
     QRgb lineColor(const Element& element) const { return colorOf(element.lineFill(), m_ground); }
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
     QRgb ground() const { return m_ground; }
@@ -97,17 +97,6 @@ private:
     chart::Kind m_kind;
     QRgb m_ground = 0;
 };
-
-// In the small squares of a legend.
-bool areConfused(QRgb one, QRgb other)
-{
-    constexpr int alikeHue = 35, alikeGrey = 48; // degrees, of 255
-    constexpr float alike = 1.6f;                // contrast
-    if (drawing::contrast(one, other) >= alike)
-        return false;
-    return isColored(one) && isColored(other) ? hueDistance(one, other) < alikeHue
-                                              : differenceBetween(one, other) < alikeGrey;
-}
 
 void recolor(Element& element, const Color& color)
 {
@@ -139,62 +128,148 @@ void keepLabelsReadable(Reader& reader)
     }
 }
 
-// Those that were told apart before go on being so. What warns or agrees stays as it was, and nothing else begins to.
-bool keepApart(Reader& reader, const std::vector<QRgb>& former, const std::vector<size_t>& speaking)
+// The series of a chart before and after a change, each with its ground.
+class SeriesColors
 {
-    const std::vector<Element*> series = reader.series();
-    if (series.size() != former.size())
-        return false;
-    for (const size_t number : speaking)
-        recolor(*series[number], Color::fromRgb(former[number]));
-    std::vector<QRgb> now;
-    for (const Element* element : series)
-        now.push_back(reader.seriesColor(*element));
-    const auto speaks = [&](size_t number) { return std::ranges::find(speaking, number) != speaking.end(); };
-    const auto beginsToWarn = [&](size_t number, QRgb color) {
-        constexpr int nearby = 45; // degrees
-        return isColored(color) && !speaks(number) && std::ranges::any_of(speaking, [&](size_t one) {
-                   return colored::isReddish(former[one]) && hueDistance(color, former[one]) < nearby &&
-                          (!isColored(former[number]) || hueDistance(former[number], former[one]) >= nearby);
-               });
-    };
-    const auto isLost = [&](size_t number, QRgb color, size_t count) {
-        if (beginsToWarn(number, color))
-            return true;
-        for (size_t other = 0; other < series.size(); ++other)
-            if ((other < count || speaks(other)) && other != number && !areConfused(former[other], former[number]) &&
-                areConfused(now[other], color))
-                return true;
-        return false;
-    };
-    std::vector<Color> choice;
-    for (const double brightness : {0.0, 0.4, -0.25})
-        for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent) {
-            choice.emplace_back(Color::SchemeColor(accent));
-            choice.back().setBrightness(brightness);
-        }
-    constexpr float seen = 1.5f;
-    bool hasChanged = !speaking.empty();
-    for (size_t number = 0; number < series.size(); ++number) {
-        if (former[number] == now[number] || !isLost(number, now[number], number))
-            continue;
-        const auto free = std::ranges::find_if(choice, [&](const Color& color) {
-            const QRgb shown = color.toRgb(reader.theme()) | 0xFF000000;
-            return isColored(shown) && drawing::contrast(shown, reader.ground()) >= seen &&
-                   !isLost(number, shown, series.size());
-        });
-        if (free == choice.end())
-            continue;
-        hasChanged = true;
-        const QRgb left = now[number], taken = free->toRgb(reader.theme()) | 0xFF000000;
-        for (size_t same = number; same < series.size(); ++same) // points of one colour share the next one, too
-            if (now[same] == left && former[same] == former[number]) {
-                recolor(*series[same], *free);
-                now[same] = taken;
-            }
+public:
+    SeriesColors(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround,
+                 const std::vector<size_t>& speaking)
+        : m_reader(reader)
+        , m_series(reader.series())
+        , m_former(former)
+        , m_formerGround(formerGround)
+        , m_speaking(speaking.begin(), speaking.end())
+        , m_settled(m_speaking)
+    {
     }
-    return hasChanged;
-}
+
+    // Those that were told apart and seen before go on being so. What warns or agrees stays as it was, and nothing else
+    // begins to. Greys give way to the others, behind which they stood.
+    bool keepApart()
+    {
+        if (m_series.size() != m_former.size())
+            return false;
+        for (const size_t number : m_speaking)
+            recolor(*m_series[number], Color::fromRgb(m_former[number]));
+        for (const Element* element : m_series)
+            m_now.push_back(m_reader.seriesColor(*element));
+        std::vector<size_t> order(m_series.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::stable_partition(order, [&](size_t number) { return isColored(m_former[number]); });
+        for (const size_t number : order)
+            if (const bool isPlain = m_now[number] != 0; !isPlain || worth(number, m_now[number]) >= enough)
+                m_settled.insert(number);
+        bool hasChanged = !m_speaking.empty();
+        for (const size_t number : order)
+            if (!m_settled.contains(number))
+                hasChanged |= takeFreeColor(number);
+        return hasChanged;
+    }
+
+private:
+    static constexpr float enough = 0.9f; // of what is wanted
+    static constexpr float clearly = 0.13f, widely = 0.18f;
+    inline static const std::vector<double> shades{0.0, 0.4, -0.25, 0.6, -0.5};
+
+    // The first that goes with those that stay, else the best. Points of one colour share the next one, too.
+    bool takeFreeColor(size_t number)
+    {
+        const QRgb left = m_now[number];
+        std::optional<Color> best;
+        float most = worth(number, left, widely);
+        for (const Color& color : choiceFor(number)) {
+            const float own = worth(number, shown(color), isColored(shown(color)) ? widely : clearly);
+            if (own > most) {
+                most = own;
+                best = color;
+            }
+            if (most >= enough)
+                break;
+        }
+        for (size_t same = number; same < m_series.size(); ++same)
+            if (m_now[same] == left && m_former[same] == m_former[number]) {
+                if (best) {
+                    recolor(*m_series[same], *best);
+                    m_now[same] = shown(*best);
+                }
+                m_settled.insert(same);
+            }
+        return best.has_value();
+    }
+
+    // What sank into the ground takes another shade of the same colour first.
+    std::vector<Color> choiceFor(size_t number) const
+    {
+        const QRgb former = m_former[number];
+        std::vector<Color> choice;
+        if (!isColored(former))
+            for (const double brightness : {0.5, 0.35, 0.65}) {
+                Color grey(Color::Text1);
+                grey.setTransform(drawing::ColorTransform::SaturationModulate, greyish);
+                grey.setBrightness(isDarkColor(m_reader.ground()) ? -brightness : brightness);
+                choice.push_back(grey);
+            }
+        std::vector<Color> accents;
+        for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+            if (const Color color{Color::SchemeColor(accent)}; isColored(shown(color)))
+                accents.push_back(color);
+        if (visibility(number, m_now[number]) < enough)
+            if (const Color& own = m_series[number]->mainFill()->color(); own.isScheme())
+                std::ranges::copy(shadesOf({own.base()}, shades, former, m_reader.theme()), std::back_inserter(choice));
+        std::ranges::copy(shadesOf(accents, shades, former, m_reader.theme()), std::back_inserter(choice));
+        return choice;
+    }
+
+    // How well it can be seen, and told from those that stay, as far as it could before: 1 for all that is wanted.
+    float worth(size_t number, QRgb color, float apart = clearly) const
+    {
+        if (beginsToWarn(number, color))
+            return 0;
+        float least = std::min(1.0f, visibility(number, color));
+        for (const size_t other : m_settled)
+            if (m_former[other] != m_former[number])
+                least = std::min(least, drawing::difference(color, m_now[other]) /
+                                            std::min(apart, drawing::difference(m_former[number], m_former[other])));
+        return least;
+    }
+
+    float visibility(size_t number, QRgb color) const
+    {
+        const float before = drawing::contrast(m_former[number], m_formerGround);
+        return drawing::contrast(color, m_reader.ground()) / std::min(before, contrastFor(number, color));
+    }
+
+    // Areas of another hue are seen on any ground that isn't as light. Greys may stand back.
+    float contrastFor(size_t number, QRgb color) const
+    {
+        constexpr float forAreas = 1.5f, forGreys = 2;
+        constexpr int nearby = 45; // degrees
+        const QRgb ground = m_reader.ground();
+        const bool isInHueOfGround = isColored(ground) && hueDistance(color, ground) < nearby;
+        if (m_series[number]->fill() && !isInHueOfGround)
+            return forAreas;
+        return isColored(m_former[number]) ? drawing::visibleContrast : forGreys;
+    }
+
+    bool beginsToWarn(size_t number, QRgb color) const
+    {
+        constexpr int nearby = 45; // degrees
+        return isColored(color) && !m_speaking.contains(number) && std::ranges::any_of(m_speaking, [&](size_t one) {
+                   return colored::isReddish(m_former[one]) && hueDistance(color, m_former[one]) < nearby &&
+                          (!isColored(m_former[number]) || hueDistance(m_former[number], m_former[one]) >= nearby);
+               });
+    }
+
+    QRgb shown(const Color& color) const { return color.toRgb(m_reader.theme()) | 0xFF000000; }
+
+    Reader& m_reader;
+    std::vector<Element*> m_series;
+    const std::vector<QRgb>& m_former;
+    QRgb m_formerGround;
+    std::set<size_t> m_speaking;
+    std::set<size_t> m_settled;
+    std::vector<QRgb> m_now;
+};
 
 // What stood out from all others does so again, in a shade of its new colour.
 bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround)
@@ -219,7 +294,7 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
     const float enough = std::min(others, drawing::readableContrast);
     const double away = isDarkColor(reader.ground()) ? step : -step;
     for (size_t number = 0; number < series.size(); ++number) {
-        const std::optional<Fill>& fill = series[number]->fill() ? series[number]->fill() : series[number]->lineFill();
+        const std::optional<Fill>& fill = series[number]->mainFill();
         if (former[number] != loudest || !fill || fill->kind() != drawing::FillType::Solid)
             continue;
         Color shade = fill->color();
@@ -236,9 +311,8 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
 void keepRulesQuiet(Reader& reader, const std::vector<ChartContrasts::Rule>& former)
 {
     constexpr float louder = 1.5f;
-    constexpr int moreColorful = 48;            // of 255
-    constexpr int step = 5, most = 95;          // percent
-    constexpr int greyish = drawing::whole / 3; // darker, a pale blue would shine
+    constexpr int moreColorful = 48;   // of 255
+    constexpr int step = 5, most = 95; // percent
     const std::vector<Element*> rules = reader.rules();
     for (size_t number = 0; number < std::min(rules.size(), former.size()); ++number) {
         const QRgb present = reader.lineColor(*rules[number]);
@@ -303,7 +377,7 @@ void ChartContrasts::keep(_Slide& slide) const
             return;
         const OwnChartColors own(shape);
         Reader reader(shape, behind);
-        bool haveNewColors = keepApart(reader, former->series, former->speaking);
+        bool haveNewColors = SeriesColors(reader, former->series, former->ground, former->speaking).keepApart();
         haveNewColors |= keepLoudest(reader, former->series, former->ground);
         keepRulesQuiet(reader, former->rules);
         if (haveNewColors) {
