@@ -92,3 +92,20 @@ TEST(UnitColors, darkCellsStayDarkBelowAHeadThatIsSetOffStill)
     EXPECT_GT(drawing::contrast(head, body), 1.2);
     EXPECT_GT(drawing::contrast(body, 0xFFFFFFFF), 7);
 }
+
+TEST(UnitColors, cardsThatAreToldApartGoOnBearingLightWords)
+{
+    const QVector<QColor> muted{"#1c2026", "#ffffff", "#2d3a4c", "#edf1f7", "#5b8fca", "#a4689a",
+                                "#0087ab", "#8173b1", "#008994", "#557093", "#3c75ae", "#7e6c88"};
+    Deck deck = ::deck().slide();
+    std::vector<const Shape*> cards;
+    for (const QRgb color : {0x5B7F95, 0xB5652A, 0x7A8B3C}) {
+        cards.push_back(&addCard(deck, {50 + 250.0 * double(cards.size()), 200, 200, 100}, rgb(color), "Trade"));
+        fontOf(*cards.back()).setColor(rgb(0xFFFFFF));
+    }
+
+    ASSERT_EQ(recolour(deck.on(1), muted, BackgroundLight1), S_OK);
+
+    for (const Shape* card : cards)
+        EXPECT_GE(drawing::contrast(shownOn(deck.on(1), card->fill().color()), 0xFFFFFFFF), 3);
+}
