@@ -36,12 +36,20 @@ public:
         findInk();
     }
 
+    // Several rings or drawings that go on beyond the page. Those that don't are like them.
+    bool hasOrnaments() const
+    {
+        const QRect inside = m_image.rect().adjusted(1, 1, -1, -1);
+        return !isPhoto() && std::ranges::count_if(inkAreas(), [&](const QRect& area) {
+                                 return shareOfAll(area) >= smallestMark && !inside.contains(area) && hasStrokes(area);
+                             }) > 1;
+    }
+
     std::vector<GroundMark> marks() const
     {
-        constexpr double leastFlat = 0.7; // less is a photo or a pattern
         constexpr size_t most = 2;
         std::vector<GroundMark> marks;
-        if (double(std::ranges::count(m_ink, false)) < leastFlat * double(m_ink.size()))
+        if (isPhoto())
             return marks;
         std::vector<QRect> areas = inkAreas();
         std::erase_if(areas, [this](const QRect& area) { return !isMark(area); });
@@ -53,6 +61,12 @@ public:
     }
 
 private:
+    bool isPhoto() const // or a pattern
+    {
+        constexpr double leastFlat = 0.7;
+        return double(std::ranges::count(m_ink, false)) < leastFlat * double(m_ink.size());
+    }
+
     // What lies between two grounds is one, too: first small panels, then the soft lines along all.
     void addPanelsBetween(const PixelAreas& flat, std::vector<bool>& isGround) const
     {
@@ -168,28 +182,33 @@ private:
         return onPanel > nearlyAll * count;
     }
 
-    // It stands clear near an edge, and is more than a disc or a bar: letters have many strokes, a long line of them
-    // the more.
+    double shareOfAll(const QRect& area) const { return double(area.width()) * area.height() / double(m_ink.size()); }
+
+    // It stands clear near an edge.
     bool isMark(const QRect& area) const
     {
-        constexpr double smallest = 0.001, largest = 0.05, largestColumn = 0.1; // of the ground
-        constexpr double edgeZone = 0.22;                                       // of each side
-        constexpr double fewestStrokes = 4.5, clearly = 1.5;
+        constexpr double largest = 0.05, largestColumn = 0.1; // of the ground
+        constexpr double edgeZone = 0.22;                     // of each side
         const QRect page = m_image.rect();
-        const double share = double(area.width()) * area.height() / double(m_ink.size());
+        const double share = shareOfAll(area);
         const int aside = int(edgeZone * page.width()), above = int(edgeZone * page.height());
-        if (share < smallest || share > (area.height() > 3 * area.width() ? largestColumn : largest) ||
-            !page.adjusted(1, 1, -1, -1).contains(area) ||
-            page.adjusted(aside, above, -aside, -above).contains(area.center()) ||
-            (m_panels == Small && !isOnSmallPanel(area)))
-            return false;
+        return share >= smallestMark && share <= (area.height() > 3 * area.width() ? largestColumn : largest) &&
+               page.adjusted(1, 1, -1, -1).contains(area) &&
+               !page.adjusted(aside, above, -aside, -above).contains(area.center()) &&
+               (m_panels != Small || isOnSmallPanel(area)) && hasStrokes(area);
+    }
+
+    // More than a disc or a bar: letters have many, a long line of them the more.
+    bool hasStrokes(const QRect& area) const
+    {
+        constexpr double fewestStrokes = 4.5, clearly = 1.5;
         const QRgb ground = colorAround(area);
         std::vector<float> contrasts;
         int changes = 0;
         for (int y = area.top(); y <= area.bottom(); ++y)
             for (int x = area.left(); x < area.right(); ++x) {
                 changes += differenceBetween(pixel(x, y), pixel(x + 1, y)) > strokeEdge;
-                if (m_ink[size_t(y * page.width() + x)])
+                if (m_ink[size_t(y * m_image.width() + x)])
                     contrasts.push_back(drawing::contrast(pixel(x, y), ground));
             }
         const auto strong = contrasts.begin() + std::ptrdiff_t(contrasts.size() * 9 / 10);
@@ -278,6 +297,7 @@ private:
     }
 
     static constexpr int strokeEdge = 24;
+    static constexpr double smallestMark = 0.001; // of the ground
 
     Panels m_panels;
     QImage m_whole;
@@ -298,9 +318,11 @@ const std::vector<GroundMark>& marksInGround(const drawing::PictureAtom& ground)
     const QImage image = ground.image().toImage();
     auto marks = std::make_unique<std::vector<GroundMark>>();
     if (image.width() >= seenWidth / 2 && image.height() > 1)
-        *marks = Ground(image, Ground::Large).marks();
-    if (image.width() >= seenWidth / 2 && image.height() > 1 && marks->empty())
-        *marks = Ground(image, Ground::Small).marks();
+        if (const Ground large(image, Ground::Large); !large.hasOrnaments()) {
+            *marks = large.marks();
+            if (marks->empty())
+                *marks = Ground(image, Ground::Small).marks();
+        }
     const std::vector<GroundMark>& found = *marks;
     known.insert(ground.digest(), marks.release());
     return found;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 
+#include "zenpando/beautify/apply/memory/logos/groundmarks.h"
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -12,6 +13,8 @@
 #include "host/drawing/pictureatom.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+
+#include <QPainter>
 
 #include <gtest/gtest.h>
 
@@ -251,4 +254,22 @@ TEST(KeptLogos, noneGoesOntoALargeTable)
 
     ASSERT_EQ(slide.shapes().count(), 3);
     EXPECT_FALSE(slide.shapes().item(3)->frame().intersects(place));
+}
+
+TEST(KeptLogos, ringsInTheGroundAreOrnamentsWhereOthersGoOnBeyondThePage)
+{
+    for (const bool haveOthers : {false, true}) {
+        QImage drawn(1280, 720, QImage::Format_RGB32);
+        drawn.fill(Qt::darkBlue);
+        QPainter painter(&drawn);
+        painter.setPen(QPen(Qt::white, 6));
+        std::vector<QPoint> centres{{1150, 500}};
+        if (haveOthers)
+            centres.insert(centres.end(), {{0, 700}, {400, 0}, {1280, 100}});
+        for (const QPoint& centre : centres)
+            for (const int radius : {20, 40, 60})
+                painter.drawEllipse(centre, radius, radius);
+        painter.end();
+        EXPECT_EQ(marksInGround(*drawing::PictureAtom::fromImage(drawn)).size(), haveOthers ? 0u : 1u);
+    }
 }
