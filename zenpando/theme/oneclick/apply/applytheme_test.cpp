@@ -304,19 +304,24 @@ TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
 
 TEST_F(ApplyTheme, aSketchOfAFewShapesStaysWholeBesideTheWordsOfACover)
 {
-    Deck made = ::deck().slide(LayoutTitle);
-    made.shape(1, 1).textFrame().textRange().setText("Pitch like you mean it");
-    made.shape(1, 1).setFrame({60, 120, 560, 180});
-    made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
-    made.shape(1, 2).setFrame({60, 330, 560, 80});
-    made.shape("Sketch").at(700, 130, 180, 180).fill(accent(2));
-    made.shape("Sketch").at(755, 300, 70, 46).fill(accent(2));
-    made.shape("Sketch").at(762, 356, 56, 14).fill(accent(2));
-    const Deck deck = open(made.saved());
+    for (const QString& label : {QString(), QStringLiteral("Hillcrest")}) {
+        Deck made = ::deck().slide(LayoutTitle);
+        made.shape(1, 1).textFrame().textRange().setText("Pitch like you mean it");
+        made.shape(1, 1).setFrame({60, 120, 560, 180});
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+        made.shape(1, 2).setFrame({60, 330, 560, 80});
+        Shape& tank = *made.on(1).shapes().addShape("can", 700, 130, 180, 180);
+        tank.setName("Sketch");
+        if (!label.isEmpty())
+            tank.textFrame().textRange().setText(label);
+        made.shape("Sketch").at(755, 300, 70, 46).fill(accent(2));
+        made.shape("Sketch").at(762, 356, 56, 14).fill(accent(2));
+        const Deck deck = open(made.saved());
 
-    ASSERT_EQ(change(deck, FirstTheme), "success");
+        ASSERT_EQ(change(deck, FirstTheme), "success");
 
-    EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Sketch"), &Shape::name), 3);
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Sketch"), &Shape::name), 3);
+    }
 }
 
 QImage photo()

@@ -8,6 +8,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 
@@ -16,9 +17,19 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+// The name on a tank or a cloud. On a plain box it would be a card.
+bool isLabelled(const Shape& shape)
+{
+    constexpr int mostLetters = 30;
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return shape.fill() && form && !form->presetName().toLower().contains("rect") &&
+           shape.drawing().textBody()->text().size() <= mostLetters;
+}
+
 bool canBePart(const Shape& shape)
 {
-    return isShown(shape) && !shape.isPlaceholder() && !shape.drawing().hasText() && !shape.drawing().isPicture();
+    return isShown(shape) && !shape.isPlaceholder() && !shape.drawing().isPicture() &&
+           (!shape.drawing().hasText() || isLabelled(shape));
 }
 
 QRectF boundsOf(const std::vector<Shape*>& parts, SeenRects& rects)
@@ -40,7 +51,8 @@ bool isSketch(const std::vector<Shape*>& parts, _Slide& slide, SeenRects& rects,
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
     const auto isOfOtherForm = [&](const Shape* part) { return part->frame().size() != parts.front()->frame().size(); };
     const auto isWordOnIt = [&](Shape* shape) {
-        return shape->drawing().hasText() && rects.of(*shape).intersects(bounds);
+        return shape->drawing().hasText() && std::ranges::find(parts, shape) == parts.end() &&
+               rects.of(*shape).intersects(bounds);
     };
     return share > smallest && share < largest &&
            std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height()) &&
