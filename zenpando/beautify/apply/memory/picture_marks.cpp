@@ -36,7 +36,7 @@ bool isSmallOn(const QRectF& picture, const Thing& thing)
 
 bool isRedSign(const Thing& thing, const QRectF& picture)
 {
-    return thing.fill && thing.fill->isPicked && colored::toneOf(thing.fill->color) == colored::Tone::Red &&
+    return thing.fill && !thing.fill->isOfPage && colored::toneOf(thing.fill->color) == colored::Tone::Red &&
            isSmallOn(picture, thing) && picture.contains(thing.frame.center()) &&
            (thing.words.empty() || colored::isFigure(thing.text));
 }
@@ -44,7 +44,7 @@ bool isRedSign(const Thing& thing, const QRectF& picture)
 bool isPickedIn(QRgb color, const Thing& thing)
 {
     const std::optional<colored::Paint>& paint = thing.fill ? thing.fill : thing.line;
-    return paint && paint->isPicked && differenceBetween(paint->color, color) <= colored::same;
+    return paint && !paint->isOfPage && differenceBetween(paint->color, color) <= colored::same;
 }
 
 } // namespace

@@ -828,9 +828,9 @@ void SlideMemory::add(int touches)
         returnOwnColors(slide);
         GreyCells::giveBack(slide);
         CellGrounds::giveBack(slide);
+        m_parts->speaking.emplace(slide, before);
         if (touches & Colors) {
             PictureEdges::takeAway(slide);
-            m_parts->speaking.emplace(slide, before);
             joinEqualAccents(slide, before); // by the names that the user's own colours have
         }
         if (!former)

@@ -28,12 +28,17 @@ Tone colored::toneOfOpposite(QRgb color)
     return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
 }
 
+Tone colored::toneOfOpposite(const Paint& paint)
+{
+    return paint.isPicked || isPale(paint.color) ? toneOfOpposite(paint.color) : toneOf(paint.color);
+}
+
 namespace
 {
 
 Tone toneOf(const Thing* thing)
 {
-    return colored::toneOfOpposite(thing->fill->color);
+    return colored::toneOfOpposite(*thing->fill);
 }
 
 // A single other one would be of a palette.
@@ -51,7 +56,7 @@ AnswerColors::AnswerColors(const std::vector<Thing>& things)
 {
     Things cards;
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && !thing.text.trimmed().isEmpty() && thing.fill && thing.fill->isPicked)
+        if (!thing.isOfTable() && !thing.text.trimmed().isEmpty() && thing.fill && !thing.fill->isOfPage)
             cards.push_back(&thing);
     for (const Thing* first : cards) {
         const auto areAsPale = [&](const Thing* other) {

@@ -56,6 +56,23 @@ bool isRoadSign(const QByteArray& form, const std::optional<Paint>& fill, const 
     return (form == "triangle" || form == "flowChartMerge") && !fill && isRed(rim);
 }
 
+// A crest or a badge.
+bool isEmblem(const std::optional<Paint>& fill, const std::optional<Paint>& rim)
+{
+    constexpr int strong = 64; // of 255
+    const auto isStrong = [](const std::optional<Paint>& paint) {
+        return paint && paint->isPicked && chromaOf(paint->color) >= strong;
+    };
+    return isStrong(fill) && isStrong(rim) && hueDistance(fill->color, rim->color) >= otherHue;
+}
+
+// As cards and notes lie on a table.
+bool liesAskew(const Shape& shape)
+{
+    constexpr double regular = 45, tolerance = 2; // degrees
+    return std::abs(std::remainder(shape.rotation(), regular)) > tolerance;
+}
+
 // A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
 bool isSketched(const Shape& shape, const Theme& theme)
 {
@@ -66,17 +83,41 @@ bool isSketched(const Shape& shape, const Theme& theme)
     if (!form)
         return false;
     const QByteArray preset = form->presetName();
-    if (isRoadSign(preset, paintOf(shape.fill(), theme), paintOf(shape.line().fill(), theme)))
+    const std::string_view name(preset.constData(), size_t(preset.size()));
+    const bool isPlain = std::ranges::find(plain, name) != plain.end();
+    const std::optional<Paint> fill = paintOf(shape.fill(), theme), rim = paintOf(shape.line().fill(), theme);
+    if (isRoadSign(preset, fill, rim) || (!isPlain && isEmblem(fill, rim)))
         return true;
     if (shape.drawing().hasText())
         return false;
-    const std::string_view name(preset.constData(), size_t(preset.size()));
     if (std::ranges::find(pictures, name) != pictures.end())
         return true;
+    if (isPlain)
+        return fill && fill->isPicked && liesAskew(shape);
     const drawing::Outline line = shape.line();
-    return std::ranges::find(plain, name) == plain.end() && line.isVisible() &&
-           line.fill()->kind() == FillType::Solid &&
+    return line.isVisible() && line.fill()->kind() == FillType::Solid &&
            drawing::relativeLuminance(line.fill()->color().toRgb(theme)) < black;
+}
+
+bool isOfPage(const drawing::Color& color)
+{
+    return color.isScheme() &&
+           (color.getScheme() < drawing::Color::Accent1 || color.getScheme() > drawing::Color::Accent6);
+}
+
+bool isAccent(const TextRun& run)
+{
+    return run.isOwn && run.fill.kind() == FillType::Solid && run.fill.color().isScheme() &&
+           !isOfPage(run.fill.color());
+}
+
+// Accents of the theme say as much as colours that a hand picked.
+TextRuns asSeen(TextRuns words, const Theme& theme)
+{
+    for (TextRun& run : words)
+        if (isAccent(run))
+            run.fill = Fill::solid(drawing::Color::fromRgb(run.fill.color().toRgb(theme)));
+    return words;
 }
 
 bool isAreaOnPage(const Shape& shape)
@@ -106,7 +147,9 @@ std::optional<Paint> paintOf(const std::optional<Fill>& fill, const Theme& theme
     if (!fill || fill->kind() != FillType::Solid)
         return {};
     const QRgb color = fill->color().toRgb(theme) | 0xFF000000;
-    return chromaOf(color) < least ? std::nullopt : std::optional(Paint{*fill, color, !fill->color().isScheme()});
+    return chromaOf(color) < least
+               ? std::nullopt
+               : std::optional(Paint{*fill, color, !fill->color().isScheme(), isOfPage(fill->color())});
 }
 
 Fill fixed(const Paint& paint)
@@ -139,9 +182,8 @@ bool isMarkOfSign(const QString& text)
     return marks.contains(text.trimmed());
 }
 
-bool Thing::isLike(const Thing& other) const
+bool Thing::isLike(const Thing& other, double tolerance) const
 {
-    constexpr double tolerance = 0.1;
     const QSizeF difference = frame.size() - other.frame.size();
     return isOfTable() || other.isOfTable() ? place.first == other.place.first
                                             : std::abs(difference.width()) <= tolerance * frame.width() &&
@@ -165,7 +207,7 @@ std::vector<Line> linesOf(const std::vector<Thing>& things)
     };
     Line picked;
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked)
+        if (!thing.isOfTable() && thing.fill && !thing.fill->isOfPage)
             picked.push_back(&thing);
     std::vector<Line> lines;
     for (const Thing* first : picked) {
@@ -217,10 +259,12 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
 {
     std::vector<Thing> things;
     forEachThing(slide, [&](const auto& place, const Shape* shape, const theme_color::IShapeFillAgent& agent) {
+        const TextRuns words = agent.textRuns();
         const auto* cell = shape ? nullptr : static_cast<const CellFillAgent*>(&agent);
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
                           paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0),
-                          paintOf(agent.getLineFill(), theme, 0), agent.textRuns(),
+                          paintOf(agent.getLineFill(), theme, 0), asSeen(words, theme),
+                          std::ranges::any_of(words, isAccent),
                           shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
                           shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform,
                           shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0});
@@ -229,6 +273,7 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
 }
 
 Dress::Dress(_Slide& slide)
+    : m_main(drawing::Color(drawing::Color::Accent1).toRgb(slide.themeAgent().interpreter()))
 {
     for (SlideBase* page = &slide; page; page = page->parentPage()) {
         const Theme theme = page->themeAgent().interpreter();
@@ -253,6 +298,11 @@ bool Dress::has(QRgb color) const
 bool Dress::hasWordsIn(QRgb color) const
 {
     return isIn(m_words, color);
+}
+
+bool Dress::isMain(QRgb color) const
+{
+    return differenceBetween(m_main, color) <= same;
 }
 
 bool Dress::hasHueOf(QRgb color, int within) const

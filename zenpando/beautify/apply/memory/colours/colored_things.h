@@ -35,7 +35,8 @@ Tone toneOf(QRgb color);
 struct Paint {
     drawing::Fill fill;
     QRgb color = 0;
-    bool isPicked = false; // by hand: what has a colour of the theme follows that
+    bool isPicked = false; // by hand
+    bool isOfPage = false; // the theme's, for grounds and words: it turns with these
 };
 
 constexpr int leastChroma = 20; // pale cards count
@@ -53,10 +54,11 @@ struct Thing {                 // a shape or a cell
     QRectF frame;              // none of a cell
     std::optional<Paint> fill;
     std::optional<Paint> line;
-    std::optional<Paint> ground; // the same as its fill, or one too pale to count
-    std::optional<Paint> stroke; // and as its line
-    BEAUTIFYDOCUMENT::TextRuns words;
-    QString text; // none of a cell
+    std::optional<Paint> ground;      // the same as its fill, or one too pale to count
+    std::optional<Paint> stroke;      // and as its line
+    BEAUTIFYDOCUMENT::TextRuns words; // accents of the theme as they are seen
+    bool hasAccents = false;          // among these
+    QString text;                     // none of a cell
     bool isSketch = false;
     bool isFreeform = false; // drawn point by point
     bool isLarge = false;    // but not the whole page
@@ -64,8 +66,8 @@ struct Thing {                 // a shape or a cell
     int column = 0;
 
     bool isOfTable() const { return place.second > 0; }
-    bool isLike(const Thing& other) const;
-    bool isCaptionOf(const Thing& other) const; // which may have the same frame
+    bool isLike(const Thing& other, double tolerance = 0.1) const; // of its width and height
+    bool isCaptionOf(const Thing& other) const;                    // which may have the same frame
 };
 
 using Things = std::vector<const Thing*>;
@@ -93,9 +95,11 @@ public:
 
     bool has(QRgb color) const;
     bool hasWordsIn(QRgb color) const;
+    bool isMain(QRgb color) const;                          // the theme's first accent
     bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade
 
 private:
+    QRgb m_main = 0;
     std::vector<QRgb> m_art;
     std::vector<QRgb> m_words;
 };

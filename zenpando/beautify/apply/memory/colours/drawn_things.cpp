@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 
+#include "zenpando/beautify/apply/memory/colours/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/plain_pictures.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/shared_colors.h"
@@ -18,16 +19,17 @@ using colored::Things;
 namespace
 {
 
-bool isPicked(const std::optional<Paint>& paint)
+// What has the colours of the page turns with it.
+bool isChosen(const std::optional<Paint>& paint)
 {
-    return paint && paint->isPicked;
+    return paint && !paint->isOfPage;
 }
 
 // It may have a name on it. Cards bear whole sentences.
 bool mayBePart(const Thing& thing, const std::vector<Thing>& things)
 {
     constexpr int longestName = 16, longestOnIt = 20; // letters
-    return !thing.isOfTable() && (isPicked(thing.ground) || isPicked(thing.line)) &&
+    return !thing.isOfTable() && (isChosen(thing.ground) || isChosen(thing.line)) &&
            thing.text.trimmed().size() <= longestName && std::ranges::none_of(things, [&](const Thing& other) {
                return !other.isOfTable() && thing.frame.contains(other.frame.center()) &&
                       other.text.trimmed().size() > longestOnIt;
@@ -61,9 +63,19 @@ bool areOfOneForm(const Thing& one, const Thing& other)
     return std::abs(formOf(one) - formOf(other)) < alike;
 }
 
+const std::optional<Paint>& mainPaintOf(const Thing& thing)
+{
+    return thing.fill ? thing.fill : thing.line;
+}
+
 QRgb mainColorOf(const Thing& thing)
 {
-    return thing.fill ? thing.fill->color : thing.line->color;
+    return mainPaintOf(thing)->color;
+}
+
+bool haveOneHue(const Thing& one, const Thing& other)
+{
+    return hueDistance(mainColorOf(one), mainColorOf(other)) < colored::otherHue;
 }
 
 // A funnel, or a bar in several colours.
@@ -79,7 +91,8 @@ bool areInOneRow(const Things& areas)
            haveSame([](const QRectF& frame) { return frame.height(); });
 }
 
-// Parts in many forms and several colours, with hardly a word. Charts are made of like ones, and diagrams of names.
+// Parts in many forms and several colours, with hardly a word. Charts are made of like ones, diagrams of names, and
+// ornaments have the theme's colours alone.
 bool isDrawing(const Things& heap, const colored::Dress& dress)
 {
     constexpr size_t fewestParts = 4, fewestForms = 3, fewestHues = 2;
@@ -95,16 +108,30 @@ bool isDrawing(const Things& heap, const colored::Dress& dress)
             colored.push_back(part);
     }
     Things own = areas;
-    std::erase_if(own, [&](const Thing* area) { return !area->ground->isPicked || dress.has(area->ground->color); });
+    std::erase_if(own, [&](const Thing* area) { return area->ground->isOfPage || dress.has(area->ground->color); });
     const auto haveOneColor = [](const Thing& one, const Thing& other) {
         return one.ground->color == other.ground->color;
     };
-    const auto haveOneHue = [](const Thing& one, const Thing& other) {
-        return hueDistance(mainColorOf(one), mainColorOf(other)) < colored::otherHue;
+    const auto isPicked = [](const Thing* part) {
+        const std::optional<Paint>& paint = part->ground ? part->ground : part->stroke;
+        return paint && paint->isPicked;
     };
-    return heap.size() >= fewestParts && letters <= mostLetters * double(heap.size()) &&
+    const bool isDressed =
+        std::ranges::none_of(colored, isPicked) && 2 * std::ranges::count_if(heap, isPicked) < std::ssize(heap);
+    return heap.size() >= fewestParts && !isDressed && letters <= mostLetters * double(heap.size()) &&
            countKinds(areas, areOfOneForm) >= fewestForms && !areInOneRow(areas) &&
            (countKinds(colored, haveOneHue) >= fewestHues || countKinds(own, haveOneColor) >= fewestOwn);
+}
+
+// By what the words say about several of its colours.
+bool isExplained(const Things& heap, const NamedColors& named)
+{
+    constexpr size_t fewestHues = 2;
+    Things parts;
+    std::ranges::copy_if(heap, std::back_inserter(parts), [&](const Thing* part) {
+        return (part->fill || part->line) && part->text.trimmed().isEmpty() && named.has(*part);
+    });
+    return countKinds(parts, haveOneHue) >= fewestHues;
 }
 
 // Bare, about as large, and in line with it.
@@ -118,6 +145,12 @@ bool isBeside(const Thing& sign, const Thing& thing)
            isAsLong(sign.frame.height(), thing.frame.height()) &&
            (std::abs(way.x()) <= tolerance * sign.frame.width() ||
             std::abs(way.y()) <= tolerance * sign.frame.height());
+}
+
+const Thing& largestOf(const Things& heap)
+{
+    return **std::ranges::max_element(heap, {},
+                                      [](const Thing* part) { return part->frame.width() * part->frame.height(); });
 }
 
 std::vector<Things> heapsOfParts(const std::vector<Thing>& things, const QSizeF& page)
@@ -137,11 +170,13 @@ std::vector<Things> heapsOfParts(const std::vector<Thing>& things, const QSizeF&
 
 // Icons on their discs, one for each column of words, are dressed like the deck. Signs are not, and where one of them
 // forbids, those like it tell what is allowed or a must.
-std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& bans, const colored::Dress& dress)
+std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& bans, const colored::Dress& dress,
+                               const NamedColors& named)
 {
     const auto hasTwin = [&](const Things& heap) {
-        return std::ranges::any_of(
-            heaps, [&](const Things& other) { return &other != &heap && colored::areAsLarge(heap, other); });
+        return std::ranges::any_of(heaps, [&](const Things& other) {
+            return &other != &heap && (colored::areAsLarge(heap, other) || largestOf(heap).isLike(largestOf(other)));
+        });
     };
     const auto forbids = [&](const Things& heap) { return std::ranges::find_first_of(heap, bans) != heap.end(); };
     const auto isSign = [&](const Things& heap) {
@@ -150,7 +185,7 @@ std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& b
     };
     std::vector<Things> drawings, others;
     for (const Things& heap : heaps) {
-        const bool isDrawn = isDrawing(heap, dress);
+        const bool isDrawn = isDrawing(heap, dress) || isExplained(heap, named);
         if (isSign(heap) || (isDrawn && !hasTwin(heap)))
             drawings.push_back(heap);
         if (!isDrawn)
@@ -177,7 +212,7 @@ Things bansOf(const std::vector<Thing>& things)
     };
     Things bans;
     for (const Thing& ring : things) {
-        if (ring.isOfTable() || ring.ground || !isPicked(ring.line) ||
+        if (ring.isOfTable() || ring.ground || !isChosen(ring.line) ||
             colored::toneOf(ring.line->color) != colored::Tone::Red ||
             std::abs(ring.frame.width() - ring.frame.height()) > tolerance * ring.frame.width())
             continue;
@@ -193,7 +228,7 @@ Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
 {
     const auto isOwn = [&](const Thing& thing) {
         const std::optional<Paint>& paint = thing.fill ? thing.fill : thing.line;
-        return !thing.isOfTable() && isPicked(paint) && !dress.has(paint->color);
+        return !thing.isOfTable() && isChosen(paint) && !dress.has(paint->color);
     };
     Things signs;
     for (const Thing& thing : things)
@@ -208,20 +243,21 @@ Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
     };
     addAll([&](const Thing& thing, const Thing& sign) { return isOwn(thing) && isBeside(sign, thing); });
     addAll([&](const Thing& thing, const Thing& sign) {
-        return !thing.isOfTable() && isPicked(thing.ground) && thing.text.isEmpty() && colored::liesOn(thing, sign);
+        return !thing.isOfTable() && isChosen(thing.ground) && thing.text.isEmpty() && colored::liesOn(thing, sign);
     });
     return signs;
 }
 
-// Parts of it on which a longer name stands.
+// Parts of it on which a longer name stands, and grey ones.
 Things largePartsOf(const Things& drawing, const std::vector<Thing>& things)
 {
     constexpr double reach = 8; // points
     const QRectF frame = colored::frameOf(drawing).adjusted(-reach, -reach, reach, reach);
     Things parts;
     for (const Thing& thing : things)
-        if (std::ranges::find(drawing, &thing) == drawing.end() && !thing.isOfTable() && isPicked(thing.ground) &&
-            thing.text.trimmed().isEmpty() && frame.contains(thing.frame))
+        if (std::ranges::find(drawing, &thing) == drawing.end() && !thing.isOfTable() &&
+            (isChosen(thing.ground) || isChosen(thing.stroke)) && thing.text.trimmed().isEmpty() &&
+            frame.contains(thing.frame.adjusted(0, 0, 1, 1)))
             parts.push_back(&thing);
     return parts;
 }
@@ -231,46 +267,77 @@ Things linesOn(const Things& drawn, const std::vector<Thing>& things)
 {
     Things lines;
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && !thing.ground && !thing.line && isPicked(thing.stroke) && thing.text.isEmpty() &&
+        if (!thing.isOfTable() && !thing.ground && !thing.line && isChosen(thing.stroke) && thing.text.isEmpty() &&
             std::ranges::any_of(drawn,
                                 [&](const Thing* area) { return area->ground && area->frame.contains(thing.frame); }))
             lines.push_back(&thing);
     return lines;
 }
 
-// Small bare samples beside a map or a plan: what shares a colour with them is meant by the words there.
-Things keyTo(const Things& drawn, const std::vector<Thing>& things, const QSizeF& page)
+// Small, with hardly a letter, as in the key beside a map or a plan.
+bool mayBeSample(const Thing& thing, const QSizeF& page)
 {
     constexpr double largest = 0.1; // of the page's width or height
+    constexpr int mostLetters = 2;
+    return thing.text.trimmed().size() <= mostLetters && thing.frame.width() <= largest * page.width() &&
+           thing.frame.height() <= largest * page.height();
+}
+
+// Samples and what shares a colour with them, which is meant by the words there.
+Things keyTo(const Things& drawn, const std::vector<Thing>& things, const colored::Dress& dress, const QSizeF& page)
+{
+    constexpr int longestName = 20; // letters
     const auto areSame = [](const std::optional<Paint>& one, const std::optional<Paint>& other) {
-        return one && other && isPicked(one) && one->color == other->color;
+        return one && other && isChosen(one) && one->color == other->color;
+    };
+    const auto isNamed = [&](const Thing& thing) {
+        return thing.text.trimmed().size() <= longestName && (thing.fill || thing.line) &&
+               !dress.has(mainColorOf(thing)) && !dress.isMain(mainColorOf(thing));
     };
     Things key;
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && thing.text.trimmed().isEmpty() && thing.frame.width() <= largest * page.width() &&
-            thing.frame.height() <= largest * page.height() && std::ranges::find(drawn, &thing) == drawn.end() &&
+        if (!thing.isOfTable() && std::ranges::find(drawn, &thing) == drawn.end() &&
             std::ranges::any_of(drawn, [&](const Thing* part) {
-                return areSame(thing.fill, part->fill) || (!thing.fill && areSame(thing.line, part->line));
+                return (mayBeSample(thing, page) || (mayBeSample(*part, page) && isNamed(thing))) &&
+                       (areSame(thing.fill, part->fill) || ((!thing.fill || (thing.line && thing.line->isPicked)) &&
+                                                            areSame(thing.line, mainPaintOf(*part))));
             }))
             key.push_back(&thing);
     return key;
 }
 
+// Of drawings that are kept for the most part.
+Things restOf(const std::vector<Things>& heaps, const Things& drawn)
+{
+    Things rest;
+    for (const Things& heap : heaps) {
+        Things others;
+        std::ranges::copy_if(heap, std::back_inserter(others),
+                             [&](const Thing* part) { return std::ranges::find(drawn, part) == drawn.end(); });
+        if (2 * others.size() < heap.size())
+            rest.insert(rest.end(), others.begin(), others.end());
+    }
+    return rest;
+}
+
 } // namespace
 
-DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide)
+DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
+                         _Slide& slide)
 {
     const std::vector<Things> heaps = heapsOfParts(things, slide.size());
     Things drawn = bansOf(things);
-    for (Things drawing : drawingsOf(heaps, drawn, dress)) {
+    for (Things drawing : drawingsOf(heaps, drawn, dress, named)) {
         const Things large = largePartsOf(drawing, things);
         drawing.insert(drawing.end(), large.begin(), large.end());
         drawn.insert(drawn.end(), drawing.begin(), drawing.end());
     }
     const Things lines = linesOn(drawn, things);
     drawn.insert(drawn.end(), lines.begin(), lines.end());
-    const Things key = keyTo(drawn, things, slide.size());
+    const Things key = keyTo(drawn, things, dress, slide.size());
     drawn.insert(drawn.end(), key.begin(), key.end());
+    const Things rest = restOf(heaps, drawn);
+    drawn.insert(drawn.end(), rest.begin(), rest.end());
     const Things flags = colored::flagsOf(things, slide);
     for (const Things& pictures : {signsOf(things, dress), colored::cloudsOf(things, slide),
                                    colored::orderingSignsOf(things, dress, slide), flags})

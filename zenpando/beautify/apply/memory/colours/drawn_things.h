@@ -9,6 +9,7 @@
 
 #include <vector>
 
+class NamedColors;
 class _Slide;
 
 class DrawnThings
@@ -16,7 +17,8 @@ class DrawnThings
 public:
     DrawnThings() = default;
     // Before a change, in the look that the slide has.
-    DrawnThings(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& slide);
+    DrawnThings(const std::vector<colored::Thing>& things, const colored::Dress& dress, const NamedColors& named,
+                _Slide& slide);
     HRESULT keep(_Slide& slide) const; // when all has its colours but the words
 
 private:

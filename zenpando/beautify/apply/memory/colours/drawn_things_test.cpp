@@ -122,9 +122,47 @@ TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
                                                    {{100, 200, 280, 80}, road},
                                                    {{250, 300, 25, 50}, blue},
                                                    {{300, 210, 50, 25}, red},
-                                                   {{500, 300, 40, 10}, blue}});
+                                                   {{500, 300, 40, 10}, blue},
+                                                   {{500, 100, 300, 60}, blue, "can", "Tank"}});
     darken(made, shapes);
-    EXPECT_EQ(shapes[5]->fill(), Fill::solid(Color::fromRgb(blue)));
+    for (const size_t inItsColour : {5, 6})
+        EXPECT_EQ(shapes[inItsColour]->fill(), Fill::solid(Color::fromRgb(blue)));
+}
+
+TEST(DrawnThings, whatIsExplainedByItsColoursKeepsItsGreyParts)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFF8A8A8A;
+    for (const char* note : {"Red = pushed, blue = pulled", "Pushed and pulled"}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> shapes = draw(made, {{{100, 100, 300, 8}, red},
+                                                       {{100, 200, 300, 8}, blue},
+                                                       {{100, 100, 8, 100}, grey},
+                                                       {{392, 100, 8, 100}, grey}});
+        made.textBox(note).at(100, 300, 400, 40);
+        darken(made, shapes);
+        EXPECT_EQ(shapes[2]->fill() == Fill::solid(Color::fromRgb(grey)), QByteArray(note).contains('='));
+    }
+}
+
+TEST(DrawnThings, aCrestAndCardsThatLieAskewKeepTheirColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb green = 0xFF2E7D32, orange = 0xFFE8710A;
+    for (const bool isMeant : {true, false}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> shapes =
+            draw(made, {{{100, 100, 150, 190}, green, "flowChartOffpageConnector", "1964"}, {{500, 100, 60, 90}, red}});
+        drawing::Outline rim = shapes[0]->line();
+        rim.setFill(Fill::solid(Color::fromRgb(isMeant ? orange : green)));
+        shapes[0]->setLine(rim);
+        shapes[1]->setRotation(isMeant ? 8 : 0);
+        darken(made, shapes);
+        EXPECT_EQ(shapes[0]->fill() == Fill::solid(Color::fromRgb(green)), isMeant);
+        EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(red)), isMeant);
+    }
 }
 
 TEST(DrawnThings, aMapOfAreasKeepsItsColoursWithItsKey)

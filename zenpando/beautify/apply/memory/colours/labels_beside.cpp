@@ -20,7 +20,7 @@ namespace
 // In a single one, picked by hand.
 std::optional<QRgb> colorOfLabel(const Thing& thing)
 {
-    constexpr int longest = 24; // letters
+    constexpr int longest = 40; // letters
     if (thing.isOfTable() || thing.ground || thing.words.empty() || thing.text.trimmed().size() > longest)
         return {};
     const std::optional<QRgb> color = colored::pickedColorOf(thing.words.front());

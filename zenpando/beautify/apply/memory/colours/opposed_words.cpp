@@ -43,14 +43,29 @@ std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
 } // namespace
 
 OpposedWords::OpposedWords(const std::vector<Thing>& things, const colored::Dress& dress)
-    : m_dress(dress)
+    : m_things(things)
+    , m_dress(dress)
 {
     std::vector<QRgb> colors;
     for (const Thing& thing : things)
         for (const TextRun& run : thing.words)
-            if (const std::optional<QRgb> color = colorOf(run, dress))
+            if (const std::optional<QRgb> color = colorOf(thing, run))
                 colors.push_back(*color);
     m_areOpposed = areOpposed(colors);
+}
+
+// The deck's main colour is that of its headings, unless equal ones have others.
+std::optional<QRgb> OpposedWords::colorOf(const Thing& thing, const TextRun& run) const
+{
+    const std::optional<QRgb> color = ::colorOf(run, m_dress);
+    const auto hasOther = [&](const TextRun& other) {
+        const std::optional<QRgb> its = ::colorOf(other, m_dress);
+        return its && sideOf(*its) != sideOf(*color);
+    };
+    const bool isMeant = color && (!m_dress.isMain(*color) || std::ranges::any_of(m_things, [&](const Thing& one) {
+                             return one.isLike(thing) && std::ranges::any_of(one.words, hasOther);
+                         }));
+    return isMeant ? color : std::nullopt;
 }
 
 TextRuns OpposedWords::of(const Thing& thing) const
@@ -58,6 +73,6 @@ TextRuns OpposedWords::of(const Thing& thing) const
     TextRuns words;
     if (m_areOpposed)
         std::ranges::copy_if(thing.words, std::back_inserter(words),
-                             [this](const TextRun& run) { return colorOf(run, m_dress).has_value(); });
+                             [&](const TextRun& run) { return colorOf(thing, run).has_value(); });
     return words;
 }

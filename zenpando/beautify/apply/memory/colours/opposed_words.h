@@ -6,11 +6,15 @@
 class OpposedWords
 {
 public:
+    // Both are to live as long as this.
     OpposedWords(const std::vector<colored::Thing>& things, const colored::Dress& dress);
 
     BEAUTIFYDOCUMENT::TextRuns of(const colored::Thing& thing) const;
 
 private:
+    std::optional<QRgb> colorOf(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run) const;
+
+    const std::vector<colored::Thing>& m_things;
     const colored::Dress& m_dress;
     bool m_areOpposed = false;
 };

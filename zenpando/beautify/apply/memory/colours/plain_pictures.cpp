@@ -159,7 +159,7 @@ Things orderingSignsOf(const std::vector<Thing>& things, const Dress& dress, _Sl
     for (const Thing& disc : things) {
         if (!isPlain(disc) || chromaOf(disc.ground->color) < strong ||
             hueDistance(disc.ground->color, ofOrders) > sameHue || dress.hasHueOf(disc.ground->color) ||
-            formOf(disc, slide) != "ellipse")
+            dress.isMain(disc.ground->color) || formOf(disc, slide) != "ellipse")
             continue;
         Things parts{&disc};
         for (const Thing& thing : things)

@@ -95,7 +95,7 @@ bool isSpectrum(const std::vector<const Thing*>& things)
 
 bool isReddish(const std::optional<colored::Paint>& paint)
 {
-    return paint && paint->isPicked && colored::isReddish(paint->color);
+    return paint && !paint->isOfPage && colored::isReddish(paint->color);
 }
 
 bool hasReddishWords(const Thing& thing)
@@ -104,15 +104,6 @@ bool hasReddishWords(const Thing& thing)
         return run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid &&
                !run.fill.color().isScheme() && colored::isReddish(run.fill.color().toRgb());
     });
-}
-
-// Long words have made some of them larger.
-bool areNearlyAsLarge(const Thing& one, const Thing& other)
-{
-    constexpr double tolerance = 0.2;
-    const QSizeF difference = one.frame.size() - other.frame.size();
-    return !other.isOfTable() && std::abs(difference.width()) <= tolerance * one.frame.width() &&
-           std::abs(difference.height()) <= tolerance * one.frame.height();
 }
 
 bool isOn(const Thing& frame, const Thing& thing)
@@ -144,10 +135,11 @@ std::vector<size_t> colored::speakingAmong(const std::vector<Paint>& series, con
     if (std::ranges::all_of(series, isRed) || (!isScale && !std::ranges::all_of(series, isRedOrCalm)))
         return {};
     const bool isWhole = isScale && levels.size() >= wholeScale; // whatever the deck is dressed in
+    const auto isMeant = [&](const Paint& one) { return one.isPicked || (isWhole && !one.isOfPage); };
     std::vector<size_t> speaking;
     for (size_t number = 0; number < series.size(); ++number)
         if (const Paint& one = series[number];
-            one.isPicked && (isScale || isRed(one)) && (isWhole || !dress.has(one.color)))
+            isMeant(one) && (isScale || isRed(one)) && (isWhole || !dress.has(one.color)))
             speaking.push_back(number);
     const bool warns = std::ranges::any_of(speaking, [&](size_t number) { return isRed(series[number]); });
     return warns ? speaking : std::vector<size_t>();
@@ -193,10 +185,11 @@ void SignalColors::findSamples()
 // With all that is drawn on them, and those like them, which would clash in colours of the new look.
 void SignalColors::findNamedColors(const NamedColors& named)
 {
+    constexpr double nearly = 0.2; // long words have made some of them larger
     const auto isBesideNamed = [&](const Thing& thing) {
-        return !thing.isOfTable() && thing.fill && thing.fill->isPicked && !thing.words.empty() &&
+        return !thing.isOfTable() && thing.fill && !thing.fill->isOfPage && !thing.words.empty() &&
                !m_dress.has(thing.fill->color) && std::ranges::any_of(m_things, [&](const Thing& other) {
-                   return other.fill && named.has(other) && areNearlyAsLarge(thing, other);
+                   return other.fill && !other.isOfTable() && named.has(other) && thing.isLike(other, nearly);
                });
     };
     for (const Thing& thing : m_things) {
@@ -253,7 +246,7 @@ void SignalColors::addLevels(const std::vector<const Thing*>& things)
 void SignalColors::addLampsBeside(const std::vector<const Thing*>& levels)
 {
     const auto isBare = [](const Thing& thing) {
-        return !thing.isOfTable() && thing.ground && thing.ground->isPicked && thing.text.trimmed().isEmpty();
+        return !thing.isOfTable() && thing.ground && !thing.ground->isOfPage && thing.text.trimmed().isEmpty();
     };
     for (const Thing* lamp : levels) {
         if (!isBare(*lamp))
@@ -270,7 +263,7 @@ void SignalColors::addLampsBeside(const std::vector<const Thing*>& levels)
 void SignalColors::findTrafficSigns()
 {
     for (const Thing& sign : m_things) {
-        const colored::Tone tone = sign.fill && sign.fill->isPicked && !sign.isOfTable()
+        const colored::Tone tone = sign.fill && !sign.fill->isOfPage && !sign.isOfTable()
                                        ? colored::toneOf(sign.fill->color)
                                        : colored::Tone::None;
         if (tone != colored::Tone::Amber && tone != colored::Tone::Red)
@@ -299,8 +292,11 @@ void SignalColors::findWarnings(const std::vector<const Thing*>& signs)
 
 bool SignalColors::isWarningFrame(const Thing& thing) const
 {
-    return !thing.isOfTable() && (isReddish(thing.line) || isReddish(thing.ground)) &&
-           !(thing.line && m_dress.has(thing.line->color)) && !(thing.ground && m_dress.has(thing.ground->color));
+    const auto isOfDeck = [this](const std::optional<colored::Paint>& paint) {
+        return paint && (m_dress.has(paint->color) || m_dress.isMain(paint->color));
+    };
+    return !thing.isOfTable() && (isReddish(thing.line) || isReddish(thing.ground)) && !isOfDeck(thing.line) &&
+           !isOfDeck(thing.ground);
 }
 
 // Words on a pale red ground with a red edge. Cards in several colours have others like them.

@@ -22,6 +22,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/scheme.h"
 
+#include <QColor>
 #include <QRectF>
 
 #include <algorithm>
@@ -67,8 +68,8 @@ private:
     void findWarnings()
     {
         for (const Thing& thing : m_things)
-            if (thing.fill && thing.fill->isPicked && toneOf(thing.fill->color) == Tone::Red &&
-                !m_dress.has(thing.fill->color) &&
+            if (thing.fill && !thing.fill->isOfPage && toneOf(thing.fill->color) == Tone::Red &&
+                !m_dress.has(thing.fill->color) && !m_dress.isMain(thing.fill->color) &&
                 (thing.isOfTable() ? hasOtherHues(thing) && !isInHead(thing) : isSign(thing)))
                 m_found.push_back(&thing);
         m_warnings = m_found;
@@ -100,23 +101,61 @@ private:
                 return isLikeInOtherHue(thing, other) && toneOf(other.fill->color) == tone;
             });
         };
-        const bool isAlone = std::ranges::none_of(m_things, [&](const Thing& other) {
-            return &other != &thing && other.fill &&
-                   ((thing.isLike(other) && !isPale(other.fill->color)) ||
-                    differenceBetween(thing.fill->color, other.fill->color) <= same);
-        });
         const bool hasWords =
             std::ranges::any_of(m_things, [&](const Thing& other) { return other.isCaptionOf(thing); });
-        return (isAlone && hasWords) || (hasLikeIn(Tone::Amber) && hasLikeIn(Tone::Green));
+        return (hasWords && isRare(thing) && (thing.fill->isPicked || !isAmongMany(thing))) ||
+               (hasLikeIn(Tone::Amber) && hasLikeIn(Tone::Green) && !isOfPalette(thing));
     }
 
-    // Parts of many sizes and colours without words: trees, cars, signs. Equal ones are told apart by any colours.
+    // The only one in its colour, or one of a few among grey cards.
+    bool isRare(const Thing& thing) const
+    {
+        size_t others = 0, greys = 0;
+        for (const Thing& other : m_things) {
+            if (&other == &thing || !other.ground)
+                continue;
+            const bool isSame = differenceBetween(thing.fill->color, other.ground->color) <= same;
+            if (!isSame && other.fill && thing.isLike(other) && !isPale(other.fill->color))
+                return false;
+            others += isSame;
+            greys += !other.isOfTable() && !other.fill && !other.words.empty();
+        }
+        return others == 0 || others + 1 < greys;
+    }
+
+    // A diagram in the theme's colours has a red part, too.
+    bool isAmongMany(const Thing& thing) const
+    {
+        constexpr size_t few = 1;
+        std::vector<QRgb> hues;
+        for (const Thing& other : m_things)
+            if (other.fill && !isPale(other.fill->color) &&
+                hueDistance(other.fill->color, thing.fill->color) >= otherHue &&
+                std::ranges::none_of(hues, [&](QRgb hue) { return hueDistance(hue, other.fill->color) < otherHue; }))
+                hues.push_back(other.fill->color);
+        return hues.size() > few;
+    }
+
+    // States may have one calm colour beside green.
+    bool isOfPalette(const Thing& thing) const
+    {
+        constexpr int coolest = 170, warmest = 340; // degrees
+        std::vector<QRgb> calm;
+        for (const Thing& other : m_things)
+            if (isLikeInOtherHue(thing, other) && isColored(other.fill->color))
+                if (const int hue = QColor(other.fill->color).hslHue(); hue > coolest && hue < warmest)
+                    calm.push_back(other.fill->color);
+        return std::ranges::any_of(calm, [&](QRgb color) { return hueDistance(color, calm.front()) >= otherHue; });
+    }
+
+    // Parts of many sizes and colours without words: trees, cars, signs. Equal ones are told apart by any colours, and
+    // those in the theme's alone are dressed like the deck.
     void findDrawing()
     {
         constexpr size_t fewest = 3;
         std::vector<const Thing*> parts, apart;
         for (const Thing& thing : m_things) {
-            if (thing.isOfTable() || !thing.words.empty() || !thing.fill || !thing.fill->isPicked ||
+            if (thing.isOfTable() || !thing.words.empty() || !thing.fill || thing.fill->isOfPage ||
                 m_dress.has(thing.fill->color))
                 continue;
             parts.push_back(&thing);
@@ -125,7 +164,8 @@ private:
                 }))
                 apart.push_back(&thing);
         }
-        if (apart.size() >= fewest)
+        const auto isPicked = [](const Thing* one) { return one->fill->isPicked; };
+        if (apart.size() >= fewest && std::ranges::any_of(parts, isPicked))
             m_found.insert(m_found.end(), parts.begin(), parts.end());
     }
 
@@ -216,10 +256,25 @@ private:
             return calmnessOf(next) <= calmnessOf(one) + tolerance &&
                    differenceBetween(one->fill->color, next->fill->color) > same;
         };
-        return line.size() >= fewest && toneOfOpposite(line.back()->fill->color) == Tone::Red &&
+        return line.size() >= fewest && areAligned(line) && toneOfOpposite(*line.back()->fill) == Tone::Red &&
                calmnessOf(line.front()) - calmnessOf(line.back()) >= orange &&
                (line.size() > fewest || calmnessOf(line[1]) <= warm) &&
                std::ranges::adjacent_find(line, std::not_fn(isNoCalmer)) == line.end();
+    }
+
+    static bool areAligned(const std::vector<const Thing*>& line)
+    {
+        constexpr double tolerance = 6; // points
+        const auto share = [&](auto&& placeOf) {
+            return std::ranges::all_of(line, [&](const Thing* one) {
+                return std::abs(placeOf(one->frame) - placeOf(line.front()->frame)) <= tolerance;
+            });
+        };
+        return share([](const QRectF& frame) { return frame.left(); }) ||
+               share([](const QRectF& frame) { return frame.center().x(); }) ||
+               share([](const QRectF& frame) { return frame.top(); }) ||
+               share([](const QRectF& frame) { return frame.center().y(); }) ||
+               share([](const QRectF& frame) { return frame.bottom(); });
     }
 
     // What stands beside a warning as its like says something by its colour, too, and so does the edge around its
@@ -234,7 +289,7 @@ private:
         };
         for (const Thing& thing : m_things)
             if (!isOne(thing) && thing.fill && !m_dress.has(thing.fill->color) &&
-                (thing.fill->isPicked || toneOf(thing.fill->color) != Tone::None) &&
+                (!thing.fill->isOfPage || toneOf(thing.fill->color) != Tone::None) &&
                 std::ranges::any_of(found, [&](const Thing* one) { return belongsTo(thing, one); }))
                 m_found.push_back(&thing);
     }
@@ -242,7 +297,7 @@ private:
     // For and against, yes and no: equal things in green and in red, and in no other colours.
     void findOpposites()
     {
-        const auto isMeant = [](const Thing& thing) { return thing.fill && thing.fill->isPicked; };
+        const auto isMeant = [](const Thing& thing) { return thing.fill && !thing.fill->isOfPage; };
         for (const Thing& thing : m_things) {
             if (!isMeant(thing) || isOne(thing))
                 continue;
@@ -251,8 +306,7 @@ private:
                 if (isMeant(other) && thing.isLike(other) && isPale(thing.fill->color) == isPale(other.fill->color))
                     equal.push_back(&other);
             const auto has = [&](Tone tone) {
-                return std::ranges::any_of(equal,
-                                           [&](const Thing* one) { return toneOfOpposite(one->fill->color) == tone; });
+                return std::ranges::any_of(equal, [&](const Thing* one) { return toneOfOpposite(*one->fill) == tone; });
             };
             if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None))
                 m_opposites.push_back(&thing);
@@ -286,8 +340,11 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
     const SpeakingWords speaking(things, dress, named, marks.colors());
+    const auto isWordedElsewhere = [&](const Thing& thing) {
+        return !thing.isOfTable() && thing.fill && thing.text.trimmed().isEmpty() && speaking.has(thing.fill->color);
+    };
     for (const Thing& thing : things) {
-        if (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing)) {
+        if (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing) || isWordedElsewhere(thing)) {
             const KeptLook& kept = m_kept.emplace(thing.place, lookOf(thing, isTelling(thing))).first->second;
             if (isTelling(thing) || speakers.isStep(thing))
                 m_signals.emplace(thing.place, KeptLook{.fill = kept.fill, .line = kept.line});
@@ -300,12 +357,16 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
+    if (!speakers.warnings().empty())
+        for (const Thing& thing : things)
+            if (thing.ground && thing.ground->isPicked && !thing.fill && !isPale(thing.ground->color))
+                m_greys.emplace(thing.place, lookOf(thing, true));
     m_oddOnes = OddColors(things);
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things);
     m_apart = ToldApart(things);
-    m_drawn = DrawnThings(things, dress, seen);
+    m_drawn = DrawnThings(things, dress, named, seen);
     m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
 
@@ -339,9 +400,25 @@ void SpeakingColors::keep(_Slide& slide) const
     }
 }
 
+// A look in red would hide the warnings among them.
+void SpeakingColors::keepGreys(_Slide& slide) const
+{
+    if (m_greys.empty())
+        return;
+    const Theme theme = slide.themeAgent().interpreter();
+    bool wouldWarn = false;
+    forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
+        const std::optional<Paint> now = m_greys.contains(place) ? paintOf(agent.getForeFill(), theme) : std::nullopt;
+        wouldWarn = wouldWarn || (now && toneOfOpposite(now->color) == Tone::Red);
+    });
+    if (wouldWarn)
+        bringBack(m_greys, slide);
+}
+
 HRESULT SpeakingColors::keepSignals(_Slide& slide) const
 {
     bringBack(m_signals, slide);
+    keepGreys(slide);
     m_ramps.keep(slide);
     m_apart.keep(slide);
     m_oddOnes.keep(slide);

@@ -32,9 +32,12 @@ public:
     HRESULT keepSignals(_Slide& slide) const;
 
 private:
+    void keepGreys(_Slide& slide) const;
+
     bool m_wasDark;
     colored::KeptLooks m_kept;
     colored::KeptLooks m_signals;                  // without their words
+    colored::KeptLooks m_greys;                    // beside warnings
     std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
     std::vector<colored::KeptLooks> m_paleCards;   // equal ones
     OddColors m_oddOnes;

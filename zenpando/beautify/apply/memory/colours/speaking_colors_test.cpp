@@ -136,6 +136,53 @@ TEST(SpeakingColors, aRedBoxAmongPaleOnesWarns)
     EXPECT_NE(boxes[0]->fill(), plain(paleBlue));
 }
 
+TEST(SpeakingColors, aRedOfTheThemeWarnsUnlessTheDeckIsDressedInIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb warning = 0xFFC0392B, teal = 0xFF2E7D7A;
+    for (const int number : {1, 4}) {
+        Deck made = deck().slide();
+        drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(teal));
+        scheme.setColor(Color::SchemeColor(Color::Accent1 + number - 1), Color::fromRgb(warning));
+        ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
+        Shape& box = made.shape().at(100, 300, 400, 60).text("Call 4400").lastShape();
+        box.setFill(Fill::solid(accent(number)));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Scheme, [&] {
+                return made.on(1).master()->setColorScheme(drawing::ThemeColorScheme::standard());
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(box.fill().color().toRgb(made.on(1).themeAgent().interpreter()) == warning, number != 1);
+    }
+}
+
+TEST(SpeakingColors, redOnesAmongGreyCardsStandOutInARedLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFF595959, warning = 0xFFC00000;
+    const std::array colors{grey, grey, grey, grey, warning, warning};
+    Deck made = deck().slide();
+    std::vector<Shape*> cards;
+    for (const QRgb color : colors) {
+        cards.push_back(&made.shape().at(20 + 150 * float(cards.size()), 200, 130, 80).text("Dose").lastShape());
+        cards.back()->setFill(plain(color));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* card : cards)
+                card->setFill(plain(red));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (size_t i = 0; i < cards.size(); ++i)
+        EXPECT_EQ(cards[i]->fill(), plain(colors[i])) << i;
+}
+
 TEST(SpeakingColors, panelsInLineTurnDarkTogether)
 {
     const TestRuntime runtime;
@@ -372,7 +419,9 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureAndExclamationsStayRed)
     testApplication();
     for (const auto& [hasRing, text, stay] : {std::tuple(true, "Always fill this in", true),
                                               {false, "Always fill this in", false},
-                                              {false, "Never leave this out!", true}}) {
+                                              {false, "Never leave this out!", true},
+                                              {false, "两小时内没有人处理，系统会再提醒一次。", true},
+                                              {false, "Without fail before the first of May", true}}) {
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
         Deck made = deck().slide().picture(image).at(40, 100, 400, 300);
@@ -527,4 +576,29 @@ TEST(SpeakingColors, theShiftsOfAPlanStayApart)
         EXPECT_EQ(cells[2]->fill() == plain(late), wouldBeAlike);
         EXPECT_NE(cells[0]->fill(), plain(navy));
     }
+}
+
+TEST(SpeakingColors, whoSaysWhatIsToldApart)
+{
+    constexpr QRgb caller = 0xFFF6D5D2, called = 0xFFD6E4F0;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> bubbles;
+    for (const auto& [color, width] : {std::pair(caller, 430), {called, 380}}) {
+        bubbles.push_back(&made.shape().at(100, 100 + 100 * float(bubbles.size()), float(width), 60).lastShape());
+        bubbles.back()->setFill(plain(color));
+    }
+    Color pale = accent(1);
+    pale.setBrightness(0.8);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* bubble : bubbles)
+                bubble->setFill(Fill::solid(pale));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(bubbles[0]->fill(), plain(caller));
+    EXPECT_EQ(bubbles[1]->fill(), plain(called));
 }

@@ -19,22 +19,19 @@ bool isAppeal(const QString& text)
     return words.endsWith(u'!') && words.contains(u' ');
 }
 
+// Chinese has no gaps between its words, which mostly have two letters.
+bool hasWords(const QString& text, int fewest)
+{
+    const auto chinese = std::ranges::count_if(text, [](QChar one) { return one.script() == QChar::Script_Han; });
+    return text.count(u' ') + 1 + chinese / 2 >= fewest;
+}
+
 // A whole one, not what is only stressed in it.
 bool isSentence(const QString& text)
 {
     constexpr int fewestWords = 4;
     const QString words = text.trimmed();
-    return words.endsWith(u'.') && words.count(u' ') >= fewestWords - 1;
-}
-
-// Where a deck is dressed in red, its sentences may be.
-bool doesWarn(const Thing& thing, const TextRun& run, QRgb color, const colored::Dress& dress)
-{
-    constexpr int sameHue = 20; // degrees; an orange is no red
-    const QString text = thing.text.mid(run.start, run.length);
-    return colored::toneOf(color) == colored::Tone::Red &&
-           (thing.isOfTable() || colored::isFigure(text) || isAppeal(text) ||
-            (isSentence(text) && !dress.hasHueOf(color, sameHue)));
+    return (words.endsWith(u'.') || words.endsWith(u'。')) && hasWords(words, fewestWords);
 }
 
 std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
@@ -47,9 +44,14 @@ std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
 
 SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
                              const std::vector<QRgb>& marks)
-    : m_dress(dress)
+    : m_things(things)
+    , m_dress(dress)
     , m_marks(marks)
 {
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words)
+            if (!colored::pickedColorOf(run))
+                m_largest = std::max(m_largest, run.size);
     int letters = 0, coloured = 0;
     for (const Thing& thing : things)
         for (const TextRun& run : thing.words) {
@@ -58,10 +60,32 @@ SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dr
             if (!color)
                 continue;
             coloured += run.length;
-            if (named.has(*color) || (doesWarn(thing, run, *color, dress) && !dress.has(*color)))
+            if (named.has(*color) || (doesWarn(thing, run, *color) && !dress.has(*color)))
                 m_colors.push_back(*color);
         }
     m_areFew = 2 * coloured < letters;
+}
+
+// Numbers in the theme's colours, one after the other.
+bool SpeakingWords::isOneOfRow(const Thing& thing, QRgb color) const
+{
+    return thing.hasAccents && std::ranges::any_of(m_things, [&](const Thing& other) {
+               const std::optional<QRgb> its =
+                   other.words.empty() ? std::nullopt : colored::pickedColorOf(other.words.front());
+               return its && other.isLike(thing) && hueDistance(*its, color) >= colored::otherHue;
+           });
+}
+
+// Where a deck is dressed in red, its sentences and notes may be. Headings are larger than what stands below them.
+bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color) const
+{
+    constexpr int sameHue = 20;    // degrees; an orange is no red
+    constexpr int fewestWords = 6; // of a note
+    const QString text = thing.text.mid(run.start, run.length);
+    const bool isNote = text.trimmed() == thing.text.trimmed() && hasWords(text, fewestWords) && run.size <= m_largest;
+    return colored::toneOf(color) == colored::Tone::Red && !m_dress.isMain(color) &&
+           (thing.isOfTable() || (colored::isFigure(text) && !isOneOfRow(thing, color)) || isAppeal(text) ||
+            ((isNote || isSentence(text)) && !m_dress.hasHueOf(color, sameHue)));
 }
 
 TextRuns SpeakingWords::of(const Thing& thing) const
@@ -73,15 +97,20 @@ TextRuns SpeakingWords::of(const Thing& thing) const
     bool isKey = false;
     for (const TextRun& run : thing.words)
         if (const std::optional<QRgb> color = colorOf(run, m_dress)) {
-            isKey = isKey ||
-                    (!words.empty() && hueDistance(words.front().fill.color().toRgb(), *color) >= colored::otherHue);
+            isKey = isKey || (!thing.hasAccents && !words.empty() &&
+                              hueDistance(words.front().fill.color().toRgb(), *color) >= colored::otherHue);
             words.push_back(run);
         }
     if (!isKey)
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-            return std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color, m_dress) &&
+            return std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color) &&
                    std::ranges::none_of(m_marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
+}
+
+bool SpeakingWords::has(QRgb color) const
+{
+    return m_areFew && std::ranges::find(m_colors, color) != m_colors.end();
 }

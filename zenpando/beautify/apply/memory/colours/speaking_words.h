@@ -17,10 +17,16 @@ public:
                   const std::vector<QRgb>& marks);
 
     BEAUTIFYDOCUMENT::TextRuns of(const colored::Thing& thing) const;
+    bool has(QRgb color) const; // whether words say something by it
 
 private:
+    bool doesWarn(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run, QRgb color) const;
+    bool isOneOfRow(const colored::Thing& thing, QRgb color) const;
+
+    const std::vector<colored::Thing>& m_things;
     const colored::Dress& m_dress;
     std::vector<QRgb> m_colors;
     const std::vector<QRgb>& m_marks;
+    double m_largest = 0; // of plain letters
     bool m_areFew = false;
 };

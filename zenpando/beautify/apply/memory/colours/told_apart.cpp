@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/told_apart.h"
 
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
@@ -12,6 +13,7 @@
 #include <set>
 
 using colored::Paint;
+using colored::Thing;
 using theme_color::areOfOneFamily;
 
 namespace
@@ -33,37 +35,44 @@ ToldApart::ToldApart(const std::vector<colored::Thing>& things)
     for (const colored::Thing& thing : things)
         if (thing.row == 1 && thing.fill)
             ofHeads.emplace(thing.place.first, thing.fill->color);
+    constexpr double nearly = 0.2; // cards are as large as their words need it
+    colored::Things told;
     for (const colored::Thing& thing : things)
-        if (thing.isOfTable() && thing.fill && thing.fill->isPicked &&
-            !ofHeads.contains({thing.place.first, thing.fill->color}))
-            m_tables[thing.place.first].emplace(thing.place.second, *thing.fill);
+        if (thing.fill && thing.fill->isPicked && !ofHeads.contains({thing.place.first, thing.fill->color}))
+            told.push_back(&thing);
+    for (const colored::Things& set : colored::heapsOf(std::move(told), [](const Thing&one, const Thing&other) {
+             return one.isLike(other, nearly) || other.isLike(one, nearly);
+         })) {
+        auto& paints = m_sets.emplace_back();
+        for (const Thing* thing : set)
+            paints.emplace(thing->place, *thing->fill);
+    }
 }
 
 void ToldApart::keep(_Slide& slide) const
 {
-    if (m_tables.empty())
-        return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    std::map<int, std::map<QRgb, QRgb>> present; // of each table, by the former colours
-    colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
-        const auto table = m_tables.find(place.first);
-        const std::optional<Paint> now = colored::paintOf(agent.getForeFill(), theme, 0);
-        if (table != m_tables.end() && table->second.contains(place.second) && now)
-            present[place.first].emplace(table->second.at(place.second).color, now->color);
-    });
-    std::set<int> confused;
-    for (const auto& [table, colors] : present)
-        for (const auto& [one, oneNow] : colors)
-            for (const auto& [other, otherNow] : colors)
-                if (!areOfOneFamily(one, other) && one != other && lookAlike(oneNow, otherNow))
-                    confused.insert(table);
-    if (confused.empty())
-        return;
-    colored::forEachThing(slide, [&](const auto& place, const Shape*, theme_color::IShapeFillAgent& agent) {
-        if (!confused.contains(place.first))
-            return;
-        const std::map<int, Paint>& cells = m_tables.at(place.first);
-        if (const auto former = cells.find(place.second); former != cells.end())
-            agent.setForeFill(former->second.fill);
-    });
+    std::map<std::pair<int, int>, QRgb> present;
+    if (!m_sets.empty())
+        colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
+            if (const std::optional<Paint> now = colored::paintOf(agent.getForeFill(), theme, 0))
+                present.emplace(place, now->color);
+        });
+    colored::KeptLooks confused;
+    for (const auto& set : m_sets) {
+        std::map<QRgb, QRgb> colors; // by the former ones
+        for (const auto& [place, former] : set)
+            if (const auto now = present.find(place); now != present.end())
+                colors.emplace(former.color, now->second);
+        const bool areConfused = std::ranges::any_of(colors, [&](const auto& one) {
+            return std::ranges::any_of(colors, [&](const auto& other) {
+                return one.first != other.first && !areOfOneFamily(one.first, other.first) &&
+                       lookAlike(one.second, other.second);
+            });
+        });
+        for (const auto& [place, former] : set)
+            if (areConfused)
+                confused.emplace(place, colored::KeptLook{.fill = former.fill});
+    }
+    colored::bringBack(confused, slide);
 }

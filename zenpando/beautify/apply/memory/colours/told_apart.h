@@ -1,4 +1,5 @@
-// Cells that are told apart by colours of several hues, as the shifts of a plan are. Where two of these would look
+// Cells and equal shapes that are told apart by colours of several hues, as the shifts of a plan are, or who says what.
+// Where two of these would look
 // nearly alike, all stay as they were.
 #pragma once
 
@@ -17,5 +18,5 @@ public:
     void keep(_Slide& slide) const;                                // when all has its colours but the words
 
 private:
-    std::map<int, std::map<int, colored::Paint>> m_tables; // by shape and cell
+    std::vector<std::map<std::pair<int, int>, colored::Paint>> m_sets; // by shape and cell
 };
