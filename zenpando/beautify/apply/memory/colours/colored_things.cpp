@@ -88,10 +88,10 @@ bool isSketched(const Shape& shape, const Theme& theme)
     const std::optional<Paint> fill = paintOf(shape.fill(), theme), rim = paintOf(shape.line().fill(), theme);
     if (isRoadSign(preset, fill, rim) || (!isPlain && isEmblem(fill, rim)))
         return true;
-    if (shape.drawing().hasText())
-        return false;
     if (std::ranges::find(pictures, name) != pictures.end())
         return true;
+    if (shape.drawing().hasText())
+        return false;
     if (isPlain)
         return fill && fill->isPicked && liesAskew(shape);
     const drawing::Outline line = shape.line();

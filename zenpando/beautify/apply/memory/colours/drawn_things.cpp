@@ -230,9 +230,13 @@ Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
         const std::optional<Paint>& paint = thing.fill ? thing.fill : thing.line;
         return !thing.isOfTable() && isChosen(paint) && !dress.has(paint->color);
     };
+    // As a sun and a face are, also in a yellow deck.
+    const auto isYellow = [](const Thing& thing) {
+        return isChosen(thing.fill) && colored::toneOf(thing.fill->color) == colored::Tone::Amber;
+    };
     Things signs;
     for (const Thing& thing : things)
-        if (thing.isSketch && isOwn(thing))
+        if (thing.isSketch && (isOwn(thing) || isYellow(thing)))
             signs.push_back(&thing);
     const auto addAll = [&](auto&& belongs) {
         const Things found = signs;

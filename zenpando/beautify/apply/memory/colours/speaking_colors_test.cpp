@@ -208,16 +208,20 @@ TEST(SpeakingColors, panelsInLineTurnDarkTogether)
         EXPECT_LT(qGray(panel->fill().color().toRgb(made.on(1).themeAgent().interpreter())), 100);
 }
 
-TEST(SpeakingColors, aFaceStaysYellow)
+TEST(SpeakingColors, aFaceAndASunStayYellowInAYellowDeck)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    Shape& face = made.shape().at(100, 200, 80, 80).lastShape();
-    face.drawing().setGeometry(drawing::Geometry2D(QByteArray("smileyFace")));
-    face.setFill(plain(amber));
-    giveAccents(made, {&face});
-    EXPECT_EQ(face.fill(), plain(amber));
+    for (const auto& [form, words] : {std::pair("smileyFace", ""), {"sun", "Bread!"}}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).textFrame().textRange().setText("Summer");
+        made.shape(1, 1).textFrame().textRange().font().setColor(Color::fromRgb(amber));
+        Shape& drawn = made.shape().at(100, 200, 80, 80).text(words).lastShape();
+        drawn.drawing().setGeometry(drawing::Geometry2D(QByteArray(form)));
+        drawn.setFill(plain(amber));
+        giveAccents(made, {&drawn});
+        EXPECT_EQ(drawn.fill(), plain(amber)) << form;
+    }
 }
 
 TEST(SpeakingColors, aDrawingKeepsItsColoursAndEqualCardsDont)
