@@ -43,3 +43,23 @@ TEST(ReadableSentences, stayInOneColourWhereTheyStoodInOne)
     const TextRuns runs = textRunsOf(words);
     EXPECT_TRUE(std::ranges::all_of(runs, [&](const TextRun& run) { return run.fill == runs.front().fill; }));
 }
+
+TEST(ReadableSentences, aHeadingGoesWithTheSmallWordsOfItsCard)
+{
+    Deck made = deck().slide();
+    Shape& card = made.shape().at(100, 100, 300, 150).fill(Color::fromRgb(0xFF1F5FA8)).lastShape();
+    TextRange words = card.textFrame().textRange();
+    words.setText("Drying\rA day under heavy books");
+    words.font().setColor(Color::fromRgb(0xFFFFFFFF));
+    words.font().setSize(12);
+    words.characters(0, 6).font().setSize(28);
+    const TextContrasts before(made.on(1));
+
+    card.setFill(drawing::Fill::solid(Color::fromRgb(0xFF41A05F)));
+    ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
+
+    EXPECT_EQ(words.characters(0, 6).font().color(), words.characters(8, 5).font().color());
+    EXPECT_GE(drawing::contrast(textRunsOf(card).back().fill.color().toRgb(made.on(1).themeAgent().interpreter()),
+                                0xFF41A05F),
+              drawing::readableContrast);
+}

@@ -739,6 +739,23 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
     }
 }
 
+// A white heading above black lines, which had been white as well, would look like two texts on one card.
+void shareColorsOnCards(std::vector<Ink>& inks, const TextContrasts& before,
+                        const drawing::SchemeColorInterpreter& theme)
+{
+    std::map<std::pair<const Shape*, QRgb>, std::vector<Ink*>> cards; // with the former colour
+    for (Ink& ink : inks)
+        if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+            former && former->color && !isColored(*former->color) && ink.seen->shape->fill())
+            cards[{ink.seen->shape, *former->color}].push_back(&ink);
+    for (const auto& [card, texts] : cards)
+        if (const std::optional<Choice> common = commonColor(texts, before, theme, tolerance))
+            for (Ink* ink : texts) {
+                ink->isNew |= ink->color != common->color;
+                ink->color = common->color;
+            }
+}
+
 // What sets a word apart from plain ones in the theme's colours, and can be read as they can: light or dark like them.
 std::optional<Color> emphasisFor(
     const SeenRun& seen, QRgb plain, QRgb former, const drawing::SchemeColorInterpreter& theme,
@@ -974,6 +991,7 @@ HRESULT keepReadable(SlideBase& page, const TextContrasts& before, const std::fu
     }
     shareColors(inks, before, reader.theme(), Grounds::Each);
     shareColors(inks, before, reader.theme(), Grounds::Together);
+    shareColorsOnCards(inks, before, reader.theme());
     keepHues(inks, before, reader.theme());
     keepApart(inks, before, reader.theme());
     keepSignals(inks, before, reader.theme());
