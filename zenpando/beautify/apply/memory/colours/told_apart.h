@@ -1,6 +1,5 @@
 // Cells and equal shapes that are told apart by colours of several hues, as the shifts of a plan are, or who says what.
-// Where two of these would look
-// nearly alike, all stay as they were.
+// Where two of these would look nearly alike, all stay as they were.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
