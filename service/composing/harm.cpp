@@ -334,6 +334,7 @@ bool isTorn(const QVector<PaintedLine>& lines, int line)
     const auto isLetter = [](QChar one) { return one.isLetterOrNumber() && one.unicode() < eastAsian; };
     const bool isSecond = line == 1 || endsParagraph(lines[line - 2]);
     return (isLetter(lines[line - 1].text.back()) && isLetter(own.front())) ||
+           (own.size() == 1 && own.front().isPunct()) ||
            (isSecond && (own.size() == 1 || isNumeral(lines[line - 1].text.trimmed())));
 }
 
@@ -358,10 +359,10 @@ static bool losesIndents(const QVector<PaintedLine>& before, const QVector<Paint
     return false;
 }
 
-// A word with a hyphen, in a label that stood on one line.
+// A word with a hyphen, or a unit such as mg/mL, in a label that stood on one line.
 static bool breaksAtHyphen(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
 {
-    static const QRegularExpression hyphen("\\w[-\u2010\u2013]$"), letter("^\\w");
+    static const QRegularExpression hyphen("\\w[-/\u2010\u2013]$"), letter("^\\w");
     const auto stoodWhole = [&](const QString& words) {
         return std::any_of(before.begin(), before.end(),
                            [&](const PaintedLine& line) { return line.text.contains(words); });
@@ -377,7 +378,8 @@ static bool breaksAtHyphen(const QVector<PaintedLine>& before, const QVector<Pai
 // A number's digits and its sign, or an equation, that stood on one line.
 static bool breaksUnits(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
 {
-    static const QRegularExpression number("[\\d.,]*\\d\\s*$"), rest("^(\\d{3}\\b|[%‰°€$£¥])");
+    static const QRegularExpression number("[\\d.,]*\\d\\s*$"),
+        rest("^(\\d{3}\\b|[%‰°€$£¥]|([kcm]?m|[km]?g|m?[lL]|k?Wh?|min|h|bar|ha)\\b)");
     static const QRegularExpression equals("[=≈≤≥→⇒⇌↔]"), word("\\p{L}{5,}");
     const auto stoodWhole = [&](const QString& words) {
         return std::any_of(before.begin(), before.end(),

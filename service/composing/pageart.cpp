@@ -26,14 +26,18 @@ static bool shows(const QImage& painted, const QImage& bare, const QPoint& at, c
     return largest(change) <= alike * largest(own);
 }
 
-// Art that is nearly everywhere is the page's ground.
+// Art that is nearly everywhere in the middle is the page's ground. What only runs along its edges is a frame.
 static bool fillsPage(const std::vector<QPoint>& places, const QSize& size)
 {
-    constexpr int side = 10; // cells
+    constexpr int side = 10, atEdge = 2; // cells
+    constexpr int inner = side - 2 * atEdge;
     constexpr double most = 0.45;
-    std::array<bool, side * side> cells{};
-    for (const QPoint& place : places)
-        cells[place.y() * side / size.height() * side + place.x() * side / size.width()] = true;
+    std::array<bool, inner * inner> cells{};
+    for (const QPoint& place : places) {
+        const int x = place.x() * side / size.width() - atEdge, y = place.y() * side / size.height() - atEdge;
+        if (x >= 0 && x < inner && y >= 0 && y < inner)
+            cells[y * inner + x] = true;
+    }
     return std::count(cells.begin(), cells.end(), true) > most * cells.size();
 }
 

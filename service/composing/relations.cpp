@@ -80,6 +80,21 @@ bool isLabel(const Thing& thing)
     return thing.lines.size() == 1 && !thing.isMarked && thing.length <= longest;
 }
 
+// Words in one size on forms of one kind, whatever their colours.
+bool saysAsLoudly(const Thing& one, const Thing& other)
+{
+    constexpr double same = 0.03;
+    return one.isPainted && other.isPainted && one.form == other.form && !one.lines.isEmpty() &&
+           !other.lines.isEmpty() && isNear(one.height, other.height, same) && one.isBold == other.isBold;
+}
+
+// Of what can be seen, with the marks that stand before its lines.
+QRectF withMarks(const Thing& thing)
+{
+    constexpr double ofLine = 1.1;
+    return thing.isMarked && !thing.hasForm() ? thing.box.adjusted(-ofLine * thing.height, 0, 0, 0) : thing.box;
+}
+
 // Below or above a picture.
 bool mayBeCaption(const Thing& thing)
 {
@@ -134,6 +149,10 @@ public:
                     if (const Pair& other = m_things[j]; !other.was->isTitle) {
                         if (isAlike(*one.was, *other.was))
                             compareLikes(one, other);
+                        else if (saysAsLoudly(*one.was, *other.was) &&
+                                 !isNear(one.now->height, other.now->height, otherLetters))
+                            add(m_torn.unlike, one, other);
+                        compareAir(one, other);
                         if (wereLevel(*one.was, *other.was))
                             compareLevels(one, other);
                         compareWithRow(one, other);
@@ -141,6 +160,7 @@ public:
                     }
             compareWithNamed(one);
             compareWithLine(one);
+            compareWithPage(one);
             for (int j = 0; j < i; ++j)
                 compareWithGround(one, m_things[j]);
         }
@@ -222,7 +242,7 @@ private:
 
     void compareLikes(const Pair& one, const Pair& other)
     {
-        constexpr double sameSize = 0.02, otherSize = 0.05, otherLetters = 0.08;
+        constexpr double sameSize = 0.02, otherSize = 0.05;
         const bool hadOneSize = one.was->hasForm() && shareSize(*one.was, *other.was, sameSize);
         const bool areLabels = isLabel(*one.was) && isLabel(*other.was);
         const bool couldBeRead = std::min(one.was->contrast, other.was->contrast) >= readableContrast;
@@ -237,6 +257,44 @@ private:
                                std::abs(one.now->box.top() - other.now->box.top()) < apart || moveAsOne(one, other);
         if ((hadOneSize && !shareSize(*one.now, *other.now, otherSize)) || (hadOneRow && !hasOneRow))
             add(m_torn.apart, one, other);
+    }
+
+    // Words stand beside other words or a form without running on into them.
+    void compareAir(const Pair& one, const Pair& other)
+    {
+        constexpr double least = 0.7, less = 0.6; // of a line's height; of what it was
+        constexpr double level = 0.3;             // of the lower one's height
+        const auto becomesPanel = [](const Pair& words) { return words.now->hasForm() && !words.was->hasForm(); };
+        if ((one.was->hasForm() && other.was->hasForm()) || one.was->kind == Kind::Line ||
+            other.was->kind == Kind::Line || becomesPanel(one) || becomesPanel(other))
+            return;
+        const auto gapIn = [&](const QRectF& box, const QRectF& there) -> std::optional<double> {
+            if (sharedHeight(box, there) < level * std::min(box.height(), there.height()))
+                return {};
+            return std::max(there.left() - box.right(), box.left() - there.right());
+        };
+        const auto was = gapIn(withMarks(*one.was), withMarks(*other.was));
+        const auto now = gapIn(withMarks(*one.now), withMarks(*other.now));
+        const double line = std::max(one.now->height, other.now->height);
+        if (was && now && *was > 0 && *now < least * line && *now < less * *was)
+            add(m_torn.apart, one, other);
+    }
+
+    // A picture that fills the page up to an edge still does.
+    void compareWithPage(const Pair& one)
+    {
+        constexpr double most = 0.95; // of that edge
+        if (one.was->kind != Kind::Picture)
+            return;
+        const QRectF &was = one.was->box, &now = one.now->box;
+        const double nearly = m_unit, left = 2 * m_unit;
+        const bool isHigh = (was & m_page).height() > most * m_page.height();
+        const bool isWide = (was & m_page).width() > most * m_page.width();
+        if ((isHigh && ((was.left() < m_page.left() + nearly && now.left() > m_page.left() + left) ||
+                        (was.right() > m_page.right() - nearly && now.right() < m_page.right() - left))) ||
+            (isWide && ((was.top() < m_page.top() + nearly && now.top() > m_page.top() + left) ||
+                        (was.bottom() > m_page.bottom() - nearly && now.bottom() < m_page.bottom() - left))))
+            m_torn.apart += one.was->id;
     }
 
     // Shapes of one form, whatever their colours, or columns of text.
@@ -424,6 +482,8 @@ private:
         if (!now || *now > farther * near * m_unit)
             add(m_torn.apart, line, words);
     }
+
+    static constexpr double otherLetters = 0.08;
 
     const QVector<Pair>& m_things;
     const QRectF m_page;

@@ -281,6 +281,7 @@ private:
     bool closesList(int shape, const QVector<int>& all) const
     {
         constexpr int mostLines = 2;
+        constexpr double farBelow = 2.5; // sizes of letters: then the others may have no marks
         const auto isPoint = [](const SlideLine& line) { return line.mark != Mark::None; };
         const SlideShape& one = at(shape);
         if (one.kind != Kind::Text || !one.hasText() || !one.placeholder.isEmpty() || one.lines.size() > mostLines ||
@@ -293,7 +294,9 @@ private:
                 continue;
             const QVector<SlideLine>& lines = at(other).lines;
             const QRectF there = at(other).seen();
-            const bool isList = lines.size() > 1 && isPoint(lines.first()) && isPoint(lines.last());
+            const bool isList =
+                lines.size() > 1 && ((isPoint(lines.first()) && isPoint(lines.last())) ||
+                                     words.top() - there.bottom() > farBelow * std::max(one.size(), at(other).size()));
             if (there.bottom() > words.top() || (at(other).hasText() && !isList))
                 return false;
             isBelowList |= isList && words.left() < there.right() && there.left() < words.right();
@@ -320,9 +323,12 @@ private:
                 return true;
             const bool isSmall = (one.size() <= smallLetters * m_scale || one.size() <= largest * 0.7) &&
                                  one.size() < quieter * usualBeside(shape);
+            const auto isRuleAbove = [&](const QRectF& line) { // as above footnotes
+                return line.height() < 1 && line.bottom() <= one.seen().center().y();
+            };
             const bool isInFigure = std::any_of(all.begin(), all.end(), [&](int other) {
                 return at(other).kind == Kind::Line
-                           ? gapBetween(at(other).bounds(), one.seen()) < 8
+                           ? gapBetween(at(other).bounds(), one.seen()) < 8 && !isRuleAbove(at(other).bounds())
                            : at(other).kind == Kind::Picture && shareIn(one.seen(), at(other).bounds()) > 0.8;
             });
             return one.hasText() && one.size() > 0 && isSmall && !isInFigure && !one.unitType.contains('_') &&
@@ -330,7 +336,8 @@ private:
         });
         sortAsRead(m_content, notes);
         for (const int shape : notes)
-            m_reading.note += asOnePassage(m_content, shape);
+            for (const Passage& line : passagesOf(m_content, shape))
+                m_reading.note += Passage{line.parts};
         m_notes = notes;
     }
 
