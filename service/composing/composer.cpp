@@ -243,7 +243,7 @@ private:
                 setFill(after.child("p:spPr"),
                         needsOpaqueOnes ? over(m_inks.theme().color(tone), ground).name() : tone);
             else if (needsOpaqueOnes)
-                makeOpaque(after, m_inks.theme().color(accent));
+                makeOpaque(after, m_inks.theme().color(accent), ground);
             else if (m_isOwn && !isLight)
                 strengthenTint(after, m_inks.theme().color(accent), ground);
             if (m_isOwn && placeholderOf(after) && !hasPlaceFor(after))

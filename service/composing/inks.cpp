@@ -525,14 +525,21 @@ void replaceAccent(const pugi::xml_node& node, const QString& accent)
     }
 }
 
-void makeOpaque(const pugi::xml_node& shape, const QColor& accent)
+void makeOpaque(const pugi::xml_node& shape, const QColor& accent, const QColor& ground)
 {
+    constexpr double leastTint = 0.05; // cream is no white: a tint that is made for it would be grey there
+    const bool isTinted = ground.hsvSaturationF() * ground.valueF() >= leastTint;
     const double light = accent.lightnessF();
     const double saturation = light < 0.5 ? light / (1 - light) : 1;
     for (pugi::xml_node color : shape.child("p:spPr").child("a:solidFill").children()) {
         const int share = color.child("a:alpha").attribute("val").as_int();
         if (share == 0 || !color.remove_child("a:alpha"))
             continue;
+        if (isTinted) {
+            QColor tint = accent;
+            tint.setAlphaF(share / 100000.0);
+            return setFill(shape.child("p:spPr"), over(tint, ground).name());
+        }
         set(color.append_child("a:satMod"), "val", std::lround(saturation * 100000));
         set(color.append_child("a:lumMod"), "val", share);
         set(color.append_child("a:lumOff"), "val", 100000 - share);

@@ -70,8 +70,8 @@ bool turnsBrown(const QColor& colour); // when it is darkened
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
 void replaceAccent(const pugi::xml_node& node, const QString& accent); // the first, by another or a plain colour
-// A see-through tint of the accent becomes one that looks alike on white.
-void makeOpaque(const pugi::xml_node& shape, const QColor& accent);
+// A see-through tint of the accent becomes one that looks alike on that ground.
+void makeOpaque(const pugi::xml_node& shape, const QColor& accent, const QColor& ground);
 // On dark grounds such a tint hardly shows.
 void strengthenTint(const pugi::xml_node& shape, const QColor& accent, const QColor& ground);
 // What refers to an accent that can't be told from the theme's ground refers to the next one that can.

@@ -301,6 +301,7 @@ bool fillsPanels(const LaidOutSlide& before, const LaidOutSlide& after)
 {
     constexpr double larger = 1.03;                 // letters, which need less air
     constexpr double usualAir = 0.22, least = 0.05; // of a line's height, above and below together
+    constexpr double atFoot = 0.1, atHead = 0.3;    // words that hang at the end of their panel
     const QVector<SlideShape>& shapes = after.content.shapes;
     const auto [was, now] = heightsOfSetAnew(before.painted.lines, after.painted.lines);
     const double air = now > larger * was ? least : usualAir;
@@ -309,8 +310,11 @@ bool fillsPanels(const LaidOutSlide& before, const LaidOutSlide& after)
                std::any_of(shapes.begin(), shapes.end(), [&](const SlideShape& text) {
                    const QVector<PaintedLine> lines = after.painted.lines.value(text.id);
                    const QRectF words = after.painted.bounds.value(text.id);
+                   const double line = lines.isEmpty() ? 0 : lines.first().box.height();
                    return !lines.isEmpty() && panel.box.contains(words.center()) &&
-                          panel.box.height() - words.height() < air * lines.first().box.height();
+                          (panel.box.height() - words.height() < air * line ||
+                           (panel.box.bottom() - words.bottom() < atFoot * line &&
+                            words.top() - panel.box.top() > atHead * line));
                });
     });
 }

@@ -52,6 +52,8 @@ public:
     {
         if (m_drawing.bare.isNull())
             return false;
+        if (isHeadlineAmongTexts())
+            return false;
         if (!collect() || areTied())
             return standBesideOthers();
         Arrangement best = arrange();
@@ -71,6 +73,17 @@ public:
     }
 
 private:
+    // Such as a large figure below the line that says what it counts.
+    bool isHeadlineAmongTexts() const
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        const QRectF headline = title.isEmpty() ? QRectF() : lettersOf(title.first().parts.first().shape);
+        return !title.isEmpty() && std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int text) {
+            return m_drawing.isPlainText(text) && lettersOf(text).bottom() < headline.center().y() &&
+                   lettersOf(text).right() > headline.left() && lettersOf(text).left() < headline.right();
+        });
+    }
+
     void take(const Arrangement& best)
     {
         setTexts(best);
@@ -322,7 +335,10 @@ private:
 
     bool gainsMuch(const Arrangement& tried) const
     {
-        return m_hidesMuch || m_hidesWords || isCut() || tried.scale * (m_isShort ? 1 : tried.raised) >= visiblyLarger;
+        constexpr double few = 0.15, clearly = 1.05; // larger pictures alone don't make up for lines that break
+        return m_hidesMuch || m_hidesWords || isCut() ||
+               (tried.scale * (m_isShort ? 1 : tried.raised) >= visiblyLarger &&
+                (tried.broken <= few || tried.raised >= clearly));
     }
 
     // Words above or below pictures stand well there. It takes larger pictures to make up for shorter lines or a band.

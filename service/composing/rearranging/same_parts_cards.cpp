@@ -276,17 +276,18 @@ private:
         QRectF parts;
         for (const Part& part : qAsConst(m_cards.found.parts))
             parts |= part.box;
-        const double clear = gap * m_scale, touched = 3 * m_scale;
+        const double touched = 3 * m_scale;
+        const auto clear = [&](double was) { return std::clamp(was, gap * m_scale, 2 * gap * m_scale); };
         for (const SameParts::Other& other : qAsConst(m_cards.found.rest)) {
             const QRectF& box = other.box;
             if (box.bottom() < parts.top() + touched)
-                room.setTop(std::max(room.top(), box.bottom() + clear));
+                room.setTop(std::max(room.top(), box.bottom() + clear(parts.top() - box.bottom())));
             else if (box.top() > parts.bottom() - touched)
-                room.setBottom(std::min(room.bottom(), box.top() - clear));
+                room.setBottom(std::min(room.bottom(), box.top() - clear(box.top() - parts.bottom())));
             else if (box.right() < parts.left() + touched)
-                room.setLeft(std::max(room.left(), box.right() + clear));
+                room.setLeft(std::max(room.left(), box.right() + clear(parts.left() - box.right())));
             else if (box.left() > parts.right() - touched)
-                room.setRight(std::min(room.right(), box.left() - clear));
+                room.setRight(std::min(room.right(), box.left() - clear(box.left() - parts.right())));
             else if (other.isPlain && !m_drawing.liesOnPanel(other.shape))
                 return false;
             else if (isRule(other.shape, box, parts) || isLink(other.shape, box))
@@ -467,7 +468,7 @@ private:
 
     bool fill(Arrangement& tried)
     {
-        const double fullEnough = tried.place == Place::Left ? 0.6 : 0.72;
+        const double fullEnough = std::max(tried.place == Place::Left ? 0.6 : 0.72, fullnessOfPanels());
         constexpr double leastFull = 0.4;
         constexpr double asItWas = 0.8; // figures stay beside or above their texts
         const int count = m_cards.found.parts.size(), rows = (count + tried.columns - 1) / tried.columns;
@@ -556,10 +557,28 @@ private:
     // Panels that somebody has made are there already, and what he has put side by side isn't stacked for nothing.
     bool gainsMuch(const Arrangement& tried) const
     {
+        constexpr double muchLarger = 1.25;
         const double figures = m_cards.found.parts.first().pictures > 0 ? tried.scale : std::sqrt(tried.scale);
         const bool isStacked = m_cards.wasRow && tried.columns == 1;
         const bool isNew = m_cards.found.parts.first().panel < 0 && !isStacked;
-        return tried.raised * figures >= (!isNew ? 1.15 : holdFewLines() ? 1 : visiblyLarger);
+        if (!isNew) // larger panels alone only crowd the page
+            return tried.raised >= muchLarger;
+        return tried.raised * figures >= (holdFewLines() ? 1 : visiblyLarger);
+    }
+
+    // Those that somebody has made don't become emptier. 0 without any.
+    double fullnessOfPanels() const
+    {
+        constexpr double most = 0.85;
+        double fullest = 0;
+        for (const Part& part : m_cards.found.parts) {
+            QRectF words;
+            for (const int text : part.texts)
+                words |= m_drawing.letters[text];
+            if (part.panel >= 0)
+                fullest = std::max(fullest, words.height() / std::max(1.0, m_drawing.boxes[part.panel].height()));
+        }
+        return std::min(fullest, most);
     }
 
     // Such as a number and what it counts, which a panel holds together.

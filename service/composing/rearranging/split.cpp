@@ -465,9 +465,11 @@ private:
     {
         constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.99;
         constexpr double mostBroken = 0.25; // in panels that stand by themselves
-        constexpr double leastAir = 0.5;    // around these, of the letters' size
-        constexpr double muchLarger = 1.3;  // figures, for which lines across the page may become a column
-        constexpr double spare = 0.03;      // texts may need more than they seem to
+        constexpr double fewBroken = 0.15;  // beside figures, without clearly larger letters
+        constexpr double clearly = 1.05;
+        constexpr double leastAir = 0.5;   // around these, of the letters' size
+        constexpr double muchLarger = 1.3; // figures, for which lines across the page may become a column
+        constexpr double spare = 0.03;     // texts may need more than they seem to
         const bool isSentence = !standBeside() && tried.form != Form::Across && tried.scale < muchLarger;
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
@@ -480,7 +482,8 @@ private:
             if ((tried.form == Form::Block &&
                  (broken > mostBroken ||
                   tried.padding < leastAir * by * m_drawing.content.usualSize(m_column.texts))) ||
-                (isSentence && broken >= 0.5) || !keepsTypedIndents(width, by))
+                (isSentence && broken >= 0.5) || (tried.form != Form::Across && broken > fewBroken && by < clearly) ||
+                !keepsTypedIndents(width, by))
                 continue;
             if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
                 continue;

@@ -58,6 +58,17 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
         }
         return strong > 0.45 * all.width();
     };
+    const auto endsWithin = [&](int y, int step) { // the panel would stick out beside it; lines are too thin for that
+        constexpr double thick = 0.03;             // of the page's height
+        y += step * int(thick * all.height());
+        if (y < 0 || y >= all.height() || !isBand(y))
+            return false;
+        int strong = 0;
+        for (int x = panel.left(); x <= panel.right(); ++x)
+            strong += contrast(m_bare.pixelColor(x, y), ground) > alike;
+        return strong < 0.97 * panel.width();
+    };
+    bool isRagged = false;
     const auto endOf = [&](int from, int step) {
         int y = from;
         for (; y + step >= 0 && y + step < all.height(); y += step) {
@@ -65,8 +76,10 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
             const QColor next = groundOf(row);
             if (!isCalm(row, ground) || contrast(next, ground) > alike) {
                 for (int more = 1; more < 5; ++more)
-                    if (const int there = y + more * step; there >= 0 && there < all.height() && isBand(there))
+                    if (const int there = y + more * step; there >= 0 && there < all.height() && isBand(there)) {
+                        isRagged |= endsWithin(there, step);
                         return y;
+                    }
                 return y - int(std::lround(step * m_clear * m_toPixels.m11()));
             }
         }
@@ -76,6 +89,8 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
         panel.setTop(endOf(panel.top(), -1));
     if (goesDown)
         panel.setBottom(endOf(panel.bottom(), 1));
+    if (isRagged)
+        return {};
     QRectF found = m_toPixels.inverted().mapRect(QRectF(panel));
     found.setTop(std::max(found.top(), top));
     return found;

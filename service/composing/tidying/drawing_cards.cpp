@@ -38,7 +38,8 @@ Drawing::Ground Drawing::groundBelow(const QRectF& card) const
 void Drawing::coverGround(const pugi::xml_node& card, const Ground& ground) const
 {
     if (contrast(ground.colour, Qt::white) < 1.07)
-        return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground.colour, headlineInk())));
+        return makeOpaque(card, order.inks.theme().color(order.inks.accentOn(ground.colour, headlineInk())),
+                          ground.colour);
     if (ground.isEven)
         return;
     const QColor shown = over(order.inks.theme().fillOf(card), ground.colour);

@@ -301,19 +301,25 @@ bool Drawing::putGroupsOnCards()
 
 QVector<QVector<int>> Drawing::longTexts() const
 {
-    constexpr int fewest = 24;   // in Latin letters
-    constexpr double near = 1.5; // lines
-    constexpr double most = 0.7; // of all letters; else the cards would lie there like patches
+    constexpr int fewest = 24;       // in Latin letters
+    constexpr double near = 1.5;     // lines
+    constexpr double most = 0.7;     // of all letters; else the cards would lie there like patches
+    constexpr double ofNotes = 0.65; // of the largest letters: sources and the like, which no card shall stress
     QVector<int> shorts;
     QVector<QVector<int>> texts;
     int all = 0, held = 0;
+    double largest = 0;
+    for (const int shape : body)
+        if (at(shape).hasText() && at(shape).lines.size() > 1 && !at(shape).isHidden)
+            largest = std::max(largest, at(shape).size() * raised[shape]);
     for (const int shape : body) {
         const SlideShape& one = at(shape);
         all += one.isHidden ? 0 : widthOf(one.text());
         if (!one.hasText() || one.kind != Kind::Text || one.isPainted || one.isHidden || liesOnPanel(shape))
             continue;
         const double size = one.size() * growth * raised[shape];
-        const bool isLong = widthOf(one.text()) >= fewest && letters[shape].height() > 1.9 * size;
+        const bool isLong = widthOf(one.text()) >= fewest && letters[shape].height() > 1.9 * size &&
+                            one.size() * raised[shape] >= ofNotes * largest;
         if (isLong && (one.group >= 0 || one.rotation != 0))
             return {};
         if (isLong)
