@@ -16,8 +16,8 @@ constexpr double largestTitle = 96; // points, on a slide of the usual size
 constexpr double goodTitle = 54, goodLine = 28;
 constexpr double ofTitle = 0.42; // the line below it
 constexpr double wholePage = 0.9;
-constexpr double nearMiddle = 0.02; // of the page's width
-constexpr int art = 24;             // of 255, between neighbours
+constexpr double nearMiddle = 0.02, farOff = 0.04; // of the page's width
+constexpr int art = 24;                            // of 255, between neighbours
 
 bool isRectangle(const SlideShape& shape)
 {
@@ -208,11 +208,14 @@ void CoverLetters::findEdge()
                               .as_string("l");
     m_edge = align == "ctr" ? Edge::Middle : align == "r" ? Edge::Right : Edge::Left;
     double atLeft = 0, atMiddle = 0, atRight = 0;
+    const auto apart = [&](double one, double other) { // one that stands elsewhere says nothing about the rest
+        return std::min(std::abs(one - other), farOff * m_page.width());
+    };
     for (const Part& part : qAsConst(m_parts))
         if (part.kind == Kind::Text) {
-            atLeft += std::abs(part.former.left() - letters.left());
-            atMiddle += std::abs(part.former.center().x() - letters.center().x());
-            atRight += std::abs(part.former.right() - letters.right());
+            atLeft += apart(part.former.left(), letters.left());
+            atMiddle += apart(part.former.center().x(), letters.center().x());
+            atRight += apart(part.former.right(), letters.right());
         }
     (m_edge == Edge::Middle  ? atMiddle
      : m_edge == Edge::Right ? atRight
@@ -304,6 +307,16 @@ bool CoverLetters::isOfTitle(const Part& part) const
     return part.size >= least * title().size && one.ink == other.ink && one.bold == other.bold;
 }
 
+// In line with the title at neither end, such as a name in the page's other corner.
+bool CoverLetters::standsAside(const Part& part) const
+{
+    const QRectF letters = title().former;
+    const double least = farOff * m_page.width();
+    return part.kind == Kind::Text && std::abs(part.former.left() - letters.left()) > least &&
+           std::abs(part.former.center().x() - letters.center().x()) > least &&
+           std::abs(part.former.right() - letters.right()) > least;
+}
+
 void CoverLetters::lay(double by, double others, const QPointF& move)
 {
     constexpr double most = 2, shortRule = 1.5, farthest = 0.6, largestLine = 0.6;
@@ -315,6 +328,8 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         const bool beginsAtEdge = std::abs(part.former.left() - letters.left()) < part.size;
         if (m_edge != Edge::Middle && isInMiddle && !beginsAtEdge)
             return middle - width / 2;
+        if (standsAside(part))
+            return part.former.center().x() < letters.center().x() ? part.former.left() : part.former.right() - width;
         return move.x() + (m_edge == Edge::Left    ? letters.left()
                            : m_edge == Edge::Right ? letters.right() - width
                                                    : letters.center().x() - width / 2);
@@ -386,7 +401,8 @@ bool CoverLetters::isFree(const Part& part) const
     constexpr int shaded = 24, edge = 14, photo = 40; // of 255
     constexpr int faint = 8;                          // too, for outlines on even ground
     constexpr double nearlyNone = 0.03, newOutline = 0.002;
-    constexpr double air = 0.5; // above and below words on a panel, of their size
+    constexpr double air = 0.5;           // above and below words on a panel, of their size
+    constexpr double besidePicture = 0.4; // and the like, above and below it
     const double margin = 0.035 * m_page.width(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
@@ -407,7 +423,7 @@ bool CoverLetters::isFree(const Part& part) const
         if (covered > 0.8 && !isRectangle(at(other)))
             continue; // its colours tell
         const double gap = std::max(0.0, gapBetween(former, box)), atSide = std::min(beside, gap),
-                     above = std::min(clear, gap);
+                     above = std::min(std::max(clear, besidePicture * part.size * part.by), gap);
         const double within = std::max(clear, air * part.size * part.by);
         if (covered > 0.8 ? !(box.adjusted(beside, within, -beside, -within) | former).contains(place)
                           : gap > 0 && box.adjusted(-atSide, -above, atSide, above).intersects(place))

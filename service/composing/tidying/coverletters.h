@@ -44,6 +44,7 @@ private:
     QImage withoutParts() const;
     Ground groundIn(const QRectF& area, const QColor& ink) const;
     bool isOfTitle(const Part& part) const;
+    bool standsAside(const Part& part) const;
     void lay(double title, double others, const QPointF& move);
     bool standsInBand() const;
     bool isInRow() const;

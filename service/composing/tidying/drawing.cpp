@@ -333,10 +333,12 @@ double Drawing::hangOfMarks(const QRectF& used) const
 // It begins below the headline's first letter.
 bool Drawing::keepsLeft(const QRectF& used) const
 {
-    constexpr double nearly = 0.01; // of the page's width
+    constexpr double nearly = 0.016; // of the page's width
     const Passages& title = order.drawing.title;
-    return !title.isEmpty() &&
-           std::abs(letters[title.first().parts.first().shape].left() - used.left()) < nearly * page.width();
+    const auto beginsAt = [&](double left) {
+        return std::abs(letters[title.first().parts.first().shape].left() - left) < nearly * page.width();
+    };
+    return !title.isEmpty() && (beginsAt(used.left()) || beginsAt(used.left() - hangOfMarks(used)));
 }
 
 // What the headline's words may cost, where it touches them.
@@ -420,7 +422,13 @@ bool Drawing::growAsWhole()
         return std::min({place.width() / used.width(), place.height() / used.height(), most});
     };
     const double middle = page.center().x();
-    const bool keepsLeft = this->keepsLeft(used);
+    const auto isAtLeft = [&](int shape) {
+        return QString(Inheritance(slide, at(shape).node)
+                           .ofParagraph(at(shape).lines.first().paragraph, "algn")
+                           .as_string("l")) == "l";
+    };
+    const bool keepsLeft = this->keepsLeft(used) ||
+                           (isAllText && order.drawing.isCover() && std::all_of(body.begin(), body.end(), isAtLeft));
     if (isAllText && keepsLeft) {
         room.setLeft(std::max(room.left(), used.left()));
     } else if (std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
@@ -429,8 +437,7 @@ bool Drawing::growAsWhole()
         room = growthIn(around) < leastGrown ? room : around;
     }
     if (keepsLeft) {
-        const QRectF beside(QPointF(used.left(), room.top()), room.bottomRight());
-        room = growthIn(beside) < leastGrown ? room : beside;
+        room.setLeft(std::max(room.left(), used.left()));
     }
     double by = growthIn(room);
     const double stretch = stretchIn(room.height(), used.height() * std::max(1.0, by));
@@ -449,6 +456,10 @@ bool Drawing::growAsWhole()
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
         box.moveCenter({box.center().x(), room.center().y() - slightlyAbove * room.height()});
     const QTransform whole = transformBetween(used, box);
+    if (order.drawing.isCover() && isAllText && !std::all_of(body.begin(), body.end(), [&](int text) {
+            return order.marks.leaveAir(letters[text], whole.mapRect(letters[text]), at(text).size(), by);
+        }))
+        return false;
     for (const int shape : qAsConst(body)) {
         const QRectF frame = boxes[shape], words = letters[shape];
         moveBy(shape, whole);

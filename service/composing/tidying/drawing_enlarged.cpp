@@ -150,9 +150,14 @@ private:
     }
 
     // That say something by themselves, and touch nothing that is drawn.
+    bool isLong(int text) const
+    {
+        constexpr int fewest = 60; // in Latin letters
+        return at(text).hasMarks() || widthOf(at(text).text()) >= fewest;
+    }
+
     bool keepTexts()
     {
-        constexpr int fewest = 60;                        // in Latin letters
         constexpr double farAway = 0.15, footZone = 0.75; // of the page's height; such as a source
         const QVector<int> all = m_shapes;
         const auto isRunning = [&](int text) {
@@ -160,10 +165,9 @@ private:
             for (const int other : all)
                 if (!m_drawing.isPlainText(other))
                     away = std::min(away, gapBetween(boxOf(other), m_drawing.letters[text]));
-            const bool isLong = at(text).hasMarks() || widthOf(at(text).text()) >= fewest;
             const bool isFar =
                 away > farAway * m_page.height() && m_drawing.letters[text].top() > footZone * m_page.height();
-            return m_drawing.isPlainText(text) && (isLong ? away > 0 : isFar);
+            return m_drawing.isPlainText(text) && (isLong(text) ? away > 0 : isFar);
         };
         const QVector<int> texts = takeWhere(m_shapes, isRunning);
         m_kept += texts;
@@ -192,6 +196,13 @@ private:
                     by = std::min(by, std::max(usually, subject.size.width() / sharp / at(shape).box.width()));
             }
         }
+        constexpr double larger = 1.1;
+        double left = 0; // letters that stay as they are beside it, and which it doesn't outgrow
+        for (const int text : m_kept)
+            if (isLong(text))
+                left = std::max(left, m_drawing.content.usualSize({text}));
+        if (left > 0)
+            by = std::min(by, std::max(1.0, larger * left / letters));
         const double wanted =
             headline > 0 ? std::max(headline, withHeadline * m_scale) : (longest > 4 ? largest : ofSigns) * m_scale;
         return std::min(by, std::max(usually, wanted / letters));

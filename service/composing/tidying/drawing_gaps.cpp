@@ -304,10 +304,14 @@ private:
         constexpr double clear = 18, ofCards = 14, step = 2; // points
         constexpr double headZone = 0.18;
         const double cards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_drawing.scale;
-        const QRectF inner = grown(m_drawing.page, -margin * m_drawing.page.height());
+        QRectF inner = grown(m_drawing.page, -margin * m_drawing.page.height());
         QRectF used;
         for (const int shape : m_shapes)
             used |= grown(boxOf(shape), 0.1);
+        if (!m_drawing.room.isEmpty()) { // the deck's own margins
+            inner.setLeft(std::max(inner.left(), std::min(m_drawing.room.left(), used.left())));
+            inner.setRight(std::min(inner.right(), std::max(m_drawing.room.right(), used.right())));
+        }
         if (!grown(m_drawing.page, -0.5).contains(used)) // a panel ends with the page
             return {};
         QRectF free = used & inner;
@@ -342,9 +346,7 @@ private:
             free.setBottom(free.bottom() - step);
         QRectF within = grown(free, -cards) | (used & free);
         within.setLeft(std::max(within.left(), inner.left() + mostGrown * m_drawing.hangOfMarks(used)));
-        if (m_drawing.longTexts().isEmpty()) // else cards reach into the margins
-            within = m_drawing.inLineWithHeadline(within, used);
-        return within;
+        return m_drawing.inLineWithHeadline(within, used);
     }
 
     QRectF boxOf(int shape) const
@@ -384,12 +386,23 @@ private:
         }
         axis.level();
         for (int i = 0; i < axis.gaps(); ++i) {
-            axis.keepGap(i, leastGap * m_drawing.scale);
+            axis.keepGap(i, isLevel ? gapOfColumns() : leastGap * m_drawing.scale);
             for (const int shape : qAsConst(m_shapes))
                 if (const Span line = spanOf(m_drawing.boxes[shape], isLevel);
                     m_drawing.isLine(shape) && line.from < axis.gap(i).to && line.to > axis.gap(i).from)
                     axis.keepGap(i, ofLine * axis.gap(i).length());
         }
+    }
+
+    // Words beside words need more of it than lines below lines.
+    double gapOfColumns() const
+    {
+        constexpr double ofLetters = 1.5;
+        double largest = 0;
+        for (const int shape : qAsConst(m_shapes))
+            if (m_drawing.isPlainText(shape))
+                largest = std::max(largest, at(shape).size());
+        return std::max(leastGap * m_drawing.scale, ofLetters * largest);
     }
 
     // Such as a frame around several columns, or a line of words below them.

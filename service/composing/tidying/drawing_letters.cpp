@@ -188,7 +188,37 @@ private:
                 if (other.by < free.by && free.by < other.by + 0.04 && areOnFigures(other.texts) &&
                     std::all_of(free.texts.begin(), free.texts.end(), isLabel) && !areOnFigures(free.texts))
                     free.by = other.by;
+        levelGrowth(steps, kinds);
         return steps;
+    }
+
+    // A text that was hardly larger than several others doesn't outgrow them, such as one of the captions.
+    void levelGrowth(QVector<Step>& steps, const Kinds& kinds)
+    {
+        constexpr double hardly = 0.8, most = 1.05;
+        const auto growthOf = [&](const QVector<Text>& texts) {
+            const auto step = std::find_if(steps.begin(), steps.end(), [&](const Step& one) {
+                return one.texts.first().shape == texts.first().shape;
+            });
+            return step == steps.end() ? 1 : step->by;
+        };
+        for (Step& step : steps)
+            for (const auto& [kind, texts] : kinds) {
+                const double size = step.texts.first().size, other = texts.first().size;
+                if (step.texts.size() > 1 || kind.second != groundOf(step.texts.first().shape) || other >= size ||
+                    other < hardly * size)
+                    continue;
+                const double limit = most * growthOf(texts);
+                const auto isTooLarge = [&] {
+                    return step.by > limit || !std::all_of(step.texts.begin(), step.texts.end(),
+                                                           [&](Text& text) { return fits(text, step.by, false); });
+                };
+                while (step.by >= leastRaised && isTooLarge())
+                    step.by -= 0.04;
+                keepInLine(step.texts);
+            }
+        steps.erase(std::remove_if(steps.begin(), steps.end(), [](auto& step) { return step.by < leastRaised; }),
+                    steps.end());
     }
 
     // The only text, which leaves some of its room free.
@@ -524,7 +554,7 @@ private:
     // A frame that can be seen has some, or what it had.
     bool leavesAir(const Text& text, double height, double by) const
     {
-        constexpr double least = 0.5; // lines
+        const double least = height > 1.9 * text.size * by ? 1 : 0.5; // lines
         const double frame = m_drawing.boxes[text.shape].height();
         return !m_drawing.at(text.shape).isPainted ||
                frame - height >= std::min(least * text.size * by, frame - text.letters.height());
@@ -539,6 +569,14 @@ private:
                             : anchor == "b" ? frame.bottom() - letters.bottom()
                                             : letters.top() - frame.top();
         return text.isBound && away > least * text.size ? away : 0;
+    }
+
+    // Short lines in the middle of a box, without marks: one that goes on below would look like another of them.
+    bool isEnumeration(const Text& text) const
+    {
+        const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
+        return text.align == "ctr" && lines.size() > 1 && !m_drawing.at(text.shape).hasMarks() &&
+               text.letters.height() < 1.7 * text.size * lines.size();
     }
 
     bool fits(Text& text, double by, bool keepsLines)
@@ -592,7 +630,7 @@ private:
                 continue;
             const int now = rowsOf(text, width * 1.01, by, m_drawing.order.caution);
             const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by;
-            if (keepsLines || m_drawing.order.drawing.isCover() ? now > rows : isTower)
+            if (keepsLines || isEnumeration(text) || m_drawing.order.drawing.isCover() ? now > rows : isTower)
                 continue;
             if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen

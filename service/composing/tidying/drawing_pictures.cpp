@@ -273,7 +273,17 @@ private:
         }
         if (const double edge = edgeInCommon())
             free.setLeft(std::max(free.left(), edge));
+        if (!standInMiddle())
+            free = m_drawing.inLineWithHeadline(free, shown());
         return m_paper.isNull() ? free : free & grown(m_paper, -0.7 * m_gap);
+    }
+
+    QRectF shown() const
+    {
+        QRectF all;
+        for (const Exhibit& one : m_exhibits)
+            all |= drawnBox(one);
+        return all;
     }
 
     // Where the headline begins, and the first picture below it. 0 when they don't begin in one line.

@@ -468,9 +468,12 @@ private:
             forms += m_parts[part].box.width() / std::max(1.0, m_parts[part].box.height());
             before += m_parts[part].seen;
         }
+        const bool areNamed = // words run on into words beside them
+            parts.size() > 1 &&
+            std::all_of(parts.begin(), parts.end(), [&](int part) { return m_parts[part].caption >= 0; });
         Laid best;
         for (uint breaks = 0; breaks < 1u << (parts.size() - 1); ++breaks) {
-            Rows rows{{{}, room}, 0.7 * m_gap};
+            Rows rows{{{}, room}, (areNamed ? 1.4 : 0.7) * m_gap};
             QVector<QRectF> boxes = inRows(forms, breaks, rows);
             for (int i = 0; i < parts.size(); ++i)
                 rows.shrink =
@@ -542,6 +545,18 @@ private:
         return most;
     }
 
+    // Pictures at the head of both columns.
+    bool beginLevel(const QVector<int>& one, const QVector<int>& other) const
+    {
+        constexpr double nearly = 8; // points
+        const auto first = [&](const QVector<int>& parts) -> const Part& {
+            return m_parts[*std::min_element(
+                parts.begin(), parts.end(), [&](int a, int b) { return m_parts[a].box.top() < m_parts[b].box.top(); })];
+        };
+        return first(one).kind == Part::Picture && first(other).kind == Part::Picture &&
+               std::abs(first(one).box.top() - first(other).box.top()) < nearly * m_drawing.scale;
+    }
+
     Laid laySides(int cut, const QSizeF& room)
     {
         const Cut one = m_cuts[cut];
@@ -553,13 +568,14 @@ private:
         // What can be told at once comes first, and the other side has the rest.
         const bool isFirst = isRow ? !isText(one.first) : isText(one.first);
         const int begun = isFirst ? one.first : one.second, rest = isFirst ? one.second : one.first;
+        const bool isLevel = beginLevel(m_cuts[one.first].parts, m_cuts[one.second].parts);
         Laid best;
         const auto attempt = [&](double by) {
             const Laid begin = lay(begun, part(by));
             if (begin.merit <= impossible)
                 return;
             const Laid end = lay(rest, part(length - taken(begin) - (isRow ? beside : 1) * m_gap));
-            const Laid tried = joined(isFirst ? begin : end, isFirst ? end : begin, isRow, room);
+            const Laid tried = joined(isFirst ? begin : end, isFirst ? end : begin, isRow, room, isLevel);
             if (tried.merit > best.merit)
                 best = tried;
         };
@@ -572,7 +588,7 @@ private:
     }
 
     // Side by side they take the whole width.
-    Laid joined(const Laid& first, const Laid& second, bool isRow, const QSizeF& room) const
+    Laid joined(const Laid& first, const Laid& second, bool isRow, const QSizeF& room, bool isLevel) const
     {
         if (first.merit <= impossible || second.merit <= impossible)
             return {};
@@ -581,7 +597,7 @@ private:
         QPointF one, other;
         if (isRow) {
             both.size = {room.width(), std::max(first.size.height(), second.size.height())};
-            const double middle = m_isLast ? 0 : 0.5; // words stay near the headline
+            const double middle = m_isLast || isLevel ? 0 : 0.5; // words stay near the headline
             one.ry() = middle * (both.size.height() - first.size.height());
             other = {room.width() - second.size.width(), middle * (both.size.height() - second.size.height())};
         } else {
@@ -613,7 +629,7 @@ private:
     // Pictures of one size keep one, and stay level if they were.
     QVector<std::pair<int, QRectF>> withEqualPictures(QVector<std::pair<int, QRectF>> places) const
     {
-        constexpr double nearly = 3; // points
+        constexpr double nearly = 8; // points
         const auto areAlike = [&](int part, int other) {
             const QRectF &one = m_parts[part].box, &another = m_parts[other].box;
             return m_parts[part].kind != Part::Text && m_parts[other].kind != Part::Text &&

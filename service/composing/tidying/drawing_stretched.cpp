@@ -245,7 +245,7 @@ private:
     QRectF freeAround(const QRectF& used)
     {
         constexpr double margin = 0.05;                  // of the page
-        constexpr double belowHeadline = 20, clear = 14; // points
+        constexpr double belowHeadline = 30, clear = 14; // points
         constexpr double step = 3;
         const QRectF inner = within(margin);
         if (used.isEmpty() || !holds(grown(m_page, 2 * m_scale), used))
@@ -296,7 +296,7 @@ private:
             free.setLeft(free.left() - by);
         if (free.left() - by > inner.left() && m_drawing.keepsLeft(used)) // art stands there
             free.setLeft(used.left());
-        return free;
+        return m_drawing.inLineWithHeadline(free, used);
     }
 
     QSizeF scalesIn(const QRectF& room) const
