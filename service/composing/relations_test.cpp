@@ -53,6 +53,26 @@ Page withLine(const QRectF& box)
     return page;
 }
 
+// Each in its own colour.
+Page boxesIn(int columns)
+{
+    Page page;
+    page.content.size = {720, 540};
+    for (int i = 0; i < 4; ++i) {
+        SlideShape box;
+        box.id = 1 + i;
+        box.isPainted = true;
+        box.box = {20 + 170.0 * (i % columns), 100 + 80.0 * (i / columns), 150, 60};
+        SlideLine line;
+        line.text = "Seeds";
+        line.ink = QColor::fromHsv(90 * i, 255, 90);
+        box.lines += line;
+        setWords(page, box.id, box.box.topLeft() + QPointF(10, 20));
+        page.content.shapes += box;
+    }
+    return page;
+}
+
 Relations::Torn tornBy(const std::function<void(Page&)>& change)
 {
     const Page before = captionedPictures();
@@ -88,6 +108,13 @@ TEST(Relations, tellWhatAnArrangementHasTornApart)
          {},
          {},
          {caption, second}},
+        {"a caption comes close to the other",
+         [](Page& page) {
+             page.painted.lines[caption] = {{{{140, 205}, QSizeF(310, 20)}, "Seeds"}};
+         },
+         {caption, second},
+         {picture, caption},
+         {}},
         {"a caption comes beside its picture",
          [](Page& page) {
              setWords(page, caption, {305, 185});
@@ -162,28 +189,34 @@ TEST(Relations, knowWhatLeavesTheMiddleOfAFrame)
 
 TEST(Relations, knowARowThatBecomesAGrid)
 {
-    const auto boxesIn = [](int columns) {
-        Page page;
-        page.content.size = {720, 540};
-        for (int i = 0; i < 4; ++i) {
-            SlideShape box;
-            box.id = 1 + i;
-            box.isPainted = true;
-            box.box = {20 + 170.0 * (i % columns), 100 + 80.0 * (i / columns), 150, 60};
-            SlideLine line;
-            line.text = "Seeds";
-            line.ink = QColor::fromHsv(90 * i, 255, 90); // each has its own
-            box.lines += line;
-            setWords(page, box.id, box.box.topLeft() + QPointF(10, 20));
-            page.content.shapes += box;
-        }
-        return page;
-    };
     const Page row = boxesIn(4);
     for (const int columns : {4, 2, 1}) {
         const Page page = boxesIn(columns);
         const Relations was({row.content, row.painted}, {}), now({page.content, page.painted}, {});
         EXPECT_EQ(was.tornIn(now).apart.isEmpty(), columns != 2) << columns;
+    }
+}
+
+TEST(Relations, knowLabelsOfSeveralColoursThatGetUneven)
+{
+    const Page before = boxesIn(4);
+    for (const double height : {20, 24}) {
+        Page after = before;
+        setWords(after, 1, {30, 120}, height);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).unlike.contains(1), height == 24) << height;
+    }
+}
+
+TEST(Relations, knowAPictureThatLeavesTheEdgeOfThePage)
+{
+    Page before = captionedPictures();
+    before.content.shapes[0].box = {0, 0, 300, 540};
+    for (const double right : {0, 1, 20}) {
+        Page after = before;
+        after.content.shapes[0].box.translate(right, 0);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.contains(picture), right == 20) << right;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "service/reading/recognition.h"
 
 #include "service/package/markup.h"
+#include "service/reading/contents_test.h"
 #include "service/reading/neighbours.h"
 #include "service/reading/ornaments.h"
 #include "service/reading/points.h"
@@ -8,63 +9,6 @@
 #include "service/reading/units.h"
 
 #include <gtest/gtest.h>
-
-namespace
-{
-
-// "[lead] 1 heading{detail/detail} | ..."
-std::string outlineOf(const SlideContent& content, const Reading& reading)
-{
-    QStringList items;
-    for (const SlideItem& item : reading.items) {
-        const QString detail = textOf(content, item.detail).replace('\n', '/');
-        items += (item.number.isEmpty() ? "" : '#' + textOf(content, item.number) + ' ') +
-                 (item.heading.isEmpty() ? detail : textOf(content, item.heading) + '{' + detail + '}');
-    }
-    const QString lead = reading.lead.isEmpty() ? "" : '[' + textOf(content, reading.lead) + "] ";
-    return (lead + items.join(" | ") + (reading.isOrdered ? " >" : "")).toStdString();
-}
-
-// Before a line: '@' a bullet, '>' one level down, '!' bold, '^' a break in place of a new paragraph.
-SlideShape textAt(const QRectF& box, const QStringList& lines, double size = 20)
-{
-    SlideShape shape;
-    shape.box = box;
-    for (QString text : lines) {
-        SlideLine line;
-        for (; !text.isEmpty() && QString("@>!^").contains(text.front()); text.remove(0, 1)) {
-            line.mark = text.front() == '@' ? Mark::Bullet : line.mark;
-            line.level += text.front() == '>';
-            line.bold |= text.front() == '!';
-            line.followsBreak |= text.front() == '^';
-        }
-        line.text = text;
-        line.size = size;
-        line.start = shape.lines.isEmpty() ? 0 : shape.lines.last().start + shape.lines.last().text.size() + 1;
-        shape.lines += line;
-    }
-    return shape;
-}
-
-SlideShape shapeAt(SlideShape::Kind kind, const QRectF& box)
-{
-    SlideShape shape;
-    shape.kind = kind;
-    shape.box = box;
-    shape.isPainted = true;
-    return shape;
-}
-
-SlideContent slideOf(const QVector<SlideShape>& shapes)
-{
-    SlideContent content{{960, 540}, {}, {}, {}, false, 5, 9, {textAt({60, 30, 840, 70}, {"Plans"}, 36)}};
-    content.shapes += shapes;
-    for (int i = 0; i < content.shapes.size(); ++i)
-        content.shapes[i].id = i + 2;
-    return content;
-}
-
-} // namespace
 
 TEST(Reading, findsThePointsOfAText)
 {
@@ -314,24 +258,6 @@ TEST(Reading, knowsWhatStandsAroundThePoints)
     EXPECT_EQ(textOf(content, reading.objects[0].caption), "The site in May");
     EXPECT_EQ(reading.fixed, QVector{5});
     EXPECT_EQ(textOf(content, reading.note), "Source: our own count");
-}
-
-TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
-{
-    const SlideContent content = slideOf({
-        textAt({60, 130, 800, 160}, {"@Smith 2001", "@Jones 2005", "@Brown 2011"}),
-        textAt({60, 390, 800, 30}, {"Thank you! smith@garden.example"}, 24),
-    });
-    const Reading reading = recognise(content);
-    EXPECT_EQ(outlineOf(content, reading), "Smith 2001 | Jones 2005 | Brown 2011");
-    EXPECT_EQ(textOf(content, reading.note), "Thank you! smith@garden.example");
-
-    for (const int blanks : {0, 1}) {
-        SlideContent inList = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "Ask Ann", "01632 960 144"})});
-        for (const int line : {2, 3})
-            inList.shapes[1].lines[line].start += blanks;
-        EXPECT_EQ(textOf(inList, recognise(inList).note), blanks ? "Ask Ann\n01632 960 144" : "") << blanks;
-    }
 }
 
 TEST(Reading, takesAPanelOfSeveralPartsAsTheTitles)
