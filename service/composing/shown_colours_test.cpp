@@ -51,3 +51,19 @@ TEST(ShownColours, theFrameOfAWarningIsMissed)
     EXPECT_FALSE(losesHue(coloursIn(red), coloursIn(darker)));
     EXPECT_TRUE(losesHue(coloursIn(red), coloursIn(grey)));
 }
+
+TEST(ShownColours, letTheGroundShineThroughATint)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (const char* ground : {"#FFFFFF", "#FFF6E0"}) {
+        const pugi::xml_node card = appendTextBox(file.shapeTree(), 100, "Card", {0, 0, 100, 100}, {}, "");
+        card.child("p:spPr").remove_child("a:noFill");
+        appendMarkup(card.child("p:spPr"),
+                     R"(<a:solidFill><a:srgbClr val="1F6FB5"><a:alpha val="10000"/></a:srgbClr></a:solidFill>)");
+        makeOpaque(card, "#1F6FB5", ground);
+        const QColor tint = Theme(file).fillOf(card);
+        EXPECT_EQ(tint.alpha(), 255);
+        EXPECT_EQ(tint.red() < tint.blue(), ground == QString("#FFFFFF")) << tint.name().toStdString();
+        file.shapeTree().remove_child(card);
+    }
+}

@@ -30,6 +30,20 @@ SlideFile smallParts()
     return file;
 }
 
+// One below the other, in the middle of the page.
+SlideFile boxesWithWords(double size, const char* words)
+{
+    SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            tree.remove_child(shape.node);
+    for (int i = 0; i < count; ++i)
+        setFill(appendTextBox(tree, text + i, "Box", {380, 200 + 50.0 * i, 200, 36}, {size}, words).child("p:spPr"),
+                "#DDE6F0");
+    return file;
+}
+
 Work arranged(const SlideFile& file)
 {
     return arrangedAs("parts", file);
@@ -207,24 +221,21 @@ TEST(SameParts, takeSignsWithinGroupsAlong)
 
 TEST(SameParts, largerBoxesWithWordsFillThePage)
 {
-    SlideFile file = smallParts();
-    pugi::xml_node tree = file.shapeTree();
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder != "title")
-            tree.remove_child(shape.node);
-    for (int i = 0; i < count; ++i) {
-        appendTextBox(tree, text + i, "Box", {380, 200 + 50.0 * i, 200, 36}, {14}, "What is new in the harvest");
-        pugi::xml_node look = tree.last_child().child("p:spPr");
-        look.remove_child("a:noFill");
-        look.insert_child_after("a:solidFill", look.child("a:prstGeom"))
-            .append_child("a:srgbClr")
-            .append_attribute("val") = "DDE6F0";
-    }
-    const Work work = arranged(file);
+    const Work work = arranged(boxesWithWords(14, "What is new in the harvest"));
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
         if (idOf(shape.node) >= text && idOf(shape.node) < text + count) {
             EXPECT_GT(shape.box.width(), 600);
             EXPECT_GT(shape.size(), 1.3 * 14);
         }
+}
+
+TEST(SameParts, boxesThatTheirWordsFillBecomeNoEmptier)
+{
+    constexpr double most = 2.3; // sizes of letters
+    const Work work = arranged(boxesWithWords(18, "What is new in the harvest of the year"));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (idOf(shape.node) >= text && idOf(shape.node) < text + count)
+            EXPECT_LT(shape.box.height(), most * shape.size());
 }

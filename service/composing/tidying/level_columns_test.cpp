@@ -63,6 +63,30 @@ TEST(Columns, beginOnOneLevelBesideAPicture)
     EXPECT_LT(unevenness(file, 2), 1);
 }
 
+TEST(Columns, growInLineWithTheHeadlineAndKeepApart)
+{
+    constexpr int columns = 4;
+    constexpr double left = 60, wide = 133, small = 12;
+    const struct {
+        const char* words;
+        double apart;
+    } cases[] = {{"Dig the beds before spring", 60}, {"Dig the beds before spring and sow them in April", 100}};
+    for (const auto& one : cases) {
+        const SlideFile file = pageOf(ShortPoints);
+        for (int i = 0; i < columns; ++i)
+            appendTextBox(file.shapeTree(), first + i, "Words", {left + (wide + one.apart) * i, 200, wide, 100},
+                          {small}, one.words);
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const auto column = [&](int i) { return boxOf(findShape(result.shapeTree(), first + i)); };
+        EXPECT_GT(column(0).width(), 1.4 * wide);
+        EXPECT_NEAR(column(0).left(), left, 2);
+        for (int i = 1; i < columns; ++i)
+            EXPECT_GT(column(i).left() - column(i - 1).right(), small);
+    }
+}
+
 TEST(Captions, beginAtTheEdgeOfTheirPictureWhereTheyDid)
 {
     constexpr int second = 300;
