@@ -20,6 +20,7 @@
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
@@ -188,7 +189,7 @@ std::vector<Words> paragraphsOf(_Slide& slide)
 {
     std::vector<Words> all;
     for (const auto& [shape, range, words] : shownParagraphs(slide))
-        if (words.size() > 1)
+        if (words.size() > 1 || (words.front().isLetter() && !isCounter(words)))
             all.push_back({words, range.characters(0, 1).font().size(),
                            shape->isTitle() || isTitleUnitType(shape->tags().value(TagKey::unitType))});
     return all;
@@ -376,14 +377,15 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
     });
 }
 
-// A heart around its words, or a sign beside them. What else covers have, and what stands alike on other slides, comes
-// with the look.
+// A sign around the words or beside them. What else covers have, and what stands alike on other slides, comes with the
+// look; but no look has room for a sketch.
 bool losesDrawing(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.03, largest = 0.6; // of the page
+    if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
+        return true;
     if (former.index() == 1 || former.index() == former.presentation().slides().count())
-        return std::ranges::any_of(partsOfSketches(former),
-                                   [&](const Shape* part) { return !now.shapes().findById(part->id()); });
+        return !partsOfSketches(former).empty();
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||

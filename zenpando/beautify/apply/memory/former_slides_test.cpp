@@ -89,6 +89,39 @@ TEST(FormerSlides, missTheSamplesOfAnEnd)
     }
 }
 
+TEST(FormerSlides, missSignsAndSketchesOfAnEndButNoOrnaments)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        QString form;
+        std::vector<QRectF> places;
+        bool isMissed;
+    } cases[] = {{"mathPlus", {{420, 40, 120, 110}}, true},
+                 {"ellipse", {{420, 40, 120, 110}}, false},
+                 {"rect", {{600, 460, 36, 80}, {648, 400, 36, 140}, {696, 340, 36, 200}}, true},
+                 {"rect", {{0, 500, 900, 40}, {900, 480, 60, 60}}, false}};
+    for (const auto& [form, places, isMissed] : cases) {
+        Deck made = deck().slide().slide();
+        made.on(2).shapes().addShape("rect", 0, 0, 960, 540); // the page's ground
+        for (const QRectF& place : places)
+            made.on(2).shapes().addShape(form, place.x(), place.y(), place.width(), place.height());
+        EXPECT_EQ(losesContent(made.on(2), made.on(1)), isMissed) << qPrintable(form);
+    }
+}
+
+TEST(FormerSlides, missTheSizeOfASignThatIsAllOfASlide)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("愁").at(300, 60, 360, 300).textBox("他为什么睡不着？").at(180, 430, 600, 50);
+    made.shape(1, 1).textFrame().textRange().font().setSize(200);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    made.shape(2, 1).textFrame().textRange().font().setSize(12);
+
+    EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
+}
+
 TEST(FormerSlides, missNoRoomThatALineHadParted)
 {
     const TestRuntime runtime;

@@ -32,6 +32,16 @@ double partShown(const Shape& picture)
            (1 - std::max(crop.top, 0.0) - std::max(crop.bottom, 0.0));
 }
 
+// What the user had cut off comes to light.
+bool showsMoreThan(const Shape& former, const Shape& now)
+{
+    constexpr double little = 0.03; // of the picture
+    const drawing::RelativeRectangle before = former.drawing().picture().sourceRectangle();
+    const drawing::RelativeRectangle present = now.drawing().picture().sourceRectangle();
+    return std::max({before.left - present.left, before.top - present.top, before.right - present.right,
+                     before.bottom - present.bottom}) > little;
+}
+
 // As large as there is room, with a margin to the page's edges, unless it reaches from one to the other.
 QRectF placeWithin(const QRectF& room, const QSizeF& proportions, const QSizeF& page)
 {
@@ -61,7 +71,7 @@ HRESULT regainCrops(_Slide& former, _Slide& now)
             const drawing::PictureAtomPtr same = page_shares::pictureOf(one->drawing());
             return atom && same && same->digest() == atom->digest();
         });
-        if (own == before.end() || partShown(*picture) > most * partShown(**own))
+        if (own == before.end() || (partShown(*picture) > most * partShown(**own) && !showsMoreThan(**own, *picture)))
             continue;
         const QRectF room = picture->frame() & QRectF({}, now.size());
         if (room.isEmpty())

@@ -5,5 +5,5 @@
 
 class _Slide;
 
-// Inside the caller's step: what would be cut off is shown as before, within the new place.
+// Inside the caller's step: what would be cut off, or come to light, is as before, within the new place.
 HRESULT regainCrops(_Slide& former, _Slide& now);

@@ -39,6 +39,22 @@ TEST(RegainedCrops, showAPhotoWholeWithinThePlaceOfTheLook)
     }
 }
 
+TEST(RegainedCrops, leaveAwayWhatTheUserHasCutOff)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().picture(plainImage(Qt::darkGreen).scaled(900, 540)).at(0, 0, 350, 540);
+    PictureFormat(&made.shape(1, 1)).setSourceRectangle({0.6, 0, 0, 0});
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    Shape& photo = made.shape(2, 1);
+    photo.setFrame({460, 0, 500, 540});
+    PictureFormat(&photo).setSourceRectangle({0.4, 0, 0, 0});
+
+    ASSERT_EQ(regainCrops(made.on(1), made.on(2)), S_OK);
+
+    EXPECT_NEAR(photo.drawing().picture().sourceRectangle().left, 0.6, 0.001);
+}
+
 TEST(RegainedCrops, keepASizeOffThePageAndInANarrowStrip)
 {
     const TestRuntime runtime;
@@ -57,18 +73,24 @@ TEST(RegainedCrops, keepASizeOffThePageAndInANarrowStrip)
     }
 }
 
-TEST(DisplacedPictures, areSmallerOrAboveTheTitleThatTheyStoodBelow)
+TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodBelow)
 {
     const TestRuntime runtime;
     testApplication();
     QImage picture = plainImage(Qt::darkGreen).scaled(300, 200);
     QPainter(&picture).fillRect(0, 0, 300, 90, Qt::white);
+    const QRectF free(330, 300, 300, 200), atEdge(660, 300, 300, 200);
     const struct {
-        QRectF photo;
+        QRectF own, place;
         bool isDisplaced;
-    } cases[] = {{{500, 300, 300, 200}, false}, {{330, 300, 180, 120}, true}, {{330, 0, 300, 200}, true}};
-    for (const auto& [place, isDisplaced] : cases) {
-        Deck made = deck().slide(LayoutTitleOnly).picture(picture).at(330, 300, 300, 200);
+    } cases[] = {{free, {500, 300, 300, 200}, false},
+                 {free, {330, 300, 180, 120}, true},
+                 {free, {330, 0, 300, 200}, true},
+                 {atEdge, {0, 300, 300, 200}, false},
+                 {atEdge, {640, 300, 300, 200}, true}};
+    for (const auto& [own, place, isDisplaced] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly).picture(picture);
+        made.shape(1, 2).setFrame(own);
         made.shape(1, 1).textFrame().textRange().setText("Harvest");
         made.shape(1, 1).setFrame({60, 210, 840, 60});
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);

@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -10,6 +12,8 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -17,19 +21,28 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+constexpr double largest = 0.35; // of the page
+constexpr int coverAndEnd = 1;   // the other one of them may show it, too
+
+QString formOf(const Shape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return form ? form->presetName().toLower() : QString();
+}
+
 // The name on a tank or a cloud. On a plain box it would be a card.
 bool isLabelled(const Shape& shape)
 {
     constexpr int mostLetters = 30;
-    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
-    return shape.fill() && form && !form->presetName().toLower().contains("rect") &&
+    const QString form = formOf(shape);
+    return shape.fill() && !form.isEmpty() && !form.contains("rect") &&
            shape.drawing().textBody()->text().size() <= mostLetters;
 }
 
-bool canBePart(const Shape& shape)
+bool canBePart(Shape& shape)
 {
-    return isShown(shape) && !shape.isPlaceholder() && !shape.drawing().isPicture() &&
-           (!shape.drawing().hasText() || isLabelled(shape));
+    return isShown(shape) && page_shares::shareOfPage(shape) < largest && !shape.isPlaceholder() &&
+           !shape.drawing().isPicture() && (!shape.drawing().hasText() || isLabelled(shape));
 }
 
 QRectF boundsOf(const std::vector<Shape*>& parts, SeenRects& rects)
@@ -40,12 +53,23 @@ QRectF boundsOf(const std::vector<Shape*>& parts, SeenRects& rects)
     return bounds;
 }
 
-// In several forms, about as high as wide, free on the page and apart from its words.
+// Bars of a chart have gaps between them.
+std::vector<Shape*> takeParts(std::vector<Shape*>& open, SeenRects& rects)
+{
+    constexpr double near = 4; // points
+    return takeHeap(open, open.begin(), [&](Shape* one, Shape* other) {
+        const QRectF &place = rects.of(*one), &next = rects.of(*other);
+        const double gap = std::max(near, std::min({place.width(), place.height(), next.width(), next.height()}) / 3);
+        return next.intersects(place.adjusted(-gap, -gap, gap, gap));
+    });
+}
+
+// In several forms, about as high as wide, free on the page or standing on its lower edge, and apart from its words.
 bool isSketch(const std::vector<Shape*>& parts, _Slide& slide, SeenRects& rects, LikeShapes& likes)
 {
-    constexpr double smallest = 0.02, largest = 0.35; // of the page
-    constexpr double longest = 2.5;                   // of the shorter side
-    constexpr int coverAndEnd = 1;                    // the other one of them may show it, too
+    constexpr double smallest = 0.02; // of the page
+    constexpr double longest = 2.5;   // of the shorter side
+    constexpr double rim = 1;         // points
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(parts, rects);
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
@@ -56,7 +80,7 @@ bool isSketch(const std::vector<Shape*>& parts, _Slide& slide, SeenRects& rects,
     };
     return share > smallest && share < largest &&
            std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height()) &&
-           QRectF({}, page).contains(bounds) && std::ranges::any_of(parts, isOfOtherForm) &&
+           QRectF({}, page).adjusted(0, 0, 0, rim).contains(bounds) && std::ranges::any_of(parts, isOfOtherForm) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
            std::ranges::all_of(parts, [&](Shape* part) { return likes.countFor(*part).slides <= coverAndEnd; });
 }
@@ -68,14 +92,14 @@ std::vector<Shape*> partsOfSketches(_Slide& slide)
     constexpr size_t mostShapes = 100; // with more it is no sketch
     constexpr double near = 0.1;       // of its height: the foot of the light bulb has a gap above it
     std::vector<Shape*> open = slide.shapes().range().shapes(), found;
-    std::erase_if(open, [](const Shape* shape) { return !canBePart(*shape); });
+    std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
     if ((slide.index() != 1 && slide.index() != slide.presentation().slides().count()) || open.size() > mostShapes)
         return {};
     const std::vector<Shape*> all = open;
     LikeShapes likes;
     SeenRects rects;
     while (!open.empty()) {
-        const std::vector<Shape*> parts = takeCluster(open, open.begin(), rects);
+        const std::vector<Shape*> parts = takeParts(open, rects);
         if (!isSketch(parts, slide, rects, likes))
             continue;
         const QRectF bounds = boundsOf(parts, rects);
@@ -85,4 +109,19 @@ std::vector<Shape*> partsOfSketches(_Slide& slide)
                 found.push_back(shape);
     }
     return found;
+}
+
+std::vector<Shape*> signsOn(_Slide& slide)
+{
+    constexpr double smallest = 0.002; // of the page
+    static const QRegularExpression speaking(
+        "^(star|irregularseal|heart|sun|moon|lightning|cloud|smiley|teardrop|nosmoking|gear|funnel|math|plus|can|cube|"
+        "ribbon)|scroll|arrow|callout");
+    LikeShapes likes;
+    std::vector<Shape*> signs = slide.shapes().range().shapes();
+    std::erase_if(signs, [&](Shape* shape) {
+        return !isShown(*shape) || shape->isPlaceholder() || !speaking.match(formOf(*shape)).hasMatch() ||
+               page_shares::shareOfPage(*shape) < smallest || likes.countFor(*shape).slides > coverAndEnd;
+    });
+    return signs;
 }

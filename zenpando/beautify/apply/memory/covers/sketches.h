@@ -1,5 +1,5 @@
-// A light bulb, a target or a sign that is drawn beside the words of a cover or an end, of a few parts. Bands, rings
-// and dots of an old look run along the edges, or lie behind words.
+// What somebody has drawn beside the words of a slide, unlike the bands, rings and dots of an old look, which run along
+// the edges or lie behind words.
 #pragma once
 
 #include <vector>
@@ -7,4 +7,9 @@
 class Shape;
 class _Slide;
 
+// A light bulb, a tower or rising bars, of a few parts, on a cover or an end.
 std::vector<Shape*> partsOfSketches(_Slide& slide);
+
+// Stars, drops, hearts and crosses on any slide, which say something by their form alone. They may bear a date or a
+// name.
+std::vector<Shape*> signsOn(_Slide& slide);

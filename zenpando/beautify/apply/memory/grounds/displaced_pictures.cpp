@@ -37,18 +37,28 @@ QRectF titleOf(_Slide& slide)
     return {};
 }
 
+// A photo that reaches them is part of the page. It may do so at the other side.
+int edgesReached(const QRectF& picture, const QSizeF& page)
+{
+    constexpr double near = 2; // points
+    return (picture.left() < near) + (picture.top() < near) + (picture.right() > page.width() - near) +
+           (picture.bottom() > page.height() - near);
+}
+
 } // namespace
 
 bool displacesPictures(_Slide& former, _Slide& now)
 {
-    constexpr double smallest = 0.03;   // of the page
-    constexpr double leastWidth = 0.65; // of what it was
+    constexpr double smallest = 0.03;                      // of the page
+    constexpr double leastWidth = 0.65, leastAtEdge = 0.8; // of what it was
     const QHash<QByteArray, QRectF> before = picturesOn(former, smallest), present = picturesOn(now, 0);
     const QRectF title = titleOf(former), titleNow = titleOf(now);
     const auto isDisplaced = [&](const QByteArray& picture) {
         const QRectF was = before.value(picture), is = present.value(picture);
         const bool wasBelow = !title.isEmpty() && was.top() >= title.bottom();
-        return !is.isEmpty() && (is.width() < leastWidth * was.width() ||
+        const int edges = edgesReached(was, former.size());
+        return !is.isEmpty() && (is.width() < (edges > 0 ? leastAtEdge : leastWidth) * was.width() ||
+                                 edgesReached(is, now.size()) < edges ||
                                  (wasBelow && !titleNow.isEmpty() && is.bottom() <= titleNow.top()));
     };
     return std::ranges::any_of(before.keys(), isDisplaced);
