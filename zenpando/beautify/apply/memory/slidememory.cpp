@@ -33,6 +33,7 @@
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/color_names.h"
@@ -270,6 +271,7 @@ private:
             Text former;
             std::vector<QRectF> art; // beside it
             std::vector<QRectF> pictures;
+            bool isPressed; // by the place of the new look onto what stands below
         };
         std::vector<Change> changed;
         const Texts texts = unchangedTexts(slide);
@@ -278,18 +280,17 @@ private:
                 continue;
             leaf->textBody()->layoutNow();
             const Text now = readText(*leaf);
-            const Text wanted = takesNearPlaces && isNearby(now, *former, slide) &&
-                                        !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
-                                    ? inPlaceOf(now, *former)
-                                    : *former;
+            const bool isPressed = leaf->api().isTitle() && losesGap(now, *former, texts, slide);
+            const Text wanted =
+                takesNearPlaces && isNearby(now, *former, slide) && !isPressed ? inPlaceOf(now, *former) : *former;
             if (now != wanted && !isFreeFooter(*leaf, *former, slide))
                 changed.push_back(
-                    {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
+                    {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf), isPressed});
         }
         if (changed.empty())
             return false;
         return succeeded(slide.presentation().transactionTool().change([&] {
-            for (const auto& [leaf, former, art, pictures] : changed) {
+            for (const auto& [leaf, former, art, pictures, isPressed] : changed) {
                 const Text ofDesign = readText(*leaf);
                 const std::vector<QRectF> touched = contentAt(*leaf);
                 const int broken = brokenWordCount(leaf->api());
@@ -299,7 +300,7 @@ private:
                 if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
                     (leaf->api().isTitle() && isCloseTo(art, *leaf))) {
                     const bool isCovered = contentAt(*leaf).size() < touched.size();
-                    if (!isCovered || !moveOff(art, *leaf)) {
+                    if (!(isCovered || isPressed) || !moveOff(art, *leaf)) {
                         write(ofDesign, *leaf);
                         leaf->textBody()->layoutNow();
                     }
@@ -326,15 +327,15 @@ private:
             leaf.api().setTop(leaf.api().top() + float(way));
     }
 
-    // Other words and pictures that these words touch.
+    // Other words, pictures and drawings that these words touch.
     static std::vector<QRectF> contentAt(const drawing::AbstractShape& leaf, double furtherDown = 0)
     {
         const QRectF words = shapeWordBounds(leaf.api()).adjusted(0, 0, 0, furtherDown);
         std::vector<QRectF> content;
         for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves)) {
-            if (other == &leaf || !isShown(other->api()) || (!other->hasText() && !other->isPicture()))
+            if (other == &leaf || !isShown(other->api()))
                 continue;
-            const QRectF place = other->hasText() ? shapeWordBounds(other->api()) : seenFrame(other->api());
+            const QRectF place = other->hasText() ? shapeWordBounds(other->api()) : seenRect(other->api());
             if (place.intersects(words))
                 content.push_back(place);
         }

@@ -257,30 +257,36 @@ TEST(SlideMemory, aTitleKeepsItsGapToWhatHasAPlaceOfItsOwn)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool isTable : {false, true}) {
+    const struct {
+        bool isTable, hasBand; // whose edge the title would all but touch
+    } cases[] = {{false, false}, {true, false}, {true, true}};
+    for (const auto& [isTable, hasBand] : cases) {
         Deck made = deck().slide(LayoutObject);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
         Shape& text = made.shape(1, 2);
         title.textFrame().textRange().setText("Harvest");
         text.textFrame().textRange().setText("Apples\rPears");
-        const double foot = BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom();
+        const QRectF words = BEAUTIFYDOCUMENT::shapeWordBounds(title);
+        const double foot = words.bottom();
         if (isTable) {
             text.remove();
-            ASSERT_TRUE(slide.shapes().addTable(3, 2, 40, float(foot) + 8, 800, 300));
+            ASSERT_TRUE(slide.shapes().addTable(3, 2, 40, float(foot) + 20, 800, 300));
         } else {
-            text.setFrame({40, foot + 8 - text.textFrame().marginTop(), 800, 300});
+            text.setFrame({40, foot + 20 - text.textFrame().marginTop(), 800, 300});
         }
         CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
         ASSERT_TRUE(other);
         Shape& place = *other->shapes().item(1);
         place.setFrame(place.frame().translated(0, 16));
+        if (hasBand)
+            other->shapes().addShape("rect", 0, 0, 960, float(words.top()) - 3);
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
                               [&] { return slide.setLayoutOnly(*other); });
         }),
                   S_OK);
-        EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), foot, 1) << isTable;
+        EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom(), foot, hasBand ? 4 : 1) << isTable;
     }
 }
 
