@@ -291,3 +291,55 @@ TEST(Covers, keepAPictureInTheMiddleBesideALogo)
     EXPECT_GT(now.width(), picture.width());
     EXPECT_NEAR(now.center().x(), page.center().x(), 2);
 }
+
+static SlideFile darkCover()
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#203040") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    return file;
+}
+
+// Though their longest line stands in the page's middle.
+TEST(Covers, keepTheLeftEdgeOfWordsThatGrowAsOne)
+{
+    constexpr double left = 132, large = 54, small = 24;
+    const SlideFile file = darkCover();
+    appendTextBox(file.shapeTree(), 10, "Title", {left, 200, 716, 65}, {large, "#FFFFFF"},
+                  "Slow days in the old garden");
+    appendTextBox(file.shapeTree(), 11, "Line", {left, 325, 716, 40}, {small, "#FFFFFF"}, "What we have learned");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes) {
+        EXPECT_NEAR(shape.box.left(), left, 2);
+        EXPECT_GT(shape.size(), 1.1 * (shape.id == 10 ? large : small));
+    }
+}
+
+TEST(Covers, keepTheirWordsBelowALineOfThePage)
+{
+    constexpr double line = 313;
+    const SlideFile file = darkCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 100, "Rule", {60, line, 840, 2}, {1}, " ");
+    setFill(findShape(layout, 100).child("p:spPr"), "#FFFFFF");
+    appendTextBox(file.shapeTree(), 10, "Title", {42, 200, 897, 82}, {68, "#FFFFFF"}, "Slow days in the old garden");
+    appendTextBox(file.shapeTree(), 11, "Line", {42, 325, 897, 40}, {24, "#FFFFFF"}, "What we have learned");
+    const Work work = tidiedInPlace(file);
+    const SlideFile result = work.outcome == Work::Done ? *SlideFile::open(work.file) : file;
+    EXPECT_GT(boxOf(findShape(result.shapeTree(), 11)).top(), line);
+}
+
+TEST(Covers, keepANameThatStandsAsideWhereItEnds)
+{
+    const QRectF name(380, 256, 200, 26);
+    const SlideFile file = darkCover();
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 190, 600, 50}, {36, "#FFFFFF"}, "Slow days in the old garden");
+    appendTextBox(file.shapeTree(), 11, "Name", name, {16, "#FFFFFF", "r"}, "Ann Lee, the orchard");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_NEAR(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), 11)).right(), name.right(), 5);
+}

@@ -1,0 +1,16 @@
+#include "service/composing/rearranging/split_ground.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+TEST(SplitGround, letsNoPanelEndAtABandThatEndsBelowIt)
+{
+    for (const bool isAcross : {true, false}) {
+        QImage page(320, 180, QImage::Format_RGB32);
+        page.fill(Qt::white);
+        QPainter(&page).fillRect(0, 150, isAcross ? 320 : 200, 30, Qt::darkBlue);
+        const QRectF panel = SplitGround(page, page.rect()).panelFrom({100, 60, 220, 60}, 40, false, true);
+        EXPECT_EQ(panel.isEmpty(), !isAcross);
+    }
+}
