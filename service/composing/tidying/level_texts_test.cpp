@@ -59,3 +59,24 @@ TEST(Letters, keepSomeAirToTheNumberOnTheirBox)
     };
     EXPECT_LT(shareOfLetters(30), shareOfLetters(2));
 }
+
+TEST(Letters, ofOneTextDontOutgrowThoseThatWereNearlyAsLarge)
+{
+    constexpr int line = 300, count = 7, label = 400;
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < count; ++i)
+        appendTextBox(file.shapeTree(), line + i, "Words", {60, 130 + 36.0 * i, 560, 34}, {16},
+                      "The gate of the garden in May, seen from the lane below and the river behind it");
+    appendTextBox(file.shapeTree(), label, "Label", {680, 200, 220, 60}, {17}, "The gate");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    double lines = 0, alone = 0;
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.placeholder != "title")
+            (shape.id == label ? alone : lines) = shape.size();
+    EXPECT_GT(lines, 1.1 * 16);
+    EXPECT_LT(alone, 1.09 * lines);
+}
