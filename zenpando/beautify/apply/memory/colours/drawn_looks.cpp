@@ -22,17 +22,25 @@ using drawing::Fill;
 namespace
 {
 
-// In its own hue, as far towards white or black as it must go to stand out so much.
+// In its own hue, as far towards white or black as it must go to stand out so much. Where a ground of light and dark
+// parts lets it do so nowhere, it stays.
 drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted)
 {
     constexpr double step = 0.1, furthest = 0.8;
     const auto isSeen = [&](const drawing::Color& color) {
         return ground.empty() || contrastOnGround(ground, color.toRgb() | 0xFF000000) >= wanted;
     };
-    drawing::Color shade = own;
-    for (double brightness = step; brightness <= furthest && !isSeen(shade); brightness += step)
-        shade.setBrightness(isDarkColor(QColor(ground[ground.size() / 2])) ? brightness : -brightness);
-    return shade;
+    if (isSeen(own))
+        return own;
+    const double away = isDarkColor(QColor(ground[ground.size() / 2])) ? 1 : -1;
+    for (const double direction : {away, -away})
+        for (double brightness = step; brightness <= furthest; brightness += step) {
+            drawing::Color shade = own;
+            shade.setBrightness(direction * brightness);
+            if (isSeen(shade))
+                return shade;
+        }
+    return own;
 }
 
 // Of the page alone.
@@ -92,7 +100,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         Shape* shape = slide.shapes().findById(id);
         if (!shape)
             continue;
-        constexpr float hardly = 1.05f, faintly = 1.2f, clearly = 2.5f, tolerance = 0.97f;
+        constexpr float hardly = 1.05f, faintly = 1.2f, clearly = 2.5f, tolerance = 0.85f;
         theme_color::ShapeFillAgent agent(*shape);
         if (look.fill)
             agent.setForeFill(colored::fixed(*look.fill));

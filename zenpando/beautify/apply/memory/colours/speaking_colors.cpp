@@ -367,6 +367,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_ramps = ShadeRamps(things);
     m_apart = ToldApart(things);
     m_drawn = DrawnThings(things, dress, named, seen);
+    m_content = ContentColors(things, slide, seen);
     m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
 
@@ -425,6 +426,8 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     m_paleSets.keep(slide);
     m_answers.keep(slide);
     HRESULT code = m_drawn.keep(slide);
+    if (!failed(code))
+        code = m_content.keep(slide);
     if (!failed(code))
         code = m_lines.keep(slide);
     if (!failed(code))

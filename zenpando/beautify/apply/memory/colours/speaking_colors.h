@@ -4,6 +4,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/content_colors.h"
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/labels_beside.h"
@@ -46,6 +47,7 @@ private:
     ShadeRamps m_ramps;
     ToldApart m_apart;
     DrawnThings m_drawn;
+    ContentColors m_content;
     LineStrengths m_lines;
     LabelsBeside m_labels;
 };

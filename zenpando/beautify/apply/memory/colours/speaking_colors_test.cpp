@@ -552,6 +552,55 @@ TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
     }
 }
 
+TEST(SpeakingColors, theOneRedPointAmongPlainOnesStays)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb dullRed = 0xFFA33B3B;
+    for (const int last : {2, 3}) { // of the red ones
+        Deck made = deck().slide();
+        made.textBox("Ask us first\rShare no tables\rRead the log").at(40, 100, 400, 200);
+        const TextRange points = made.lastShape().textFrame().textRange();
+        for (int point = 2; point <= last; ++point)
+            points.paragraph(point).font().setColor(Color::fromRgb(dullRed));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                points.paragraph(2).font().setColor(accent(1));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(points.paragraph(2).font().color() == Color::fromRgb(dullRed), last == 2);
+    }
+}
+
+TEST(SpeakingColors, whatTellsBarsApartStaysUnlessEachSlideHasIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const int slides : {1, 4}) {
+        Deck made = deck();
+        std::vector<Shape*> bars;
+        for (int slide = 1; slide <= slides; ++slide) {
+            made.slide();
+            bars.clear();
+            for (const QRgb color : {navy, navy, amber}) {
+                bars.push_back(&made.shape().at(40 + 200 * float(bars.size()), 100, 180, 20).lastShape());
+                bars.back()->setFill(plain(color));
+            }
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(slides)}, SlideMemory::Colors, [&] {
+                for (Shape* bar : bars)
+                    bar->setFill(Fill::solid(accent(1)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(bars[0]->fill() == plain(navy), slides == 1);
+    }
+}
+
 TEST(SpeakingColors, theShiftsOfAPlanStayApart)
 {
     constexpr QRgb early = 0xFFFFF2CC, late = 0xFFF8CBAD;

@@ -1,13 +1,17 @@
 #include "zenpando/beautify/apply/memory/colours/speaking_words.h"
 
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/shared_colors.h"
+
+#include <QStringList>
 
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
+using colored::Things;
 
 namespace
 {
@@ -76,6 +80,24 @@ bool SpeakingWords::isOneOfRow(const Thing& thing, QRgb color) const
            });
 }
 
+// The only coloured one among plain points or texts that are like it.
+bool SpeakingWords::isOneAmongPlain(const Thing& thing, const TextRun& run) const
+{
+    constexpr ptrdiff_t fewest = 2; // plain ones
+    const auto isPlain = [&](const TextRun& other) { return !colored::pickedColorOf(other) && other.size >= run.size; };
+    const auto arePlain = [&](const Thing& other) { return std::ranges::all_of(other.words, isPlain); };
+    const QStringList points = thing.text.split(u'\r', Qt::SkipEmptyParts);
+    if (points.size() > fewest)
+        return points.contains(thing.text.mid(run.start, run.length).remove(u'\r')) &&
+               std::ranges::count_if(thing.words, isPlain) + 1 == std::ssize(thing.words);
+    Things equal;
+    for (const Thing& other : m_things)
+        if (&other != &thing && !other.isOfTable() && !other.words.empty() && other.isLike(thing))
+            equal.push_back(&other);
+    return points.size() == 1 && std::ssize(equal) >= fewest &&
+           std::ranges::all_of(equal, [&](const Thing* other) { return arePlain(*other); });
+}
+
 // Where a deck is dressed in red, its sentences and notes may be. Headings are larger than what stands below them.
 bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color) const
 {
@@ -83,6 +105,9 @@ bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color)
     constexpr int fewestWords = 6; // of a note
     const QString text = thing.text.mid(run.start, run.length);
     const bool isNote = text.trimmed() == thing.text.trimmed() && hasWords(text, fewestWords) && run.size <= m_largest;
+    if (colored::toneOfOpposite(color) == colored::Tone::Red && !m_dress.hasHueOf(color, sameHue) &&
+        isOneAmongPlain(thing, run))
+        return !m_dress.isMain(color);
     return colored::toneOf(color) == colored::Tone::Red && !m_dress.isMain(color) &&
            (thing.isOfTable() || (colored::isFigure(text) && !isOneOfRow(thing, color)) || isAppeal(text) ||
             ((isNote || isSentence(text)) && !m_dress.hasHueOf(color, sameHue)));

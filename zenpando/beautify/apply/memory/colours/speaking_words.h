@@ -22,6 +22,7 @@ public:
 
 private:
     bool doesWarn(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run, QRgb color) const;
+    bool isOneAmongPlain(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run) const;
     bool isOneOfRow(const colored::Thing& thing, QRgb color) const;
 
     const std::vector<colored::Thing>& m_things;

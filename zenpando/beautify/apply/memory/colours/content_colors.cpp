@@ -1,0 +1,206 @@
+#include "zenpando/beautify/apply/memory/colours/content_colors.h"
+
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/match/diagramcolorconfig.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <QColor>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Paint;
+using colored::Thing;
+
+namespace
+{
+
+// What has the colours of the page turns with it, and so does a white or light grey paper.
+bool isContent(const std::optional<Paint>& paint)
+{
+    constexpr double paper = 0.85;
+    return paint && !paint->isOfPage &&
+           (chromaOf(paint->color) >= colored::leastChroma || QColor(paint->color).lightnessF() < paper);
+}
+
+// The page's own ground, what stands alike on the slides around, and diagrams that follow the theme by their record.
+bool isDress(const Thing& thing, _Slide& slide, LikeShapes& likes)
+{
+    constexpr double most = 0.7; // of the page
+    const QSizeF page = slide.size();
+    Shape* shape = slide.shapes().findById(thing.place.first);
+    return !shape || thing.frame.width() * thing.frame.height() > most * page.width() * page.height() ||
+           likes.countFor(*shape).slides > 1 || hasColorMatchValue(*shape);
+}
+
+// A pale card beside white or grey ones, which turn with the page.
+bool isOfPapers(const Thing& thing, const std::vector<Thing>& things)
+{
+    return thing.ground && colored::isPale(thing.ground->color) && std::ranges::any_of(things, [&](const Thing& other) {
+               return other.ground && !isContent(other.ground) && thing.isLike(other);
+           });
+}
+
+// Of a thing that stands out from the page. Pale panels on a light one lie behind what is told apart.
+std::optional<QRgb> tellingColorOf(const Thing& thing, bool isOnDark)
+{
+    const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.stroke;
+    return paint && (isOnDark || !colored::isPale(paint->color)) ? std::optional(paint->color) : std::nullopt;
+}
+
+bool haveOneLength(const Thing& one, const Thing& other)
+{
+    constexpr double tolerance = 0.05;
+    const auto areSame = [](double a, double b) { return std::abs(a - b) <= tolerance * std::max(a, b); };
+    return areSame(one.frame.width(), other.frame.width()) || areSame(one.frame.height(), other.frame.height());
+}
+
+bool areToldApart(QRgb one, QRgb other)
+{
+    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= colored::otherHue);
+}
+
+// Headings and texts lie on it. Such cards are dressed like the deck.
+bool isCard(const Thing& thing, const std::vector<Thing>& things)
+{
+    return thing.text.trimmed().isEmpty() && std::ranges::count_if(things, [&](const Thing& other) {
+                                                 return !other.ground && !other.words.empty() &&
+                                                        other.isCaptionOf(thing);
+                                             }) > 1;
+}
+
+struct Telling {
+    const Thing* thing;
+    QRgb color;
+};
+
+// Colours that come back, or shades of one, tell which bars or boxes belong together, or what is said of them. Where
+// each has a colour of its own, they are only bright.
+bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords)
+{
+    constexpr int sameHue = 15; // degrees
+    constexpr size_t fewestShades = 3;
+    return std::ranges::any_of(tellings, [&](const Telling& one) {
+        const auto isSame = [&](QRgb color) { return differenceBetween(color, one.color) <= colored::same; };
+        size_t equal = 0, shades = 0, others = 0;
+        for (const Telling& other : tellings)
+            if (haveOneLength(*one.thing, *other.thing)) {
+                equal += isSame(other.color);
+                shades +=
+                    isColored(one.color) && isColored(other.color) && hueDistance(one.color, other.color) <= sameHue;
+                others += areToldApart(one.color, other.color);
+            }
+        return others > 0 && (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
+    });
+}
+
+template<class AreAlike>
+ptrdiff_t countKinds(const std::vector<Telling>& tellings, const AreAlike& areAlike)
+{
+    std::vector<Telling> kinds;
+    for (const Telling& one : tellings)
+        if (std::ranges::none_of(kinds, [&](const Telling& kind) { return areAlike(kind, one); }))
+            kinds.push_back(one);
+    return std::ssize(kinds);
+}
+
+// Of many colours and sizes, as planets are.
+bool areManifold(std::vector<Telling> tellings)
+{
+    constexpr ptrdiff_t fewestHues = 4, fewestSizes = 3;
+    constexpr int sameHue = 20; // degrees
+    std::erase_if(tellings, [](const Telling& one) { return !isColored(one.color); });
+    return countKinds(tellings, [](const Telling& one,
+                                   const Telling& other) { return hueDistance(one.color, other.color) < sameHue; }) >=
+               fewestHues &&
+           countKinds(tellings, [](const Telling& one, const Telling& other) {
+               return haveOneLength(*one.thing, *other.thing);
+           }) >= fewestSizes;
+}
+
+// Of those that have nothing but words.
+std::vector<QRgb> colorsOfWords(const std::vector<Thing>& things)
+{
+    std::vector<QRgb> colors;
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words)
+            if (const std::optional<QRgb> color = colored::pickedColorOf(run);
+                color && !thing.ground && !thing.isOfTable())
+                colors.push_back(*color);
+    return colors;
+}
+
+// On a card in a colour that stays, words in those of the page would turn without it.
+void fixWords(Thing& thing, const drawing::SchemeColorInterpreter& theme)
+{
+    for (TextRun& run : thing.words)
+        if (run.fill.kind() == drawing::FillType::Solid) {
+            run.fill = drawing::Fill::solid(drawing::Color::fromRgb(run.fill.color().toRgb(theme)));
+            run.isOwn = true;
+        }
+}
+
+std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide,
+                             const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<Thing> content;
+    LikeShapes likes;
+    for (Thing thing : things) {
+        if (!isContent(thing.ground) || isOfPapers(thing, things))
+            thing.ground = thing.fill = {};
+        if (!isContent(thing.stroke))
+            thing.stroke = thing.line = {};
+        if (thing.isOfTable() || !(thing.ground || thing.stroke) || isDress(thing, slide, likes))
+            continue;
+        fixWords(thing, theme);
+        content.push_back(std::move(thing));
+    }
+    return content;
+}
+
+std::vector<Telling> tellingsOf(const std::vector<Thing>& content, const std::vector<Thing>& things, bool isOnDark)
+{
+    std::vector<Telling> tellings;
+    for (const Thing& thing : content)
+        if (const std::optional<QRgb> color = tellingColorOf(thing, isOnDark); color && !isCard(thing, things))
+            tellings.push_back({&thing, *color});
+    return tellings;
+}
+
+} // namespace
+
+ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _Slide& seen)
+{
+    const std::vector<Thing> content = contentOf(things, slide, seen.themeAgent().interpreter());
+    const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
+    if (!haveGroups(tellings, colorsOfWords(things)) && !areManifold(tellings))
+        return;
+    colored::Things all;
+    std::ranges::transform(content, std::back_inserter(all), [](const Thing& thing) { return &thing; });
+    m_looks = DrawnLooks(all, {}, SlideGrounds(seen, SlideGrounds::PageAlone));
+    const auto isShared = [&](const TextRun& run) {
+        const std::optional<QRgb> color = colored::pickedColorOf(run);
+        return color && std::ranges::any_of(tellings, [&](const Telling& one) {
+                   return differenceBetween(one.color, *color) <= colored::same;
+               });
+    };
+    for (const Thing& thing : things) {
+        colored::KeptLook look{.length = colored::lengthOf(thing.words)};
+        std::ranges::copy_if(thing.words, std::back_inserter(look.words), isShared);
+        if (!look.words.empty())
+            m_words.emplace(thing.place, std::move(look));
+    }
+}
+
+HRESULT ContentColors::keep(_Slide& slide) const
+{
+    colored::bringBack(m_words, slide);
+    return m_looks.keep(slide);
+}
