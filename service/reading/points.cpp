@@ -528,6 +528,8 @@ void splitHeadings(const SlideContent& content, QVector<SlideItem>& items)
 {
     QVector<SlideItem> split = items;
     for (SlideItem& item : split) {
+        if (!item.heading.isEmpty() && textOf(content, item.heading).contains(separator))
+            item.detail.prepend(item.heading.takeFirst()); // with points of its own below it
         if (!item.heading.isEmpty())
             continue;
         Passage& passage = item.detail.first();
