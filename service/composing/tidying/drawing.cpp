@@ -319,6 +319,15 @@ QRectF Drawing::inLineWithHeadline(QRectF room, const QRectF& used) const
     return room;
 }
 
+QRectF Drawing::betweenDecksMargins(QRectF room, const QRectF& used) const
+{
+    if (this->room.isEmpty())
+        return room;
+    room.setLeft(std::max(room.left(), std::min(this->room.left(), used.left())));
+    room.setRight(std::min(room.right(), std::max(this->room.right(), used.right())));
+    return room;
+}
+
 // The signs of a list hang out of its letters, at the left.
 double Drawing::hangOfMarks(const QRectF& used) const
 {

@@ -124,6 +124,7 @@ public:
     QRectF withinMargins() const; // of the page
     // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
     QRectF inLineWithHeadline(QRectF room, const QRectF& used) const;
+    QRectF betweenDecksMargins(QRectF room, const QRectF& used) const; // at both sides, unless it is outside already
     bool isPlacedOnPaper(int shape) const; // a text, by its layout
     // Not where its lines begin at the edge, however wide they are.
     bool isCentredBelow(int caption, const QRectF& picture) const;

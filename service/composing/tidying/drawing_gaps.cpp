@@ -304,14 +304,11 @@ private:
         constexpr double clear = 18, ofCards = 14, step = 2; // points
         constexpr double headZone = 0.18;
         const double cards = m_drawing.longTexts().isEmpty() ? 0 : ofCards * m_drawing.scale;
-        QRectF inner = grown(m_drawing.page, -margin * m_drawing.page.height());
         QRectF used;
         for (const int shape : m_shapes)
             used |= grown(boxOf(shape), 0.1);
-        if (!m_drawing.room.isEmpty()) { // the deck's own margins
-            inner.setLeft(std::max(inner.left(), std::min(m_drawing.room.left(), used.left())));
-            inner.setRight(std::min(inner.right(), std::max(m_drawing.room.right(), used.right())));
-        }
+        const QRectF inner =
+            m_drawing.betweenDecksMargins(grown(m_drawing.page, -margin * m_drawing.page.height()), used);
         if (!grown(m_drawing.page, -0.5).contains(used)) // a panel ends with the page
             return {};
         QRectF free = used & inner;

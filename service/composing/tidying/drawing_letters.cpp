@@ -552,9 +552,11 @@ private:
     }
 
     // A frame that can be seen has some, or what it had.
-    bool leavesAir(const Text& text, double height, double by) const
+    bool leavesAir(const Text& text, double height, double by, bool hasNewLine) const
     {
-        const double least = height > 1.9 * text.size * by ? 1 : 0.5; // lines
+        constexpr double aroundNewLine = 1.6, few = 4.5;
+        const double lines = height / (text.size * by);
+        const double least = hasNewLine && lines < few ? aroundNewLine : lines > 1.9 ? 1 : 0.5; // lines
         const double frame = m_drawing.boxes[text.shape].height();
         return !m_drawing.at(text.shape).isPainted ||
                frame - height >= std::min(least * text.size * by, frame - text.letters.height());
@@ -639,7 +641,8 @@ private:
             const double height = letters.height() * by * now / std::max(1, rows);
             const QString anchor =
                 Inheritance(m_drawing.slide, m_drawing.at(text.shape).node).ofFrame("anchor").as_string("t");
-            if (height + blankLinesOf(text, anchor) * by > text.reach.height() || !leavesAir(text, height, by))
+            if (height + blankLinesOf(text, anchor) * by > text.reach.height() ||
+                !leavesAir(text, height, by, now > rows))
                 continue;
             QRectF place(0, 0, width, height);
             place.moveTop(letters.top());

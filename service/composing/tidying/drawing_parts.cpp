@@ -127,7 +127,7 @@ private:
         if (headline > 0)
             most = std::min(most, 0.9 * headline / largest);
 
-        const QRectF box = part.box, reach = m_room.around(part.shapes, box);
+        const QRectF box = part.box, reach = m_drawing.betweenDecksMargins(m_room.around(part.shapes, box), box);
         const auto growthIn = [](double room, double length) { return length > 0 ? 1 + room / length : mostGrown; };
         for (const double x : {0.0, 0.5, 1.0})
             for (double y = 0; y < 1.01; y += 0.1) {
