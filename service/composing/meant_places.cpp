@@ -160,7 +160,7 @@ bool hasRemark(const SlideContent& content, const Reading& reading)
 
 bool hasColouredParts(const SlideContent& content, const Reading& reading, const Theme& theme)
 {
-    constexpr int strong = 90;  // saturation, of 255
+    constexpr int strong = 70;  // saturation, of 255
     constexpr int another = 40; // degrees between hues
     QVector<QColor> hues;
     for (const SlideItem& item : reading.items) {

@@ -527,8 +527,9 @@ void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
 void splitHeadings(const SlideContent& content, QVector<SlideItem>& items)
 {
     QVector<SlideItem> split = items;
+    const bool hasPlain = std::any_of(items.begin(), items.end(), [](auto& item) { return item.heading.isEmpty(); });
     for (SlideItem& item : split) {
-        if (!item.heading.isEmpty() && textOf(content, item.heading).contains(separator))
+        if (hasPlain && !item.heading.isEmpty() && textOf(content, item.heading).contains(separator))
             item.detail.prepend(item.heading.takeFirst()); // with points of its own below it
         if (!item.heading.isEmpty())
             continue;

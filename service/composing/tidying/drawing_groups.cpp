@@ -262,7 +262,7 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
         }
         return !cards.isEmpty();
     };
-    for (const bool isEven : {true, false})
+    for (const bool isEven : areLists ? QVector<bool>{true} : QVector<bool>{true, false})
         for (const double padding : {16.0, 12.0, 8.0, 6.0})
             if (const auto cards = cardsFor(made, padding * scale, isEven, scale);
                 padding >= leastPadding && isFree(cards)) {

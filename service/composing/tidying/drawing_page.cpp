@@ -65,13 +65,14 @@ bool Drawing::calmGround()
     const bool isOnPicture = !order.drawing.grounds.isEmpty();
     if (words.isEmpty() && isOnPicture)
         room = panel;
-    if (words.isEmpty() || isEvenIn(words, order.inks.groundOf(words)) ||
+    constexpr double softly = 3; // contrast; grounds may run from dark to light
+    if (words.isEmpty() || isEvenIn(words, order.inks.groundOf(words), isOnPicture ? 1.3 : softly) ||
         !grown(panel, padding * scale).contains(shownArea()))
         return false;
     if (!isOnPicture) { // but on the deck's own art, which only words alone may cover
         const auto isText = [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; };
-        if (!std::all_of(body.begin(), body.end(), isText) ||
-            std::none_of(body.begin(), body.end(), [&](int text) { return isHardToRead(text); }))
+        const auto pale = std::count_if(body.begin(), body.end(), [&](int text) { return isHardToRead(text); });
+        if (!std::all_of(body.begin(), body.end(), isText) || 2 * pale < body.size())
             return false;
         if (words.height() < few * panel.height())
             panel.setBottom(words.bottom() + 2 * padding * scale);

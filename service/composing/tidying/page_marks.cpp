@@ -60,6 +60,18 @@ QVector<QRectF> PageMarks::lines() const
     return lines;
 }
 
+bool PageMarks::cut(const PaintedLines& words) const
+{
+    const auto isCut = [&](const PaintedLine& line) {
+        return !line.text.trimmed().isEmpty() && std::any_of(m_panels.begin(), m_panels.end(), [&](const QRectF& mark) {
+            return mark.width() <= thin && mark.height() > thin &&
+                   grown(line.box, -rounding).intersects(grown(mark, 0.1));
+        });
+    };
+    return std::any_of(words.begin(), words.end(),
+                       [&](auto& text) { return std::any_of(text.begin(), text.end(), isCut); });
+}
+
 bool PageMarks::leaveAir(const QRectF& former, const QRectF& now, double size, double by) const
 {
     constexpr double mostly = 0.8;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "service/package/slidefile.h"
+#include "service/painting/painters.h"
 
 #include <QRectF>
 
@@ -16,6 +17,7 @@ public:
     bool leaveAir(const QRectF& former, const QRectF& now, double size, double by) const;
     bool beginAt(double left) const;                         // one of them does
     QVector<QRectF> lines() const;                           // across the page
+    bool cut(const PaintedLines& words) const;               // an upright one, such as between the columns of a layout
     const QVector<QRectF>& texts() const { return m_texts; } // the frames of its own words
     // What is left of the place between the ends of a line above or below the words, if they stand between them.
     QRectF withinLines(const QRectF& words, QRectF place, double size) const;
