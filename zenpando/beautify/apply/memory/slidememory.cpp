@@ -15,6 +15,7 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
+#include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
@@ -745,6 +746,7 @@ struct SlideMemory::Parts {
     std::optional<TornCover> cover;
     std::optional<TitleBar> bar;
     std::optional<EdgeBands> bands;
+    std::optional<QuietArt> art;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
     std::optional<TextsInRoom> room;
@@ -818,6 +820,7 @@ void SlideMemory::add(int touches)
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
     }
     if (touches & (Colors | Scheme)) {
+        m_parts->art.emplace(before);
         m_parts->shapes.emplace(before);
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
@@ -897,6 +900,8 @@ HRESULT SlideMemory::settle()
     if (themeColorsOfModel(&slide) != m_parts->theme)
         if (const HRESULT code = runAll(colorSteps(), slide); failed(code))
             return code;
+    if (const HRESULT code = m_parts->art->keep(slide); failed(code))
+        return code;
     if (m_parts->speaking)
         m_parts->speaking->keep(slide);
     if (m_parts->marks)
