@@ -4,14 +4,18 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/art_pictures.h"
+#include "zenpando/theme/colour/engine/dark_drawings.h"
+#include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include <algorithm>
+#include <array>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -64,6 +68,45 @@ bool isOpaquePicture(Shape& shape)
     return picture && !isSeeThrough(smallCopyOf(*picture));
 }
 
+// With white paper all around what is drawn on it, whatever has become of that.
+bool isOnWhitePaper(Shape& shape)
+{
+    constexpr int white = 235; // of 255
+    const drawing::PictureAtomPtr former = originalOf(shape.drawing().picture().blip().blipAtom());
+    const QImage image = former ? smallCopyOf(*former) : QImage();
+    const QRect rim = image.rect();
+    return !image.isNull() && !isSeeThrough(image) && isShown(shape) && !isLogoOfDeck(shape) &&
+           std::ranges::all_of(std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
+                               [&](const QPoint& corner) { return qBlue(image.pixel(corner)) > white; });
+}
+
+bool hasLostPaper(Shape& shape)
+{
+    return hasPaper(shape) || isRecolored(shape.drawing().picture().blip().blipAtom());
+}
+
+// Beside a drawing that has kept its paper, others look badly cut out.
+void keepPapersAlike(_Slide& slide)
+{
+    constexpr double largest = 0.15, alike = 2.5; // of the page, times as large; cut out they are smaller
+    const auto areaOf = [](const Shape* shape) { return shape->width() * shape->height(); };
+    const double page = slide.size().width() * slide.size().height();
+    std::vector<Shape*> cut;
+    double whole = 0;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (Shape& shape = leaf->api(); leaf->isPicture() && isOnWhitePaper(shape)) {
+            if (hasLostPaper(shape))
+                cut.push_back(&shape);
+            else if (areaOf(&shape) < largest * page)
+                whole = std::max<double>(whole, areaOf(&shape));
+        }
+    for (Shape* shape : cut)
+        if (areaOf(shape) < alike * whole) {
+            takePaperAway(*shape);
+            takeFormerDrawingBack(*shape);
+        }
+}
+
 std::vector<QRectF> neededPapers(_Slide& slide)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
@@ -112,6 +155,7 @@ DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRg
 void DrawingContrasts::keepVisible(_Slide& slide) const
 {
     keepVisible(slide, isNoArt);
+    keepPapersAlike(slide);
 }
 
 void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const

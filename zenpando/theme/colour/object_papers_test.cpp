@@ -54,3 +54,36 @@ TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
     EXPECT_TRUE(paper.contains(QRectF(142, 142, 316, 236))) << "behind all lines";
     EXPECT_EQ(countOn(0xFFFFFFFF), 1);
 }
+
+TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
+{
+    const auto drawn = [](const QBrush& ground) {
+        QImage image(300, 240, QImage::Format_RGB32);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        painter.fillRect(image.rect(), ground);
+        painter.setPen(QPen(Qt::black, 3));
+        for (int place = 40; place < 220; place += 30)
+            painter.drawLine(40, place, 260, place);
+        return image;
+    };
+    QRadialGradient gloss(150, 120, 130);
+    gloss.setColorAt(0, Qt::darkRed);
+    gloss.setColorAt(1, Qt::white);
+    for (const bool isBesidePhoto : {false, true}) {
+        Deck made = deck().slide().picture(drawn(Qt::white)).at(100, 150, 300, 240);
+        if (isBesidePhoto)
+            made.picture(drawn(gloss)).at(500, 150, 300, 240);
+        _Slide& slide = made.on(1);
+        Shape& ground = *slide.background().item(1);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101830)));
+            });
+        }),
+                  S_OK);
+        const QImage page = made.painted(1);
+        const double scale = page.width() / 960.0;
+        EXPECT_EQ(qGray(page.pixel(int(110 * scale), int(160 * scale))) > 200, isBesidePhoto);
+    }
+}

@@ -378,14 +378,17 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
 }
 
 // A sign around the words or beside them. What else covers have, and what stands alike on other slides, comes with the
-// look; but no look has room for a sketch.
+// look; but a sketch has its place there.
 bool losesDrawing(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
         return true;
     if (former.index() == 1 || former.index() == former.presentation().slides().count())
-        return !partsOfSketches(former).empty();
+        return std::ranges::any_of(partsOfSketches(former), [&](const Shape* part) {
+            const Shape* present = now.shapes().findById(part->id());
+            return !present || present->frame() != part->frame();
+        });
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||

@@ -272,7 +272,6 @@ private:
             Text former;
             std::vector<QRectF> art; // beside it
             std::vector<QRectF> pictures;
-            bool isPressed; // by the place of the new look onto what stands below
         };
         std::vector<Change> changed;
         const Texts texts = unchangedTexts(slide);
@@ -281,30 +280,27 @@ private:
                 continue;
             leaf->textBody()->layoutNow();
             const Text now = readText(*leaf);
-            const bool isPressed = leaf->api().isTitle() && losesGap(now, *former, texts, slide);
-            const Text wanted =
-                takesNearPlaces && isNearby(now, *former, slide) && !isPressed ? inPlaceOf(now, *former) : *former;
+            const Text wanted = takesNearPlaces && isNearby(now, *former, slide) &&
+                                        !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
+                                    ? inPlaceOf(now, *former)
+                                    : *former;
             if (now != wanted && !isFreeFooter(*leaf, *former, slide))
                 changed.push_back(
-                    {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf), isPressed});
+                    {leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
         }
         if (changed.empty())
             return false;
         return succeeded(slide.presentation().transactionTool().change([&] {
-            for (const auto& [leaf, former, art, pictures, isPressed] : changed) {
+            for (const auto& [leaf, former, art, pictures] : changed) {
                 const Text ofDesign = readText(*leaf);
-                const std::vector<QRectF> touched = contentAt(*leaf);
                 const int broken = brokenWordCount(leaf->api());
                 write(former, *leaf);
                 leaf->textBody()->layoutNow();
                 keepAsWithEmptyLines(former, *leaf);
                 if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
-                    (leaf->api().isTitle() && isCloseTo(art, *leaf))) {
-                    const bool isCovered = contentAt(*leaf).size() < touched.size();
-                    if (!(isCovered || isPressed) || !moveOff(art, *leaf)) {
-                        write(ofDesign, *leaf);
-                        leaf->textBody()->layoutNow();
-                    }
+                    (leaf->api().isTitle() && isCloseTo(art, *leaf) && !moveOff(art, *leaf))) {
+                    write(ofDesign, *leaf);
+                    leaf->textBody()->layoutNow();
                 }
                 const QRectF words = shapeTextBounds(&leaf->api());
                 if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
