@@ -525,9 +525,9 @@ Color asGrey(Color shade, const Reader& reader)
     return shade;
 }
 
-// As far from its ground as the lost one was.
+// As far from its ground as the lost one was. The lit half of a moon stays lighter than the other, if it can.
 std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const Reader& reader, float former,
-                                    float needed)
+                                    float needed, std::optional<bool> wasLighter = {})
 {
     const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())); };
     if (isColored) {
@@ -538,14 +538,15 @@ std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const 
         return {};
     }
     std::optional<Color> nearest;
-    float least = 0;
+    std::pair<bool, float> least;
     for (const auto plain : {Color::Text1, Color::Background1})
         for (const double brightness : {0.0, 0.35, 0.5, -0.25, -0.5}) {
             Color shade(plain);
             shade.setBrightness(brightness);
             shade = asGrey(shade, reader);
             const float reached = contrast(shade);
-            const float distance = std::abs(std::log(reached / former));
+            const std::pair distance(wasLighter && reader.isLighterThan(ground, shade) != *wasLighter,
+                                     std::abs(std::log(reached / former)));
             if (reached >= needed && (!nearest || distance < least)) {
                 nearest = shade;
                 least = distance;
@@ -971,8 +972,9 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
         raiseCard(shape, before, ground, reader);
         return;
     }
-    const std::optional<Color> color = colorThatShows(isIcon ? before.isColored : isInColor, ground, reader,
-                                                      wasFilled ? before.fill : before.line, std::max(seen, needed));
+    const std::optional<Color> color =
+        colorThatShows(isIcon ? before.isColored : isInColor, ground, reader, wasFilled ? before.fill : before.line,
+                       std::max(seen, needed), before.isLighter);
     if (!color)
         return;
     if (wasFilled) {

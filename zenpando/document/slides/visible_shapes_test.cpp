@@ -669,3 +669,22 @@ TEST(VisibleShapes, blackLinesThatMeetAndBlackCardsStandOutOnADarkPage)
     EXPECT_GT(drawing::contrast(raised, night), 1.2);
     EXPECT_GT(drawing::contrast(raised, 0xFFFFFFFF), 7);
 }
+
+TEST(VisibleShapes, theLitHalfOfAMoonStaysTheLighterOne)
+{
+    constexpr QRgb moon = 0xFFF3EBD0, night = 0xFF232B50, sky = 0xFF47C0EE, paleSky = 0xFFDAF3FB;
+    Deck made = deck().slide().theme("dark");
+    made.on(1).shapes().addShape("ellipse", 100, 100, 120, 120)->setFill(Fill::solid(Color::fromRgb(night)));
+    Shape& lit = *made.on(1).shapes().addShape("chord", 100, 100, 120, 120);
+    lit.setFill(Fill::solid(Color::fromRgb(moon)));
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    lit.setLine(none);
+    const ShapeContrasts before(made.on(1));
+    made.shape(1, 1).setFill(Fill::solid(Color::fromRgb(sky)));
+    lit.setFill(Fill::solid(Color::fromRgb(paleSky)));
+
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+    EXPECT_GT(qGray(lit.fill().color().toRgb(made.on(1).themeAgent().interpreter())), qGray(sky));
+}
