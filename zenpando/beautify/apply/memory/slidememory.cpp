@@ -921,6 +921,7 @@ HRESULT SlideMemory::settle()
         return code;
     if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))
         return code;
+    m_parts->charts->keepFellows(slide);
     if (m_parts->speaking)
         if (const HRESULT code = m_parts->speaking->keepSignals(slide); failed(code))
             return code;

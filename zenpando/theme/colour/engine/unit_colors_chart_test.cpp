@@ -171,6 +171,26 @@ TEST(ChartColors, theGridStaysQuietAndTheLoudestSeriesLoudOnADarkGroundOfItsOwn)
     EXPECT_FALSE(BEAUTIFYDOCUMENT::isColored(shownOn(slide, grid.color())));
 }
 
+TEST(ChartColors, aBoxGoesOnHavingTheColourOfItsSeries)
+{
+    for (const int mode : {BackgroundLight1, BackgroundDark1}) {
+        Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        Shape& shape =
+            addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
+                                series(0, filled("1D4863")) + series(1, filled("E4572E")) + axisIds + "</c:barChart>");
+        Shape& box = addCard(deck, {700, 60, 200, 80}, rgb(0xE4572E));
+        box.textFrame().textRange().setText("31% of all orders");
+        fontOf(box).setColor(drawing::Color(drawing::Color::Background1));
+        ASSERT_EQ(recolour(slide, sea, mode), S_OK);
+        std::vector<QRgb> bars;
+        for (const chart::Element& element : chart::Chart(shape).elements())
+            if (element.type() == ElementType::Series)
+                bars.push_back(shownOn(slide, element.fill()->color()));
+        EXPECT_EQ(shownOn(slide, box.fill().color()), bars[1]);
+    }
+}
+
 TEST(ChartColors, aRedSeriesAmongCalmOnesStaysAndNoOtherTurnsRed)
 {
     constexpr QRgb critical = 0xFFD84315;

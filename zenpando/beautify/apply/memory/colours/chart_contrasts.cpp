@@ -6,6 +6,7 @@
 #include "zenpando/document/slides/own_chart_colors.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -347,6 +348,24 @@ void forEachChart(_Slide& slide, const Visit& visit) // with the ground behind i
     }
 }
 
+// Things in the colour of one series among others.
+std::map<std::pair<int, int>, size_t> fellowsOf(const std::vector<QRgb>& series, _Slide& slide)
+{
+    std::map<std::pair<int, int>, size_t> fellows;
+    const auto isOther = [&](QRgb color) { return differenceBetween(color, series.front()) > colored::same; };
+    if (std::ranges::none_of(series, isOther))
+        return fellows;
+    for (const colored::Thing& thing : colored::thingsOf(slide, slide.themeAgent().interpreter())) {
+        const auto same = std::ranges::find_if(series, [&](QRgb color) {
+            return thing.fill && !thing.isOfTable() && isColored(color) &&
+                   differenceBetween(thing.fill->color, color) <= colored::same;
+        });
+        if (same != series.end())
+            fellows.emplace(thing.place, size_t(same - series.begin()));
+    }
+    return fellows;
+}
+
 } // namespace
 
 ChartContrasts::ChartContrasts(_Slide& slide)
@@ -367,6 +386,8 @@ ChartContrasts::ChartContrasts(_Slide& slide)
             former.rules.push_back({drawing::contrast(color, former.ground), chromaOf(color)});
         }
     });
+    if (m_charts.size() == 1 && !m_charts.begin()->series.empty())
+        m_charts.begin()->fellows = fellowsOf(m_charts.begin()->series, slide);
 }
 
 void ChartContrasts::keep(_Slide& slide) const
@@ -386,4 +407,22 @@ void ChartContrasts::keep(_Slide& slide) const
         }
         own.note();
     });
+}
+
+void ChartContrasts::keepFellows(_Slide& slide) const
+{
+    if (m_charts.size() != 1 || m_charts.begin()->fellows.empty())
+        return;
+    const std::map<std::pair<int, int>, size_t>& fellows = m_charts.begin()->fellows;
+    std::vector<Fill> series;
+    forEachChart(slide, [&](Shape& shape, const std::optional<QColor>& behind) {
+        Reader reader(shape, behind);
+        for (const Element* element : reader.series())
+            series.push_back(element->mainFill().value_or(Fill()));
+    });
+    if (series.size() == m_charts.begin()->series.size())
+        colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
+            if (const auto fellow = fellows.find(place); fellow != fellows.end())
+                agent.setForeFill(series[fellow->second]);
+        });
 }

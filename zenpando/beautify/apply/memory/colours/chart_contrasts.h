@@ -6,6 +6,8 @@
 #include <QHash>
 #include <QRgb>
 
+#include <map>
+#include <utility>
 #include <vector>
 
 class _Slide;
@@ -20,6 +22,8 @@ public:
 
     explicit ChartContrasts(_Slide& slide); // before a change
     void keep(_Slide& slide) const;
+    // A box in the colour of the series that it speaks of goes on having it.
+    void keepFellows(_Slide& slide) const;
 
 private:
     struct Former {
@@ -27,6 +31,7 @@ private:
         std::vector<size_t> speaking; // those of them that say something by it
         QRgb ground = 0;
         std::vector<Rule> rules; // axes and grids
+        std::map<std::pair<int, int>, size_t> fellows;
     };
     QHash<int, Former> m_charts; // by their shapes
 };

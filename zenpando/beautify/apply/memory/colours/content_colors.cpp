@@ -14,6 +14,7 @@
 #include <QColor>
 
 #include <algorithm>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
@@ -27,7 +28,7 @@ bool isContent(const std::optional<Paint>& paint)
 {
     constexpr double paper = 0.85;
     return paint && !paint->isOfPage &&
-           (chromaOf(paint->color) >= colored::leastChroma || QColor(paint->color).lightnessF() < paper);
+           (chromaOf(paint->color) >= colored::leastTint || QColor(paint->color).lightnessF() < paper);
 }
 
 // The page's own ground, what stands alike on the slides around, and diagrams that follow the theme by their record.
@@ -40,18 +41,11 @@ bool isDress(const Thing& thing, _Slide& slide, LikeShapes& likes)
            likes.countFor(*shape).slides > 1 || hasColorMatchValue(*shape);
 }
 
-// A pale card beside white or grey ones, which turn with the page.
-bool isOfPapers(const Thing& thing, const std::vector<Thing>& things)
-{
-    return thing.ground && colored::isPale(thing.ground->color) && std::ranges::any_of(things, [&](const Thing& other) {
-               return other.ground && !isContent(other.ground) && thing.isLike(other);
-           });
-}
-
-// Of a thing that stands out from the page. Pale panels on a light one lie behind what is told apart.
+// Of a thing that stands out from the page, but for grey lines. Pale panels on a light one lie behind what is told
+// apart.
 std::optional<QRgb> tellingColorOf(const Thing& thing, bool isOnDark)
 {
-    const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.stroke;
+    const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.line;
     return paint && (isOnDark || !colored::isPale(paint->color)) ? std::optional(paint->color) : std::nullopt;
 }
 
@@ -60,6 +54,16 @@ bool haveOneLength(const Thing& one, const Thing& other)
     constexpr double tolerance = 0.05;
     const auto areSame = [](double a, double b) { return std::abs(a - b) <= tolerance * std::max(a, b); };
     return areSame(one.frame.width(), other.frame.width()) || areSame(one.frame.height(), other.frame.height());
+}
+
+// Lines and frames beside boxes are none, and neither is a panel with the icons on it.
+bool areOfOneKind(const Thing& one, const Thing& other)
+{
+    constexpr double most = 3;
+    const auto sizeOf = [](const Thing& thing) { return std::max(1.0, thing.frame.width() * thing.frame.height()); };
+    const double ratio = sizeOf(one) / sizeOf(other);
+    return one.ground.has_value() == other.ground.has_value() &&
+           (haveOneLength(one, other) || (ratio < most && ratio > 1 / most));
 }
 
 bool areToldApart(QRgb one, QRgb other)
@@ -91,7 +95,7 @@ bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& o
         const auto isSame = [&](QRgb color) { return differenceBetween(color, one.color) <= colored::same; };
         size_t equal = 0, shades = 0, others = 0;
         for (const Telling& other : tellings)
-            if (haveOneLength(*one.thing, *other.thing)) {
+            if (areOfOneKind(*one.thing, *other.thing)) {
                 equal += isSame(other.color);
                 shades +=
                     isColored(one.color) && isColored(other.color) && hueDistance(one.color, other.color) <= sameHue;
@@ -152,8 +156,11 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide,
 {
     std::vector<Thing> content;
     LikeShapes likes;
+    std::set<std::pair<int, int>> panels;
+    for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
+        panels.insert(panel->place);
     for (Thing thing : things) {
-        if (!isContent(thing.ground) || isOfPapers(thing, things))
+        if (!isContent(thing.ground) || panels.contains(thing.place))
             thing.ground = thing.fill = {};
         if (!isContent(thing.stroke))
             thing.stroke = thing.line = {};
@@ -191,9 +198,15 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
                    return differenceBetween(one.color, *color) <= colored::same;
                });
     };
-    for (const Thing& thing : things) {
+    for (Thing thing : things) {
         colored::KeptLook look{.length = colored::lengthOf(thing.words)};
-        std::ranges::copy_if(thing.words, std::back_inserter(look.words), isShared);
+        const bool isCaption = !thing.ground && std::ranges::any_of(content, [&](const Thing& other) {
+            return other.ground && thing.isCaptionOf(other);
+        });
+        if (isCaption)
+            fixWords(thing, seen.themeAgent().interpreter());
+        std::ranges::copy_if(thing.words, std::back_inserter(look.words),
+                             [&](const TextRun& run) { return isCaption || isShared(run); });
         if (!look.words.empty())
             m_words.emplace(thing.place, std::move(look));
     }

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
@@ -34,7 +35,7 @@ bool isPale(QRgb color)
     return QColor(color).lightnessF() > lightest;
 }
 
-std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things)
+std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least)
 {
     const auto isPanel = [](const Thing& thing) {
         return thing.isLarge && !thing.isOfTable() && thing.ground && isPale(thing.ground->color);
@@ -42,7 +43,8 @@ std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things)
     std::vector<const Thing*> panels;
     for (const Thing& thing : things)
         if (thing.fill && isPanel(thing) && std::ranges::any_of(things, [&](const Thing& other) {
-                return !other.fill && isPanel(other) && areInLine(thing.frame, other.frame);
+                return isPanel(other) && BEAUTIFYDOCUMENT::chromaOf(other.ground->color) < least &&
+                       areInLine(thing.frame, other.frame);
             }))
             panels.push_back(&thing);
     return panels;

@@ -12,9 +12,10 @@ namespace colored
 {
 
 bool isPale(QRgb color);
+constexpr int leastTint = 10; // of a pale band among others; white and light greys turn with the page
 
 // Coloured panels in line with grey ones, which always turn dark: beside them they would glare.
-std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things);
+std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least = leastChroma);
 
 void darkenPaleThings(const std::vector<std::pair<int, int>>& places, _Slide& slide);
 

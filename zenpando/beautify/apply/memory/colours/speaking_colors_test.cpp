@@ -601,6 +601,26 @@ TEST(SpeakingColors, whatTellsBarsApartStaysUnlessEachSlideHasIt)
     }
 }
 
+TEST(SpeakingColors, aNameOnABarThatStaysDoesSo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    for (const QRgb color : {navy, navy, amber})
+        made.shape().at(40, color == amber ? 300 : 100, 300, 40).lastShape().setFill(plain(color));
+    made.textBox("Paid").at(60, 105, 200, 30);
+    Font name = made.lastShape().textFrame().textRange().font();
+    name.setColor(Color(Color::Background1));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            name.setColor(Color::fromRgb(0xFFB0B0B0)); // can be read, too
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(name.color().toRgb(made.on(1).themeAgent().interpreter()), 0xFFFFFFFF);
+}
+
 TEST(SpeakingColors, theShiftsOfAPlanStayApart)
 {
     constexpr QRgb early = 0xFFFFF2CC, late = 0xFFF8CBAD;
