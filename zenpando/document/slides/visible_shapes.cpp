@@ -527,7 +527,7 @@ Color asGrey(Color shade, const Reader& reader)
 
 // As far from its ground as the lost one was. The lit half of a moon stays lighter than the other, if it can.
 std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const Reader& reader, float former,
-                                    float needed, std::optional<bool> wasLighter = {})
+                                    float needed, bool wasLighter = false)
 {
     const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())); };
     if (isColored) {
@@ -545,7 +545,7 @@ std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const 
             shade.setBrightness(brightness);
             shade = asGrey(shade, reader);
             const float reached = contrast(shade);
-            const std::pair distance(wasLighter && reader.isLighterThan(ground, shade) != *wasLighter,
+            const std::pair distance(wasLighter && !reader.isLighterThan(ground, shade),
                                      std::abs(std::log(reached / former)));
             if (reached >= needed && (!nearest || distance < least)) {
                 nearest = shade;
