@@ -129,6 +129,21 @@ bool areManifold(std::vector<Telling> tellings)
            }) >= fewestSizes;
 }
 
+// Bare parts in one colour that run into one another, as a cross or a bottle has them.
+bool haveSilhouette(const std::vector<Telling>& tellings)
+{
+    const auto isPartWith = [](const Telling& one, const Telling& other) {
+        const QRectF common = one.thing->frame & other.thing->frame;
+        return one.thing->ground && other.thing->ground && one.color == other.color && !common.isEmpty() &&
+               common != one.thing->frame && common != other.thing->frame && !one.thing->isLike(*other.thing) &&
+               one.thing->text.trimmed().isEmpty() && other.thing->text.trimmed().isEmpty();
+    };
+    return std::ranges::any_of(tellings, [&](const Telling& one) {
+        return isColored(one.color) &&
+               std::ranges::any_of(tellings, [&](const Telling& other) { return isPartWith(one, other); });
+    });
+}
+
 // Of those that have nothing but words.
 std::vector<QRgb> colorsOfWords(const std::vector<Thing>& things)
 {
@@ -187,7 +202,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
 {
     const std::vector<Thing> content = contentOf(things, slide, seen.themeAgent().interpreter());
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
-    if (!haveGroups(tellings, colorsOfWords(things)) && !areManifold(tellings))
+    if (!haveGroups(tellings, colorsOfWords(things)) && !areManifold(tellings) && !haveSilhouette(tellings))
         return;
     colored::Things all;
     std::ranges::transform(content, std::back_inserter(all), [](const Thing& thing) { return &thing; });

@@ -126,6 +126,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
           {{400, 140, 70, 70}, blue, "Earth"},
           {{490, 150, 40, 40}, lime, "Pluto"}},
          true},
+        {"a cross", {{{40, 130, 90, 30}, blue, ""}, {{70, 100, 30, 90}, blue, ""}}, true},
         {"a warning", {{{40, 200, 600, 90}, rose, ""}, {{60, 210, 60, 60}, red, "!"}}, true},
         {"a sign", {{{60, 210, 60, 60}, yellow, "!"}}, true},
         {"no sign", {{{60, 210, 60, 60}, yellow, "1"}}, false},
