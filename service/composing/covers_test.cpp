@@ -89,6 +89,18 @@ TEST(Covers, leaveALineOfAirAtTheEndOfAPanel)
     EXPECT_FALSE(marks.leaveAir(former, former.translated(0, 38), 16, 1));
 }
 
+TEST(Covers, andOtherPagesHaveLinesThatMayCutWords)
+{
+    const SlideFile file = sampleSlide(Cover);
+    const pugi::xml_node line = appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900, "Line",
+                                              {480, 120, 1, 300}, {}, "");
+    setFill(line.child("p:spPr"), "#303030");
+    const PageMarks marks(file);
+    const auto wordsAt = [](double left) { return PaintedLines{{1, {{{left, 200, 200, 24}, "Beans"}}}}; };
+    EXPECT_TRUE(marks.cut(wordsAt(400)));
+    EXPECT_FALSE(marks.cut(wordsAt(500)));
+}
+
 TEST(Covers, growBetweenTheEndsOfTheirLine)
 {
     const SlideFile file = sampleSlide(End);

@@ -122,6 +122,14 @@ TEST(Reading, bulletsThatStandAlikeAreEqualsBoldOrNot)
     EXPECT_EQ(outlineOf(content, reading), "[We lack:] Growers:{Seeds/Soil} | Traders: all that sells{Beans}");
 }
 
+TEST(Reading, aPointWithOthersBelowItIsSplitAtItsColonLikeItsNeighbours)
+{
+    SlideContent content =
+        slideOf({textAt({60, 130, 840, 340}, {"@Monday: dig", "@Tuesday: sow", "@Bring seeds", "@Friday: water"})});
+    content.shapes[1].lines[2].margin = 100;
+    EXPECT_EQ(outlineOf(content, recognise(content)), "Monday{dig} | Tuesday{sow/Bring seeds} | Friday{water}");
+}
+
 TEST(Reading, aPlainLineBelowTheWordsOfABulletBelongsToIt)
 {
     SlideShape text = textAt({60, 140, 800, 300}, {"@Beans", "@Peas", "(sow them early)", "@Leeks"});
@@ -635,6 +643,12 @@ TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)
     const std::optional<Reading> answered = carryOver(recognise(masked), masked, asked);
     ASSERT_TRUE(answered);
     EXPECT_EQ(textOf(asked, answered->items[0].separator), ": ");
+
+    const SlideContent hidden = slideOf({textAt({60, 130, 840, 340}, {"* Zzz", "* Zzzzz"})});
+    const SlideContent list = slideOf({textAt({60, 130, 840, 340}, {"☑ Dig", "☐ Water"})});
+    const std::optional<Reading> ticked = carryOver(recognise(hidden), hidden, list);
+    ASSERT_TRUE(ticked);
+    EXPECT_EQ(outlineOf(list, *ticked), "☑ Dig | ☐ Water");
 
     file.shapes[0].lines[1].text = "Water often";
     EXPECT_FALSE(carryOver(recognise(told), told, file));
