@@ -283,7 +283,7 @@ static bool haveWritingOnPaper(const Drawing& drawing, const SameParts& found)
 
 bool Drawing::laySameParts(Heights& heights)
 {
-    const std::optional<SameParts> found = findSameParts(*this);
+    const std::optional<SameParts> found = hasSpeechBubbles() ? std::nullopt : findSameParts(*this);
     const std::optional<PartCards> cards = found && !leaveWordsOfTheirRow(*found) && !haveWritingOnPaper(*this, *found)
                                                ? cardsFor(*this, *found)
                                                : std::nullopt;

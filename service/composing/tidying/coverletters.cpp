@@ -403,7 +403,7 @@ bool CoverLetters::isFree(const Part& part) const
     constexpr double nearlyNone = 0.03, newOutline = 0.002;
     constexpr double air = 0.5;           // above and below words on a panel, of their size
     constexpr double besidePicture = 0.4; // and the like, above and below it
-    const double margin = 0.035 * m_page.width(), clear = 5 * m_scale;
+    const double margin = 0.055 * m_page.width(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
     if (part.place == part.former)

@@ -438,16 +438,13 @@ bool Drawing::growAsWhole()
     };
     const bool keepsLeft = this->keepsLeft(used) ||
                            (isAllText && order.drawing.isCover() && std::all_of(body.begin(), body.end(), isAtLeft));
-    if (isAllText && keepsLeft) {
-        room.setLeft(std::max(room.left(), used.left()));
-    } else if (std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
+    if (!(isAllText && keepsLeft) && std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
         const double side = std::min(middle - room.left(), room.right() - middle);
         const QRectF around(middle - side, room.top(), 2 * side, room.height());
         room = growthIn(around) < leastGrown ? room : around;
     }
-    if (keepsLeft) {
-        room.setLeft(std::max(room.left(), used.left()));
-    }
+    if (keepsLeft) // also where the room begins further right, for cards
+        room.setLeft(used.left());
     double by = growthIn(room);
     const double stretch = stretchIn(room.height(), used.height() * std::max(1.0, by));
     if (stretch > 1)

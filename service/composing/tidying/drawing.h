@@ -123,9 +123,10 @@ public:
     bool keepsLeft(const QRectF& used) const;
     QRectF withinMargins() const; // of the page
     // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
+    bool hasSpeechBubbles() const; // whose tails reach out to those who speak
     QRectF inLineWithHeadline(QRectF room, const QRectF& used) const;
     QRectF betweenDecksMargins(QRectF room, const QRectF& used) const; // at both sides, unless it is outside already
-    bool isPlacedOnPaper(int shape) const; // a text, by its layout
+    bool isPlacedOnPaper(int shape) const;                             // a text, by its layout
     // Not where its lines begin at the edge, however wide they are.
     bool isCentredBelow(int caption, const QRectF& picture) const;
     QRectF freeRoom(double gap) const;              // also beside the place that the layout has for texts

@@ -149,13 +149,13 @@ private:
         m_kept += takeWhere(m_shapes, isHeadline);
     }
 
-    // That say something by themselves, and touch nothing that is drawn.
     bool isLong(int text) const
     {
         constexpr int fewest = 60; // in Latin letters
         return at(text).hasMarks() || widthOf(at(text).text()) >= fewest;
     }
 
+    // That say something by themselves, and touch nothing that is drawn.
     bool keepTexts()
     {
         constexpr double farAway = 0.15, footZone = 0.75; // of the page's height; such as a source

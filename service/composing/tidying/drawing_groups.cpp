@@ -276,6 +276,14 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
     return false;
 }
 
+bool Drawing::hasSpeechBubbles() const
+{
+    return std::any_of(body.begin(), body.end(), [this](int shape) {
+        return QString(at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value())
+            .contains("Callout");
+    });
+}
+
 bool Drawing::putGroupsOnCards()
 {
     constexpr double leastShare = 0.6; // of the drawing's sides
@@ -284,7 +292,7 @@ bool Drawing::putGroupsOnCards()
         const QSizeF size = boxes[shape].size();
         return isLine(shape) && isSeen(shape) && size.width() < 1 && size.height() > 0.5 * shownArea().height();
     };
-    if (bare.isNull() || std::any_of(body.begin(), body.end(), isRule))
+    if (bare.isNull() || hasSpeechBubbles() || std::any_of(body.begin(), body.end(), isRule))
         return false;
     QVector<QVector<int>> groups;
     QVector<QRectF> boxes;

@@ -551,6 +551,15 @@ private:
         return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
     }
 
+    // Words in the middle of a box don't reach its sides, unless they did.
+    bool leavesAirAside(const Text& text, double width, double by) const
+    {
+        constexpr double least = 0.8; // letters' sizes, on both sides together
+        const double frame = m_drawing.boxes[text.shape].width();
+        return !m_drawing.at(text.shape).isPainted || text.align != "ctr" ||
+               frame - width >= std::min(least * text.size * by, frame - text.letters.width());
+    }
+
     // A frame that can be seen has some, or what it had.
     bool leavesAir(const Text& text, double height, double by, bool hasNewLine) const
     {
@@ -637,6 +646,8 @@ private:
             if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen
             if ((text.isBroken || now > rows) && breaksBadly(text, former * 1.01, width * 1.01, by))
+                continue;
+            if (now <= rows && !leavesAirAside(text, needed, by))
                 continue;
             const double height = letters.height() * by * now / std::max(1, rows);
             const QString anchor =
