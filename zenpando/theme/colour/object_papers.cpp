@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -71,13 +72,14 @@ bool isOpaquePicture(Shape& shape)
 // With white paper all around what is drawn on it, whatever has become of that.
 bool isOnWhitePaper(Shape& shape)
 {
-    constexpr int white = 235; // of 255
+    constexpr int nearly = 20; // of 255
     const drawing::PictureAtomPtr former = originalOf(shape.drawing().picture().blip().blipAtom());
     const QImage image = former ? smallCopyOf(*former) : QImage();
     const QRect rim = image.rect();
     return !image.isNull() && !isSeeThrough(image) && isShown(shape) && !isLogoOfDeck(shape) &&
-           std::ranges::all_of(std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
-                               [&](const QPoint& corner) { return qBlue(image.pixel(corner)) > white; });
+           std::ranges::all_of(
+               std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
+               [&](const QPoint& corner) { return differenceBetween(image.pixel(corner), 0xFFFFFFFF) < nearly; });
 }
 
 bool hasLostPaper(Shape& shape)

@@ -67,13 +67,17 @@ TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
             painter.drawLine(40, place, 260, place);
         return image;
     };
-    QRadialGradient gloss(150, 120, 130);
-    gloss.setColorAt(0, Qt::darkRed);
-    gloss.setColorAt(1, Qt::white);
-    for (const bool isBesidePhoto : {false, true}) {
+    const auto glossOn = [](const QColor& rim) {
+        QRadialGradient gloss(150, 120, 130);
+        gloss.setColorAt(0, Qt::darkRed);
+        gloss.setColorAt(1, rim);
+        return gloss;
+    };
+    const QColor sky(110, 170, 255);
+    for (const QColor& rim : {QColor(), QColor(Qt::white), sky}) { // of the photo beside it
         Deck made = deck().slide().picture(drawn(Qt::white)).at(100, 150, 300, 240);
-        if (isBesidePhoto)
-            made.picture(drawn(gloss)).at(500, 150, 300, 240);
+        if (rim.isValid())
+            made.picture(drawn(glossOn(rim))).at(500, 150, 300, 240);
         _Slide& slide = made.on(1);
         Shape& ground = *slide.background().item(1);
         ASSERT_EQ(made.tool().change([&] {
@@ -84,6 +88,7 @@ TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
                   S_OK);
         const QImage page = made.painted(1);
         const double scale = page.width() / 960.0;
-        EXPECT_EQ(qGray(page.pixel(int(110 * scale), int(160 * scale))) > 200, isBesidePhoto);
+        EXPECT_EQ(qGray(page.pixel(int(110 * scale), int(160 * scale))) > 200, rim == Qt::white)
+            << rim.name().toStdString();
     }
 }
