@@ -238,6 +238,15 @@ std::vector<Things> heapsOf(Things things, const std::function<bool(const Thing&
     return heaps;
 }
 
+size_t countKinds(const Things& things, const std::function<bool(const Thing&, const Thing&)>& areAlike)
+{
+    Things kinds;
+    for (const Thing* thing : things)
+        if (std::ranges::none_of(kinds, [&](const Thing* one) { return areAlike(*one, *thing); }))
+            kinds.push_back(thing);
+    return kinds.size();
+}
+
 void forEachThing(_Slide& slide,
                   const std::function<void(const std::pair<int, int>&, Shape*, theme_color::IShapeFillAgent&)>& visit)
 {

@@ -79,6 +79,7 @@ std::vector<Line> linesOf(const std::vector<Thing>& things);
 
 // All that hang together, by way of others or at once.
 std::vector<Things> heapsOf(Things things, const std::function<bool(const Thing&, const Thing&)>& hangTogether);
+size_t countKinds(const Things& things, const std::function<bool(const Thing&, const Thing&)>& areAlike);
 
 // Not those of titles, pictures and charts. A cell comes without its shape.
 void forEachThing(_Slide& slide,

@@ -41,11 +41,16 @@ bool isDress(const Thing& thing, _Slide& slide, LikeShapes& likes)
            likes.countFor(*shape).slides > 1 || hasColorMatchValue(*shape);
 }
 
+const std::optional<Paint>& mainPaintOf(const Thing& thing)
+{
+    return thing.ground ? thing.ground : thing.line;
+}
+
 // Of a thing that stands out from the page, but for grey lines. Pale panels on a light one lie behind what is told
 // apart.
 std::optional<QRgb> tellingColorOf(const Thing& thing, bool isOnDark)
 {
-    const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.line;
+    const std::optional<Paint>& paint = mainPaintOf(thing);
     return paint && (isOnDark || !colored::isPale(paint->color)) ? std::optional(paint->color) : std::nullopt;
 }
 
@@ -105,28 +110,20 @@ bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& o
     });
 }
 
-template<class AreAlike>
-ptrdiff_t countKinds(const std::vector<Telling>& tellings, const AreAlike& areAlike)
-{
-    std::vector<Telling> kinds;
-    for (const Telling& one : tellings)
-        if (std::ranges::none_of(kinds, [&](const Telling& kind) { return areAlike(kind, one); }))
-            kinds.push_back(one);
-    return std::ssize(kinds);
-}
-
 // Of many colours and sizes, as planets are.
-bool areManifold(std::vector<Telling> tellings)
+bool areManifold(const std::vector<Telling>& tellings)
 {
-    constexpr ptrdiff_t fewestHues = 4, fewestSizes = 3;
-    constexpr int sameHue = 20; // degrees
-    std::erase_if(tellings, [](const Telling& one) { return !isColored(one.color); });
-    return countKinds(tellings, [](const Telling& one,
-                                   const Telling& other) { return hueDistance(one.color, other.color) < sameHue; }) >=
-               fewestHues &&
-           countKinds(tellings, [](const Telling& one, const Telling& other) {
-               return haveOneLength(*one.thing, *other.thing);
-           }) >= fewestSizes;
+    constexpr size_t fewestHues = 4, fewestSizes = 3;
+    const auto haveOneHue = [](const Thing& one, const Thing& other) {
+        constexpr int sameHue = 20; // degrees
+        return hueDistance(mainPaintOf(one)->color, mainPaintOf(other)->color) < sameHue;
+    };
+    colored::Things bright;
+    for (const auto& [thing, color] : tellings)
+        if (isColored(color))
+            bright.push_back(thing);
+    return colored::countKinds(bright, haveOneHue) >= fewestHues &&
+           colored::countKinds(bright, haveOneLength) >= fewestSizes;
 }
 
 // Bare parts in one colour that run into one another, as a cross or a bottle has them.

@@ -12,6 +12,7 @@
 #include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
+using colored::countKinds;
 using colored::Paint;
 using colored::Thing;
 using colored::Things;
@@ -41,16 +42,6 @@ bool areNear(const Thing& one, const Thing& other)
     constexpr double reach = 8; // points
     return one.frame.adjusted(-reach, -reach, reach, reach)
         .intersects(other.frame.adjusted(0, 0, 1, 1)); // a line has no height
-}
-
-template<class AreAlike>
-size_t countKinds(const Things& things, AreAlike areAlike)
-{
-    Things kinds;
-    for (const Thing* thing : things)
-        if (std::ranges::none_of(kinds, [&](const Thing* one) { return areAlike(*one, *thing); }))
-            kinds.push_back(thing);
-    return kinds.size();
 }
 
 // The areas of a map may have frames that are alike.
@@ -227,7 +218,7 @@ Things bansOf(const std::vector<Thing>& things)
 Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
 {
     const auto isOwn = [&](const Thing& thing) {
-        const std::optional<Paint>& paint = thing.fill ? thing.fill : thing.line;
+        const std::optional<Paint>& paint = mainPaintOf(thing);
         return !thing.isOfTable() && isChosen(paint) && !dress.has(paint->color);
     };
     // As a sun and a face are, also in a yellow deck.

@@ -35,14 +35,15 @@ ToldApart::ToldApart(const std::vector<colored::Thing>& things)
     for (const colored::Thing& thing : things)
         if (thing.row == 1 && thing.fill)
             ofHeads.emplace(thing.place.first, thing.fill->color);
-    constexpr double nearly = 0.2; // cards are as large as their words need it
     colored::Things told;
     for (const colored::Thing& thing : things)
         if (thing.fill && thing.fill->isPicked && !ofHeads.contains({thing.place.first, thing.fill->color}))
             told.push_back(&thing);
-    for (const colored::Things& set : colored::heapsOf(std::move(told), [](const Thing&one, const Thing&other) {
-             return one.isLike(other, nearly) || other.isLike(one, nearly);
-         })) {
+    const auto areAlike = [](const Thing& one, const Thing& other) {
+        constexpr double nearly = 0.2; // cards are as large as their words need it
+        return one.isLike(other, nearly) || other.isLike(one, nearly);
+    };
+    for (const colored::Things& set : colored::heapsOf(std::move(told), areAlike)) {
         auto& paints = m_sets.emplace_back();
         for (const Thing* thing : set)
             paints.emplace(thing->place, *thing->fill);
@@ -51,13 +52,14 @@ ToldApart::ToldApart(const std::vector<colored::Thing>& things)
 
 void ToldApart::keep(_Slide& slide) const
 {
+    if (m_sets.empty())
+        return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     std::map<std::pair<int, int>, QRgb> present;
-    if (!m_sets.empty())
-        colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
-            if (const std::optional<Paint> now = colored::paintOf(agent.getForeFill(), theme, 0))
-                present.emplace(place, now->color);
-        });
+    colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
+        if (const std::optional<Paint> now = colored::paintOf(agent.getForeFill(), theme, 0))
+            present.emplace(place, now->color);
+    });
     colored::KeptLooks confused;
     for (const auto& set : m_sets) {
         std::map<QRgb, QRgb> colors; // by the former ones
