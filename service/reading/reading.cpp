@@ -3,6 +3,7 @@
 #include "service/package/geometry.h"
 #include "service/reading/figures.h"
 #include "service/reading/points.h"
+#include "service/reading/ticks.h"
 
 #include <QSet>
 
@@ -42,14 +43,13 @@ bool saysTheSame(const SlideShape& one, const SlideShape& other)
                                          [](auto& a, auto& b) { return a.text.size() == b.text.size(); });
 }
 
-const QString typedTicks = "☐☑☒✓✔✗✘";
-
 // Masked, a word of one letter, an arrow or a box to tick looks like a typed bullet.
 void takeLetterBack(const SlideContent& content, TextPart& part)
 {
     const QString& line = lineOf(content, part).text;
     const QString before = line.left(part.start).trimmed();
-    if (before.size() != 1 || (!before.front().isLetter() && !("→⇒➔➜" + typedTicks).contains(before)))
+    if (before.size() != 1 ||
+        (!before.front().isLetter() && !isTick(before) && !QStringLiteral("→⇒➔➜").contains(before)))
         return;
     const int letter = line.indexOf(before);
     part.length += part.start - letter;
@@ -281,7 +281,7 @@ std::optional<Reading> carryOver(Reading reading, const SlideContent& from, cons
     for (SlideItem& item : reading.items)
         for (Passages* passages : {&item.heading, &item.detail})
             for (Passage& passage : *passages)
-                if (fits && typedTicks.contains(textOf(to, passage.parts).left(1)))
+                if (fits && isTick(textOf(to, passage.parts).left(1)))
                     passage.mark = Mark::None; // that is it
     for (QVector<int>* shapes :
          {&reading.body, &reading.head, &reading.spent, &reading.fixed, &reading.grounds, &reading.footers})

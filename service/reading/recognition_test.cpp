@@ -644,11 +644,11 @@ TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)
     ASSERT_TRUE(answered);
     EXPECT_EQ(textOf(asked, answered->items[0].separator), ": ");
 
-    const SlideContent hidden = slideOf({textAt({60, 130, 840, 340}, {"* Zzz", "* Zzzzz"})});
-    const SlideContent list = slideOf({textAt({60, 130, 840, 340}, {"☑ Dig", "☐ Water"})});
+    const SlideContent hidden = slideOf({textAt({60, 130, 840, 340}, {"* Zzz", "* Zzzzz", "* Zzz"})});
+    const SlideContent list = slideOf({textAt({60, 130, 840, 340}, {"☑ Dig", "☐ Water", "□ Sow"})});
     const std::optional<Reading> ticked = carryOver(recognise(hidden), hidden, list);
     ASSERT_TRUE(ticked);
-    EXPECT_EQ(outlineOf(list, *ticked), "☑ Dig | ☐ Water");
+    EXPECT_EQ(outlineOf(list, *ticked), "☑ Dig | ☐ Water | □ Sow");
 
     file.shapes[0].lines[1].text = "Water often";
     EXPECT_FALSE(carryOver(recognise(told), told, file));
