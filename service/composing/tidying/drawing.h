@@ -122,8 +122,8 @@ public:
     double largestGrowthOf(const QVector<int>& shapes) const; // as one, with the members of groups
     bool keepsLeft(const QRectF& used) const;
     QRectF withinMargins() const; // of the page
-    // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
     bool hasSpeechBubbles() const; // whose tails reach out to those who speak
+    // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
     QRectF inLineWithHeadline(QRectF room, const QRectF& used) const;
     QRectF betweenDecksMargins(QRectF room, const QRectF& used) const; // at both sides, unless it is outside already
     bool isPlacedOnPaper(int shape) const;                             // a text, by its layout
