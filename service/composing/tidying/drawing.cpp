@@ -410,12 +410,13 @@ bool Drawing::growAsWhole()
         return false;
     const bool isAllText =
         std::all_of(body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; });
+    const auto alignmentOf = [&](int shape) -> QString {
+        return Inheritance(slide, at(shape).node).ofParagraph(at(shape).lines.first().paragraph, "algn").as_string("l");
+    };
     const auto isCentred = [&](int shape) {
         constexpr double nearly = 0.02; // of the page's width
         return std::abs(letters[shape].center().x() - page.center().x()) < nearly * page.width() &&
-               QString(Inheritance(slide, at(shape).node)
-                           .ofParagraph(at(shape).lines.first().paragraph, "algn")
-                           .as_string("l")) == "ctr";
+               alignmentOf(shape) == "ctr";
     };
     if (isAllText && order.drawing.isCover() && std::any_of(body.begin(), body.end(), isCentred) &&
         !std::all_of(body.begin(), body.end(), isCentred))
@@ -431,11 +432,7 @@ bool Drawing::growAsWhole()
         return std::min({place.width() / used.width(), place.height() / used.height(), most});
     };
     const double middle = page.center().x();
-    const auto isAtLeft = [&](int shape) {
-        return QString(Inheritance(slide, at(shape).node)
-                           .ofParagraph(at(shape).lines.first().paragraph, "algn")
-                           .as_string("l")) == "l";
-    };
+    const auto isAtLeft = [&](int shape) { return alignmentOf(shape) == "l"; };
     const bool keepsLeft = this->keepsLeft(used) ||
                            (isAllText && order.drawing.isCover() && std::all_of(body.begin(), body.end(), isAtLeft));
     if (!(isAllText && keepsLeft) && std::abs(used.center().x() - middle) < nearMiddle * page.width()) {

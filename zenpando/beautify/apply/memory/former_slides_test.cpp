@@ -100,6 +100,9 @@ TEST(FormerSlides, missSignsAndSketchesOfAnEndButNoOrnaments)
     } cases[] = {{"mathPlus", {{420, 40, 120, 110}}, true},
                  {"ellipse", {{420, 40, 120, 110}}, false},
                  {"rect", {{600, 460, 36, 80}, {648, 400, 36, 140}, {696, 340, 36, 200}}, true},
+                 {"rect",
+                  {{100, 80, 500, 6}, {100, 100, 500, 6}, {100, 120, 500, 6}, {320, 60, 40, 120}, {590, 90, 30, 30}},
+                  true},
                  {"rect", {{0, 500, 900, 40}, {900, 480, 60, 60}}, false}};
     for (const auto& [form, places, isMissed] : cases) {
         Deck made = deck().slide().slide();

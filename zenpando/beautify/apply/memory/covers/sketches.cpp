@@ -64,16 +64,21 @@ std::vector<Shape*> takeParts(std::vector<Shape*>& open, SeenRects& rects)
     });
 }
 
-// In several forms, about as high as wide, free on the page or standing on its lower edge, and apart from its words.
+// In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
+// longer it is the more parts it has: ornaments run across the page, too.
 bool isSketch(const std::vector<Shape*>& parts, _Slide& slide, SeenRects& rects, LikeShapes& likes)
 {
     constexpr double smallest = 0.02; // of the page
-    constexpr double longest = 2.5;   // of the shorter side
-    constexpr double rim = 1;         // points
+    constexpr size_t fewestInGroup = 3, many = 5;
+    const double longest = parts.size() < many ? 2.5 : 5; // of the shorter side
+    constexpr double rim = 1;                             // points
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(parts, rects);
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
-    const auto isOfOtherForm = [&](const Shape* part) { return part->frame().size() != parts.front()->frame().size(); };
+    const auto isOfOtherForm = [&](const Shape* part) {
+        return part->frame().size() != parts.front()->frame().size() ||
+               part->groupItems().shapes().size() >= fewestInGroup;
+    };
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(parts, shape) == parts.end() &&
                rects.of(*shape).intersects(bounds);
