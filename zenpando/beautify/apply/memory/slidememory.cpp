@@ -898,16 +898,13 @@ HRESULT SlideMemory::settle()
             return code;
     if (const HRESULT code = m_parts->art->keep(slide); failed(code))
         return code;
-    if (m_parts->speaking)
-        m_parts->speaking->keep(slide);
+    m_parts->speaking->keep(slide);
     if (m_parts->marks)
         if (const HRESULT code = m_parts->marks->follow(slide); failed(code))
             return code;
-    if (m_parts->charts)
-        m_parts->charts->keep(slide);
-    if (m_parts->cells)
-        if (const HRESULT code = m_parts->cells->follow(slide); failed(code))
-            return code;
+    m_parts->charts->keep(slide);
+    if (const HRESULT code = m_parts->cells->follow(slide); failed(code))
+        return code;
     if (const HRESULT code = m_parts->heads->keep(slide); failed(code))
         return code;
     theme_color::layPapersBehindObjects(slide);
@@ -922,9 +919,8 @@ HRESULT SlideMemory::settle()
     if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))
         return code;
     m_parts->charts->keepFellows(slide);
-    if (m_parts->speaking)
-        if (const HRESULT code = m_parts->speaking->keepSignals(slide); failed(code))
-            return code;
+    if (const HRESULT code = m_parts->speaking->keepSignals(slide); failed(code))
+        return code;
     theme_color::layPapersBehindObjects(slide);
     if (m_parts->edges)
         m_parts->edges->keep(slide);
