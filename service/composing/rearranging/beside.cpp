@@ -52,7 +52,7 @@ public:
     {
         if (m_drawing.bare.isNull())
             return false;
-        if (isHeadlineAmongTexts())
+        if (isHeadlineAmongTexts() || m_drawing.isHeadlineBesidePicture())
             return false;
         if (!collect() || areTied())
             return standBesideOthers();

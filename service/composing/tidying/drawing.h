@@ -121,8 +121,9 @@ public:
     double hangOfMarks(const QRectF& used) const;
     double largestGrowthOf(const QVector<int>& shapes) const; // as one, with the members of groups
     bool keepsLeft(const QRectF& used) const;
-    QRectF withinMargins() const; // of the page
-    bool hasSpeechBubbles() const; // whose tails reach out to those who speak
+    QRectF withinMargins() const;         // of the page
+    bool hasSpeechBubbles() const;        // whose tails reach out to those who speak
+    bool isHeadlineBesidePicture() const; // with the words below it, which would leave it with another arrangement
     // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
     QRectF inLineWithHeadline(QRectF room, const QRectF& used) const;
     QRectF betweenDecksMargins(QRectF room, const QRectF& used) const; // at both sides, unless it is outside already

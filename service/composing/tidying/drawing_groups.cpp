@@ -284,6 +284,19 @@ bool Drawing::hasSpeechBubbles() const
     });
 }
 
+bool Drawing::isHeadlineBesidePicture() const
+{
+    constexpr double atEdge = 0.02; // of the page's height: such pictures stay there
+    const Passages& title = order.drawing.title;
+    const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    return !title.isEmpty() && std::any_of(body.begin(), body.end(), [&](int shape) {
+        const QRectF picture = shownBox(shape);
+        return at(shape).kind == Kind::Picture && picture.top() > atEdge * page.height() &&
+               picture.top() < headline.center().y() && picture.bottom() > headline.center().y() &&
+               !picture.intersects(headline);
+    });
+}
+
 bool Drawing::putGroupsOnCards()
 {
     constexpr double leastShare = 0.6; // of the drawing's sides

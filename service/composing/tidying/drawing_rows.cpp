@@ -214,7 +214,10 @@ private:
     {
         constexpr double tolerance = 0.08;
         const QSizeF size = m_drawing.boxes[one].size(), there = m_drawing.boxes[other].size();
-        return m_drawing.at(one).kind == m_drawing.at(other).kind &&
+        const auto formOf = [this](int shape) -> QString {
+            return m_drawing.at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        };
+        return formOf(one) == formOf(other) && m_drawing.at(one).kind == m_drawing.at(other).kind &&
                m_drawing.at(one).hasText() == m_drawing.at(other).hasText() &&
                m_drawing.at(one).isPainted == m_drawing.at(other).isPainted && m_drawing.at(other).rotation == 0 &&
                std::abs(size.width() - there.width()) < tolerance * size.width() &&

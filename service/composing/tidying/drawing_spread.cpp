@@ -61,7 +61,7 @@ public:
     {
         constexpr double leastGained = 1.15, mostLost = -0.4; // where something comes to light by it
         m_comeInTurns = comeInTurns;
-        if (m_drawing.bare.isNull() || !collect())
+        if (m_drawing.bare.isNull() || m_drawing.isHeadlineBesidePicture() || !collect())
             return false;
         findCaptions();
         m_isWrong = isWrong();

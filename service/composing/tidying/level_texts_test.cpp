@@ -80,3 +80,45 @@ TEST(Letters, ofOneTextDontOutgrowThoseThatWereNearlyAsLarge)
     EXPECT_GT(lines, 1.1 * 16);
     EXPECT_LT(alone, 1.09 * lines);
 }
+
+TEST(Letters, stayBelowTheHeadlineThatStandsWithThemBesideAPicture)
+{
+    constexpr int text = 300;
+    const QRectF picture(40, 50, 420, 240);
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, picture);
+        else if (shape.placeholder == "title")
+            setBox(shape.node, {500, 90, 400, 50});
+        else
+            file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), text, "Words", {500, 150, 400, 90}, {14, "tx1", "l", "t"},
+                  "Ruth Harland, 12 Mill Lane");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        EXPECT_TRUE(shape.kind != SlideShape::Kind::Picture || std::abs(shape.box.top() - picture.top()) < 4);
+}
+
+TEST(Rows, leaveRoundSignsRoundBesideWiderOnes)
+{
+    constexpr int signs = 300;
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < 3; ++i) {
+        const pugi::xml_node sign = appendTextBox(file.shapeTree(), signs + i, "Sign",
+                                                  {60.0 + 4 * (i < 2), 130 + 120.0 * i, i < 2 ? 96.0 : 104, 96},
+                                                  {12, "bg1", "ctr", "ctr"}, "Vest");
+        setFill(sign.child("p:spPr"), "accent1");
+        set(sign.child("p:spPr").child("a:prstGeom"), "prst", i < 2 ? "ellipse" : "triangle");
+        appendTextBox(file.shapeTree(), 400 + i, "Rule", {200, 150 + 120.0 * i, 300, 50}, {16, "tx1", "l", "ctr"},
+                      "Wear it on each way");
+    }
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        EXPECT_TRUE(shape.id < signs || shape.id > signs + 1 || std::abs(shape.box.width() - shape.box.height()) < 1);
+}
