@@ -120,6 +120,24 @@ TextRuns asSeen(TextRuns words, const Theme& theme)
     return words;
 }
 
+QRectF transposed(const QRectF& frame)
+{
+    return {frame.topLeft().transposed(), frame.size().transposed()};
+}
+
+// From left to right. Stairs and bars may grow from one to the next, on one ground or on both sides of a middle.
+bool areInLine(const QRectF& one, const QRectF& other)
+{
+    constexpr double equal = 0.1, similar = 0.4, tolerance = 6; // points
+    const auto differ = [](double a, double b) { return std::abs(a - b) / std::max({a, b, 1.0}); };
+    const double width = differ(one.width(), other.width()), height = differ(one.height(), other.height());
+    const bool shareEdge = std::abs(one.top() - other.top()) <= tolerance ||
+                           std::abs(one.bottom() - other.bottom()) <= tolerance ||
+                           std::abs(one.center().y() - other.center().y()) <= tolerance;
+    return other.top() < one.bottom() && other.bottom() > one.top() &&
+           ((std::min(width, height) <= equal && std::max(width, height) <= similar) || (width <= equal && shareEdge));
+}
+
 bool isAreaOnPage(const Shape& shape)
 {
     constexpr double largest = 0.8; // of the page
@@ -198,13 +216,6 @@ bool Thing::isCaptionOf(const Thing& other) const
 
 std::vector<Line> linesOf(const std::vector<Thing>& things)
 {
-    constexpr double equal = 0.1, similar = 0.4;
-    const auto areAsLarge = [](const QRectF& one, const QRectF& other) {
-        const auto differ = [](double a, double b) { return std::abs(a - b) / std::max({a, b, 1.0}); };
-        const auto [less, more] =
-            std::minmax({differ(one.width(), other.width()), differ(one.height(), other.height())});
-        return less <= equal && more <= similar;
-    };
     Line picked;
     for (const Thing& thing : things)
         if (!thing.isOfTable() && thing.fill && !thing.fill->isOfPage)
@@ -213,11 +224,9 @@ std::vector<Line> linesOf(const std::vector<Thing>& things)
     for (const Thing* first : picked) {
         Line row, column;
         for (const Thing* thing : picked) {
-            if (!areAsLarge(first->frame, thing->frame))
-                continue;
-            if (thing->frame.top() < first->frame.bottom() && thing->frame.bottom() > first->frame.top())
+            if (areInLine(first->frame, thing->frame))
                 row.push_back(thing);
-            if (thing->frame.left() < first->frame.right() && thing->frame.right() > first->frame.left())
+            if (areInLine(transposed(first->frame), transposed(thing->frame)))
                 column.push_back(thing);
         }
         std::ranges::stable_sort(row, {}, [](const Thing* one) { return one->frame.left(); });

@@ -73,7 +73,7 @@ struct Thing {                 // a shape or a cell
 using Things = std::vector<const Thing*>;
 
 // Shapes in colours of their own or the theme's accents, from left to right or from the top down. They are as wide or
-// as high as the first one; long texts have made some higher.
+// as high as the first one; long texts have made some higher, and others grow on purpose.
 using Line = Things;
 std::vector<Line> linesOf(const std::vector<Thing>& things);
 

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
@@ -47,6 +48,23 @@ bool areAsClearlyApart(const std::vector<QRgb>& colors, const std::vector<double
     return true;
 }
 
+// As light as that, so that words go on standing out from it.
+drawing::Color shadeOf(const drawing::Color& color, double lightness, const drawing::SchemeColorInterpreter& theme)
+{
+    drawing::Color shade = color;
+    shade.setBrightness(0);
+    const double plain = std::clamp(lightnessOf(shade.toRgb(theme)), 0.01, 0.99);
+    shade.setBrightness(lightness < plain ? lightness / plain - 1 : (lightness - plain) / (1 - plain));
+    return shade;
+}
+
+// The darkest step can be seen on the page, and the lightest one is no white.
+double liftOnDark(QRgb darkest, const std::vector<double>& former)
+{
+    constexpr double lightest = 0.9;
+    return std::max(0.0, std::min(lightnessOf(darkest) - former.back(), lightest - former.front()));
+}
+
 std::vector<std::pair<int, int>> othersInColorOf(const Thing& step, const colored::Line& ramp,
                                                  const std::vector<Thing>& things)
 {
@@ -83,6 +101,7 @@ void ShadeRamps::keep(_Slide& slide) const
     if (m_ramps.empty())
         return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const bool isOnDark = isPageDark(slide);
     std::map<std::pair<int, int>, drawing::Color> present, changed;
     std::map<std::pair<int, int>, drawing::Fill> outlines, changedOutlines;
     colored::forEachThing(slide, [&](const auto& place, Shape*, const theme_color::IShapeFillAgent& agent) {
@@ -102,10 +121,9 @@ void ShadeRamps::keep(_Slide& slide) const
         std::ranges::transform(ramp, std::back_inserter(former), &Step::lightness);
         if (isRamp(colors) && areAsClearlyApart(colors, former))
             continue;
-        const double darkest = ramp.back().lightness;
+        const double lift = isOnDark ? liftOnDark(colors.back(), former) : 0;
         for (const Step& step : ramp) {
-            drawing::Color shade = present.at(ramp.back().place);
-            shade.setBrightness((step.lightness - darkest) / (1 - darkest));
+            const drawing::Color shade = shadeOf(present.at(ramp.back().place), step.lightness + lift, theme);
             for (const auto& other : step.others)
                 if (const auto color = present.find(other);
                     color != present.end() && color->second == present.at(step.place))

@@ -296,7 +296,9 @@ TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
     Deck made = deck().slide();
     std::vector<Shape*> steps;
     for (const QRgb color : sandToBrown) {
-        steps.push_back(&made.shape().at(40 + 200 * float(steps.size()), 200, 180, 80).text("Price").lastShape());
+        const float number = float(steps.size());
+        steps.push_back(
+            &made.shape().at(40 + 200 * number, 300 - 80 * number, 180, 80 + 80 * number).text("Price").lastShape());
         steps.back()->setFill(plain(color));
         steps.back()->setLine(lineIn(Color::fromRgb(brown)));
     }
