@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
@@ -68,34 +69,46 @@ LineStrengths::LineStrengths(_Slide& slide)
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     forEachLine(slide, [&](Shape& line, const Ground& ground) {
-        m_contrasts.emplace(line.id(), contrastTo(ground, line.line().fill()->color().toRgb(theme)));
+        const QRgb color = line.line().fill()->color().toRgb(theme);
+        m_lines.emplace(line.id(), Former{contrastTo(ground, color), color});
     });
 }
 
+// Those of one colour go on sharing one. The middle of what they need does it: one that runs over a shade between light
+// and dark would make all pale.
 HRESULT LineStrengths::keep(_Slide& slide) const
 {
-    if (m_contrasts.empty())
+    if (m_lines.empty())
         return S_OK;
-    HRESULT code = S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::map<QRgb, std::vector<std::pair<Shape*, Color>>> shades; // by the former colours
     forEachLine(slide, [&](Shape& line, const Ground& ground) {
         constexpr float visible = 2, onDark = 4; // whatever they were in the last look, which would leave its trace
         constexpr double step = 0.1, most = 0.6;
-        const auto former = m_contrasts.find(line.id());
+        const auto former = m_lines.find(line.id());
         const Color own = line.line().fill()->color();
-        if (former == m_contrasts.end() || former->second < visible || ground.empty() || !isColored(own.toRgb(theme)) ||
-            failed(code))
+        if (former == m_lines.end() || !isColored(own.toRgb(theme)))
             return;
         const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
-        const float wanted = isOnLight ? visible : onDark;
+        const float wanted = former->second.contrast < visible || ground.empty() ? 0 : isOnLight ? visible : onDark;
         Color shade = own;
         for (double change = step; change <= most && contrastTo(ground, shade.toRgb(theme)) < wanted; change += step)
             shade.setBrightness(own.brightness() + (isOnLight ? -change : change));
-        if (shade == own)
-            return;
-        const OwnColors before(line);
-        theme_color::ShapeFillAgent(line).setOutline(Fill::solid(shade));
-        code = before.note();
+        shades[former->second.color].emplace_back(&line, shade);
     });
-    return code;
+    for (auto& [former, lines] : shades) {
+        const auto middle = lines.begin() + long(lines.size() / 2);
+        std::ranges::nth_element(
+            lines, middle, {}, [&](const auto& line) { return drawing::relativeLuminance(line.second.toRgb(theme)); });
+        const Fill shared = Fill::solid(middle->second);
+        for (const auto& [line, shade] : lines) {
+            if (*line->line().fill() == shared)
+                continue;
+            const OwnColors before(*line);
+            theme_color::ShapeFillAgent(*line).setOutline(shared);
+            if (const HRESULT code = before.note(); failed(code))
+                return code;
+        }
+    }
+    return S_OK;
 }

@@ -4,6 +4,8 @@
 
 #include "host/base/result.h"
 
+#include <QRgb>
+
 #include <map>
 
 class _Slide;
@@ -16,5 +18,9 @@ public:
     HRESULT keep(_Slide& slide) const;     // when all has its colours but the words
 
 private:
-    std::map<int, float> m_contrasts; // by the ids of their shapes
+    struct Former {
+        float contrast;
+        QRgb color;
+    };
+    std::map<int, Former> m_lines; // by the ids of their shapes
 };

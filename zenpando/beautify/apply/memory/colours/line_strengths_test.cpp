@@ -11,6 +11,36 @@
 using drawing::Color;
 using drawing::Fill;
 
+TEST(LineStrengths, arrowsInOneColourGoOnSharingOneOnAnyGround)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFF9C2A10, navy = 0xFF0F1830, teal = 0xFF5FA0A6;
+    Deck made = deck().slide();
+    made.shape().at(600, 150, 200, 300).fill(Color::fromRgb(teal));
+    std::vector<Shape*> lines;
+    for (const float left : {100.f, 200.f, 640.f}) {
+        Shape& line = made.shape().at(left, 200, 80, 60).text("").lastShape();
+        line.drawing().setGeometry(drawing::Geometry2D("line"));
+        line.setFill(Fill());
+        drawing::Outline outline;
+        outline.setFill(Fill::solid(Color::fromRgb(red)));
+        line.setLine(outline);
+        lines.push_back(&line);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_NE(lines[0]->line().fill(), Fill::solid(Color::fromRgb(red)));
+    for (const Shape* line : lines)
+        EXPECT_EQ(line->line().fill(), lines.front()->line().fill());
+}
+
 TEST(LineStrengths, aRedArrowThatStaysRedIsClearOnADarkPage)
 {
     const TestRuntime runtime;
