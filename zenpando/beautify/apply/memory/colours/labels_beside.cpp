@@ -1,9 +1,11 @@
 #include "zenpando/beautify/apply/memory/colours/labels_beside.h"
 
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/slide.h"
 
@@ -29,12 +31,17 @@ std::optional<QRgb> colorOfLabel(const Thing& thing)
     return isOne ? color : std::nullopt;
 }
 
+const std::optional<Paint>& mainPaintOf(const Thing& thing)
+{
+    return thing.ground ? thing.ground : thing.line;
+}
+
 const Thing* thingBeside(const Thing& label, QRgb color, const std::vector<Thing>& things)
 {
     constexpr double reach = 24; // points
     const Thing* nearest = nullptr;
     for (const Thing& thing : things) {
-        const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.line;
+        const std::optional<Paint>& paint = mainPaintOf(thing);
         if (&thing == &label || thing.isOfTable() || !paint || differenceBetween(paint->color, color) > colored::same)
             continue;
         const double gap = gapBetween(label.frame, thing.frame);
@@ -44,14 +51,37 @@ const Thing* thingBeside(const Thing& label, QRgb color, const std::vector<Thing
     return nearest;
 }
 
+// A red line, or red spots at the end of a grey one. Letters are darker than what is drawn.
+const Thing* thingPointedAt(const Thing& label, QRgb color, const std::vector<Thing>& things)
+{
+    constexpr double reach = 12, touching = 6; // points
+    const auto isInItsHue = [&](const std::optional<Paint>& paint) {
+        return paint && !paint->isOfPage && theme_color::areOfOneFamily(paint->color, color);
+    };
+    for (const Thing& pointer : things) {
+        if (pointer.isOfTable() || pointer.ground || !pointer.stroke || !pointer.text.trimmed().isEmpty() ||
+            gapBetween(label.frame, pointer.frame) > reach)
+            continue;
+        if (isInItsHue(pointer.line))
+            return &pointer;
+        for (const Thing& thing : things)
+            if (&thing != &label && !thing.isOfTable() && isInItsHue(thing.fill) &&
+                gapBetween(pointer.frame, thing.frame) <= touching)
+                return &thing;
+    }
+    return nullptr;
+}
+
 } // namespace
 
 LabelsBeside::LabelsBeside(const std::vector<Thing>& things)
 {
     for (const Thing& thing : things)
-        if (const std::optional<QRgb> color = colorOfLabel(thing))
-            if (const Thing* beside = thingBeside(thing, *color, things))
-                m_labels.emplace(thing.place, beside->place);
+        if (const std::optional<QRgb> color = colorOfLabel(thing)) {
+            const Thing* beside = thingBeside(thing, *color, things);
+            if (const Thing* about = beside ? beside : thingPointedAt(thing, *color, things))
+                m_labels.emplace(thing.place, Label{about->place, mainPaintOf(*about)->color, !beside, thing.words});
+        }
 }
 
 void LabelsBeside::keep(_Slide& slide) const
@@ -69,16 +99,21 @@ void LabelsBeside::keep(_Slide& slide) const
     });
     colored::forEachThing(slide, [&](const auto& place, const Shape*, theme_color::IShapeFillAgent& agent) {
         const auto label = m_labels.find(place);
-        const auto beside = label == m_labels.end() ? present.end() : present.find(label->second);
-        if (beside == present.end())
+        const auto about = label == m_labels.end() ? present.end() : present.find(label->second.about);
+        if (about == present.end())
             return;
+        const Paint& now = about->second;
+        const Label& former = label->second;
         TextRuns words = agent.textRuns();
+        if (now.color == former.color && colored::lengthOf(words) == colored::lengthOf(former.words))
+            return agent.setTextFills(former.words);
         std::erase_if(words, [&](const TextRun& run) {
-            return run.fill.kind() != drawing::FillType::Solid ||
-                   differenceBetween(run.fill.color().toRgb(theme), beside->second.color) <= colored::same;
+            const QRgb color = run.fill.kind() == drawing::FillType::Solid ? run.fill.color().toRgb(theme) : now.color;
+            return differenceBetween(color, now.color) <= colored::same ||
+                   (former.isShade && theme_color::areOfOneFamily(color, now.color));
         });
         for (TextRun& run : words)
-            run.fill = beside->second.fill;
+            run.fill = now.fill;
         if (!words.empty())
             agent.setTextFills(words);
     });

@@ -1,5 +1,5 @@
-// A short label in the colour of the bar or line beside it says what that is. It goes on having its colour, whether
-// that has changed or not.
+// A short label in the colour of the bar or line beside it, or in a shade of what a line leads to from it, says what
+// that is. It goes on having its colour, whether that has changed or not.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -18,5 +18,11 @@ public:
     void keep(_Slide& slide) const;                                   // when all has its colours but the words
 
 private:
-    std::map<std::pair<int, int>, std::pair<int, int>> m_labels; // and what each stands beside
+    struct Label {
+        std::pair<int, int> about; // by shape and cell
+        QRgb color;                // which that had
+        bool isShade;              // of it, and no more
+        BEAUTIFYDOCUMENT::TextRuns words;
+    };
+    std::map<std::pair<int, int>, Label> m_labels;
 };
