@@ -126,18 +126,18 @@ bool areManifold(const std::vector<Telling>& tellings)
            colored::countKinds(bright, haveOneLength) >= fewestSizes;
 }
 
-// Bare parts in one colour that run into one another, as a cross or a bottle has them.
-bool haveSilhouette(const std::vector<Telling>& tellings)
+// Bare parts in one colour that run into one another, as a cross or a hand has them.
+bool haveSilhouette(const std::vector<Thing>& content)
 {
-    const auto isPartWith = [](const Telling& one, const Telling& other) {
-        const QRectF common = one.thing->frame & other.thing->frame;
-        return one.thing->ground && other.thing->ground && one.color == other.color && !common.isEmpty() &&
-               common != one.thing->frame && common != other.thing->frame && !one.thing->isLike(*other.thing) &&
-               one.thing->text.trimmed().isEmpty() && other.thing->text.trimmed().isEmpty();
+    const auto isPartWith = [](const Thing& one, const Thing& other) {
+        const QRectF common = one.frame & other.frame;
+        return one.fill && other.fill && one.fill->color == other.fill->color && !common.isEmpty() &&
+               common != one.frame && common != other.frame && !one.isLike(other) && one.text.trimmed().isEmpty() &&
+               other.text.trimmed().isEmpty();
     };
-    return std::ranges::any_of(tellings, [&](const Telling& one) {
-        return isColored(one.color) &&
-               std::ranges::any_of(tellings, [&](const Telling& other) { return isPartWith(one, other); });
+    return std::ranges::any_of(content, [&](const Thing& one) {
+        return one.fill && isColored(one.fill->color) &&
+               std::ranges::any_of(content, [&](const Thing& other) { return isPartWith(one, other); });
     });
 }
 
@@ -199,7 +199,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
 {
     const std::vector<Thing> content = contentOf(things, slide, seen.themeAgent().interpreter());
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
-    if (!haveGroups(tellings, colorsOfWords(things)) && !areManifold(tellings) && !haveSilhouette(tellings))
+    if (!haveGroups(tellings, colorsOfWords(things)) && !areManifold(tellings) && !haveSilhouette(content))
         return;
     colored::Things all;
     std::ranges::transform(content, std::back_inserter(all), [](const Thing& thing) { return &thing; });

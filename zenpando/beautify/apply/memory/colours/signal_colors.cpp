@@ -8,6 +8,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -44,6 +45,11 @@ bool isLevel(const Thing& thing)
 {
     const std::optional<QRgb> color = strongestColorOf(thing);
     return color && levelOf(*color) != Level::None;
+}
+
+bool isPicked(const Thing* thing)
+{
+    return !thing->fill || thing->fill->isPicked;
 }
 
 using Cells = std::vector<const Thing*>;
@@ -216,6 +222,7 @@ void SignalColors::findLevels()
         for (const Thing& thing : m_things)
             if (thing.isLike(first))
                 equal.push_back(&thing);
+        std::ranges::stable_sort(equal, {}, [](const Thing* one) { return one->frame.left() + one->frame.top(); });
         addLevels(equal);
     }
     for (const auto& [place, row] : rows)
@@ -224,15 +231,18 @@ void SignalColors::findLevels()
         addLevels(withoutHead(column, rows.at({place.first, column.front()->row})));
 }
 
-// Those in red, orange, yellow and green, where there are no other colours.
+// Those in red, orange, yellow and green, where there are no other colours. Without a red they are in order.
 void SignalColors::addLevels(const std::vector<const Thing*>& things)
 {
     constexpr size_t fewest = 3;
-    std::set<Level> levels;
+    std::vector<Level> inTurn;
     for (const Thing* thing : things)
         if (const std::optional<QRgb> color = strongestColorOf(*thing))
-            levels.insert(levelOf(*color));
-    const bool isOfLevels = levels.size() >= fewest && levels.contains(Level::Red) && !levels.contains(Level::None);
+            inTurn.push_back(levelOf(*color));
+    const std::set<Level> levels(inTurn.begin(), inTurn.end());
+    const bool areInOrder = std::ranges::is_sorted(inTurn) || std::ranges::is_sorted(inTurn, std::greater());
+    const bool isOfLevels = levels.size() >= fewest && !levels.contains(Level::None) &&
+                            (levels.contains(Level::Red) || (areInOrder && std::ranges::all_of(things, isPicked)));
     if (!isOfLevels && !isSpectrum(things))
         return;
     for (const Thing* thing : things)

@@ -49,9 +49,9 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb petrol = 0xFF0B3C49, sand = 0xFFF2E6D0, paleRed = 0xFFF8D7DA, paleOrange = 0xFFFFE5CC,
-                   paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, red = 0xFFC62828, rose = 0xFFFDECEA,
-                   yellow = 0xFFFFC800, lime = 0xFF8DB600, orange = 0xFFF07D00, blue = 0xFF0050A0, black = 0xFF1A1A1A,
-                   grey = 0xFFCFCFCF, violet = 0xFF8E6BA8;
+                   paleYellow = 0xFFFFF8D6, paleBlue = 0xFFD6E6F5, paleGreen = 0xFFE2F0D9, red = 0xFFC62828,
+                   rose = 0xFFFDECEA, yellow = 0xFFFFC800, lime = 0xFF8DB600, orange = 0xFFF07D00, blue = 0xFF0050A0,
+                   black = 0xFF1A1A1A, grey = 0xFFCFCFCF, violet = 0xFF8E6BA8;
     const auto cards = [](QRgb first, QRgb second, QRgb third) {
         return std::vector<Drawn>{{{40, 100, 200, 60}, first, "Stop"},
                                   {{40, 200, 200, 60}, second, "Ask"},
@@ -80,6 +80,8 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
          false},
         {"no samples", {{{40, 100, 300, 200}, petrol, "Deep"}, {{340, 100, 90, 200}, sand, "Sand"}}, false},
         {"levels", cards(paleRed, paleOrange, paleYellow), true},
+        {"levels without a red", cards(paleGreen, paleYellow, paleOrange), true},
+        {"three warm colours", cards(paleYellow, paleGreen, paleOrange), false},
         {"a scale from lime", cards(lime, yellow, red), true},
         {"a key",
          {{{40, 100, 200, 20}, orange, ""}, {{40, 200, 90, 20}, orange, "grau = fertig, orange = offen"}},
@@ -127,6 +129,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
           {{490, 150, 40, 40}, lime, "Pluto"}},
          true},
         {"a cross", {{{40, 130, 90, 30}, blue, ""}, {{70, 100, 30, 90}, blue, ""}}, true},
+        {"a pale hand", {{{40, 130, 90, 80}, paleOrange, ""}, {{60, 90, 20, 60}, paleOrange, ""}}, true},
         {"a warning", {{{40, 200, 600, 90}, rose, ""}, {{60, 210, 60, 60}, red, "!"}}, true},
         {"a sign", {{{60, 210, 60, 60}, yellow, "!"}}, true},
         {"no sign", {{{60, 210, 60, 60}, yellow, "1"}}, false},
