@@ -127,8 +127,12 @@ CellGrounds::CellGrounds(_Slide& slide)
                     continue;
                 if (words != ground && isLighter(color, ground) != isLighter(words, ground))
                     withBoth.insert(ground);
-                if (drawing::contrast(ground, color) > drawing::contrast(ground, words))
-                    words = color;
+                if (drawing::contrast(ground, color) <= drawing::contrast(ground, words))
+                    continue;
+                words = color;
+                cells.ofTheme.erase(ground);
+                if (run.fill.color().isScheme())
+                    cells.ofTheme.emplace(ground, run.fill.color());
             }
         }
         for (const QRgb ground : withBoth) // another shade would be bad for light words or for dark ones
@@ -157,7 +161,10 @@ HRESULT CellGrounds::keep(_Slide& slide) const
                 continue;
             const bool haveStayed = cell.ofItsHue != 0 && words->second == cell.ground &&
                                     wordsOfHueOf(cell.ground, agent, theme) == cell.ofItsHue;
-            const QRgb borne = haveStayed ? cell.ofItsHue : words->second;
+            const auto ofTheme = former.ofTheme.find(cell.ground);
+            const QRgb borne = haveStayed                        ? cell.ofItsHue
+                               : ofTheme != former.ofTheme.end() ? ofTheme->second.toRgb(theme) | 0xFF000000
+                                                                 : words->second;
             const Fill shade = Fill::solid(shadeBearing(borne, fill->color(), cell.ground, theme));
             if (shade == *fill)
                 continue;

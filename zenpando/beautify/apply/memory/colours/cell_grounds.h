@@ -6,6 +6,8 @@
 
 #include "zenpando/document/shapes/text_colors.h"
 
+#include "host/drawing/color.h"
+
 #include <map>
 #include <vector>
 
@@ -28,7 +30,8 @@ private:
     };
     struct Cells {
         std::vector<Cell> all;
-        std::map<QRgb, QRgb> words; // on each ground, those that stand out most
+        std::map<QRgb, QRgb> words;             // on each ground, those that stand out most
+        std::map<QRgb, drawing::Color> ofTheme; // and those of them that will follow it
     };
     std::map<int, Cells> m_tables; // by shape
 };

@@ -54,6 +54,28 @@ TEST(CellGrounds, headsOfTablesBearTheirWordsInAnyAccentAndLeaveNoTraceOfThoseTr
     }
 }
 
+TEST(CellGrounds, areMadeForWordsThatTurnDarkWithThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Shape& cell = *made.on(1).shapes().addTable(1, 1, 100, 100, 400, 60)->table()->cell(1, 1);
+    cell.textFrame().textRange().setText("Risk");
+    cell.textFrame().textRange().font().setColor(Color(Color::Background1));
+    cell.setFill(Fill::solid(Color::fromRgb(0xFF4285F4)));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+            scheme.setColor(Color::Accent1, Color::fromRgb(0xFF49C0EE));
+            cell.setFill(Fill::solid(accent(1)));
+            made.on(1).master()->setColorScheme(scheme);
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(cell.fill(), Fill::solid(accent(1)));
+}
+
 TEST(CellGrounds, staysPlainBelowLightWordsAndDarkOnes)
 {
     const TestRuntime runtime;
