@@ -820,11 +820,12 @@ void SlideMemory::add(int touches)
         m_parts->shapes.emplace(before);
         m_parts->texts.emplace(before);
         m_parts->returning.emplace(before);
-        m_parts->charts.emplace(before);
+        const std::vector<colored::Thing> seen = colored::thingsOf(before, before.themeAgent().interpreter());
+        m_parts->charts.emplace(before, seen);
         m_parts->cells.emplace(before);
         m_parts->heads.emplace(before);
         m_parts->cards.emplace(before);
-        m_parts->equalCards.emplace(before);
+        m_parts->equalCards.emplace(seen);
         returnOwnColors(slide);
         GreyCells::giveBack(slide);
         CellGrounds::giveBack(slide);

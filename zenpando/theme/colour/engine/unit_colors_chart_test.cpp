@@ -171,7 +171,7 @@ TEST(ChartColors, theGridStaysQuietAndTheLoudestSeriesLoudOnADarkGroundOfItsOwn)
     EXPECT_FALSE(BEAUTIFYDOCUMENT::isColored(shownOn(slide, grid.color())));
 }
 
-TEST(ChartColors, aBoxGoesOnHavingTheColourOfItsSeries)
+TEST(ChartColors, aBoxAndANoteGoOnHavingTheColourOfTheirSeries)
 {
     for (const int mode : {BackgroundLight1, BackgroundDark1}) {
         Deck deck = ::deck().slide();
@@ -182,12 +182,17 @@ TEST(ChartColors, aBoxGoesOnHavingTheColourOfItsSeries)
         Shape& box = addCard(deck, {700, 60, 200, 80}, rgb(0xE4572E));
         box.textFrame().textRange().setText("31% of all orders");
         fontOf(box).setColor(drawing::Color(drawing::Color::Background1));
+        Shape& note = addCard(deck, {700, 200, 200, 80}, {});
+        note.setFill(Fill());
+        note.textFrame().textRange().setText("hardly anything new");
+        fontOf(note).setColor(rgb(0xE4572E));
         ASSERT_EQ(recolour(slide, sea, mode), S_OK);
         std::vector<QRgb> bars;
         for (const chart::Element& element : chart::Chart(shape).elements())
             if (element.type() == ElementType::Series)
                 bars.push_back(shownOn(slide, element.fill()->color()));
         EXPECT_EQ(shownOn(slide, box.fill().color()), bars[1]);
+        EXPECT_LE(BEAUTIFYDOCUMENT::hueDistance(shownOn(slide, fontOf(note).color()), bars[1]), 5);
     }
 }
 

@@ -348,27 +348,9 @@ void forEachChart(_Slide& slide, const Visit& visit) // with the ground behind i
     }
 }
 
-// Things in the colour of one series among others.
-std::map<std::pair<int, int>, size_t> fellowsOf(const std::vector<QRgb>& series, _Slide& slide)
-{
-    std::map<std::pair<int, int>, size_t> fellows;
-    const auto isOther = [&](QRgb color) { return differenceBetween(color, series.front()) > colored::same; };
-    if (std::ranges::none_of(series, isOther))
-        return fellows;
-    for (const colored::Thing& thing : colored::thingsOf(slide, slide.themeAgent().interpreter())) {
-        const auto same = std::ranges::find_if(series, [&](QRgb color) {
-            return thing.fill && !thing.isOfTable() && isColored(color) &&
-                   differenceBetween(thing.fill->color, color) <= colored::same;
-        });
-        if (same != series.end())
-            fellows.emplace(thing.place, size_t(same - series.begin()));
-    }
-    return fellows;
-}
-
 } // namespace
 
-ChartContrasts::ChartContrasts(_Slide& slide)
+ChartContrasts::ChartContrasts(_Slide& slide, const std::vector<colored::Thing>& things)
 {
     const colored::Dress dress(slide);
     forEachChart(slide, [&](Shape& shape, const std::optional<QColor>& behind) {
@@ -387,7 +369,33 @@ ChartContrasts::ChartContrasts(_Slide& slide)
         }
     });
     if (m_charts.size() == 1 && !m_charts.begin()->series.empty())
-        m_charts.begin()->fellows = fellowsOf(m_charts.begin()->series, slide);
+        m_charts.begin()->fellows = fellowsOf(m_charts.begin()->series, things);
+}
+
+// Things and words in the colour of one series among others. Where there is only one, a figure is taken from it.
+std::vector<ChartContrasts::Fellow> ChartContrasts::fellowsOf(const std::vector<QRgb>& series,
+                                                              const std::vector<colored::Thing>& things)
+{
+    std::vector<Fellow> fellows;
+    const auto isOther = [&](QRgb color) { return differenceBetween(color, series.front()) > colored::same; };
+    const bool areMany = std::ranges::any_of(series, isOther);
+    const auto add = [&](const colored::Thing& thing, QRgb color, const TextRuns& words) {
+        const auto same = std::ranges::find_if(
+            series, [&](QRgb one) { return isColored(one) && differenceBetween(color, one) <= colored::same; });
+        if (same != series.end())
+            fellows.push_back({thing.place, size_t(same - series.begin()), words});
+    };
+    for (const colored::Thing& thing : things) {
+        if (thing.isOfTable())
+            continue;
+        if (thing.fill && areMany)
+            add(thing, thing.fill->color, {});
+        for (const TextRun& run : thing.words)
+            if (run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid &&
+                (areMany || colored::isFigure(thing.text.mid(run.start, run.length))))
+                add(thing, run.fill.color().toRgb(), {run});
+    }
+    return fellows;
 }
 
 void ChartContrasts::keep(_Slide& slide) const
@@ -413,7 +421,6 @@ void ChartContrasts::keepFellows(_Slide& slide) const
 {
     if (m_charts.size() != 1 || m_charts.begin()->fellows.empty())
         return;
-    const std::map<std::pair<int, int>, size_t>& fellows = m_charts.begin()->fellows;
     std::vector<Fill> series;
     forEachChart(slide, [&](Shape& shape, const std::optional<QColor>& behind) {
         Reader reader(shape, behind);
@@ -422,7 +429,16 @@ void ChartContrasts::keepFellows(_Slide& slide) const
     });
     if (series.size() == m_charts.begin()->series.size())
         colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
-            if (const auto fellow = fellows.find(place); fellow != fellows.end())
-                agent.setForeFill(series[fellow->second]);
+            for (const Fellow& fellow : m_charts.begin()->fellows) {
+                if (fellow.place != place)
+                    continue;
+                if (fellow.words.empty()) {
+                    agent.setForeFill(series[fellow.series]);
+                    continue;
+                }
+                TextRuns words = fellow.words;
+                words.front().fill = series[fellow.series];
+                agent.setTextFills(words);
+            }
         });
 }

@@ -3,10 +3,11 @@
 // on which a pale grey shines.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
 #include <QHash>
 #include <QRgb>
 
-#include <map>
 #include <utility>
 #include <vector>
 
@@ -20,18 +21,25 @@ public:
         int chroma;
     };
 
-    explicit ChartContrasts(_Slide& slide); // before a change
+    ChartContrasts(_Slide& slide, const std::vector<colored::Thing>& things); // before a change, as it is seen
     void keep(_Slide& slide) const;
-    // A box in the colour of the series that it speaks of goes on having it.
+    // A box, a note or a figure in the colour of the series that it speaks of goes on having it.
     void keepFellows(_Slide& slide) const;
 
 private:
+    struct Fellow {
+        std::pair<int, int> place; // by shape and cell
+        size_t series;
+        BEAUTIFYDOCUMENT::TextRuns words; // none where it is the ground
+    };
     struct Former {
         std::vector<QRgb> series;     // and points with a colour of their own
         std::vector<size_t> speaking; // those of them that say something by it
         QRgb ground = 0;
         std::vector<Rule> rules; // axes and grids
-        std::map<std::pair<int, int>, size_t> fellows;
+        std::vector<Fellow> fellows;
     };
+    static std::vector<Fellow> fellowsOf(const std::vector<QRgb>& series, const std::vector<colored::Thing>& things);
+
     QHash<int, Former> m_charts; // by their shapes
 };

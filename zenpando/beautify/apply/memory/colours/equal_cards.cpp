@@ -1,6 +1,5 @@
 #include "zenpando/beautify/apply/memory/colours/equal_cards.h"
 
-#include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
@@ -19,10 +18,10 @@ static bool areEqual(const Thing& one, const Thing& other)
     return one.isLike(other) && one.ground->color == other.ground->color && haveSame(one.line, other.line);
 }
 
-EqualCards::EqualCards(_Slide& slide)
+EqualCards::EqualCards(const std::vector<Thing>& things)
 {
     std::vector<std::pair<Thing, std::vector<int>>> sets;
-    for (const Thing& thing : colored::thingsOf(slide, slide.themeAgent().interpreter())) {
+    for (const Thing& thing : things) {
         if (thing.isOfTable() || thing.words.empty() || !thing.ground)
             continue;
         const auto set = std::ranges::find_if(sets, [&](const auto& one) { return areEqual(one.first, thing); });

@@ -2,6 +2,8 @@
 // them would sink into their ground and others would not.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
 #include "host/base/result.h"
 
 #include <vector>
@@ -11,8 +13,8 @@ class _Slide;
 class EqualCards
 {
 public:
-    explicit EqualCards(_Slide& slide); // before a change, in the look that it has
-    HRESULT keep(_Slide& slide) const;  // when all has its colours but the words
+    explicit EqualCards(const std::vector<colored::Thing>& things); // before a change, in the look that it has
+    HRESULT keep(_Slide& slide) const;                              // when all has its colours but the words
 
 private:
     std::vector<std::vector<int>> m_sets; // of shapes, by their ids
