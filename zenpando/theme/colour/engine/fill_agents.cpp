@@ -76,6 +76,11 @@ void ShapeFillAgent::setOutline(const Fill& fill)
     m_shape.setLine(line);
 }
 
+QString ShapeFillAgent::text() const
+{
+    return m_shape.drawing().hasText() ? m_shape.drawing().textBody()->text() : QString();
+}
+
 void ShapeFillAgent::setTextFills(const TextRuns& changed)
 {
     BEAUTIFYDOCUMENT::setTextFills(m_shape, changed);

@@ -67,6 +67,7 @@ public:
     void setForeFill(const drawing::Fill& fill) override;
     void setOutline(const drawing::Fill& fill) override;
     void setTextFills(const TextRuns& changed) override;
+    QString text() const;
 
 protected:
     Shape& m_shape;

@@ -282,8 +282,7 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
         things.push_back({place, shape ? shape->frame() : QRectF(), paintOf(agent.getForeFill(), theme),
                           paintOf(agent.getLineFill(), theme), paintOf(agent.getForeFill(), theme, 0),
                           paintOf(agent.getLineFill(), theme, 0), asSeen(words, theme),
-                          std::ranges::any_of(words, isAccent),
-                          shape && shape->drawing().hasText() ? shape->drawing().textBody()->text() : QString(),
+                          std::ranges::any_of(words, isAccent), static_cast<const ShapeFillAgent&>(agent).text(),
                           shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform,
                           shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0});
     });

@@ -58,7 +58,7 @@ struct Thing {                 // a shape or a cell
     std::optional<Paint> stroke;      // and as its line
     BEAUTIFYDOCUMENT::TextRuns words; // accents of the theme as they are seen
     bool hasAccents = false;          // among these
-    QString text;                     // none of a cell
+    QString text;
     bool isSketch = false;
     bool isFreeform = false; // drawn point by point
     bool isLarge = false;    // but not the whole page

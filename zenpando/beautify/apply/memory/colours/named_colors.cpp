@@ -95,8 +95,11 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
             continue;
         for (const Thing& thing : things)
             for (auto found = wordsFor(name).globalMatch(thing.text); found.hasNext();) {
+                const QRegularExpressionMatch match = found.next();
+                if (thing.isOfTable() && !isCalled(name, thing) && match.captured() != thing.text.trimmed())
+                    continue; // tables tell of many things
                 m_names.insert(name);
-                if (!found.next().captured(1).isEmpty())
+                if (!match.captured(1).isEmpty())
                     explained.insert(name);
             }
     }

@@ -27,6 +27,8 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
+#include <set>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -50,6 +52,7 @@ public:
         , m_dress(dress)
     {
         findWarnings();
+        findMarkedCells();
         findSequence();
         findDrawing();
         addStates();
@@ -82,6 +85,51 @@ private:
                    return other.row != 1 || !cell.isLike(other) ||
                           (other.fill && differenceBetween(other.fill->color, cell.fill->color) <= same);
                });
+    }
+
+    // The yes among the no, the one value that counts. Bands, columns and palettes go on in whole lines. What has the
+    // hue of the head is dressed like its table.
+    void findMarkedCells()
+    {
+        std::map<Place, Things> rows, columns; // by table and number
+        for (const Thing& thing : m_things)
+            if (thing.row > 1) {
+                rows[{thing.place.first, thing.row}].push_back(&thing);
+                columns[{thing.place.first, thing.column}].push_back(&thing);
+            }
+        for (auto& [place, row] : rows) // its label or its sum may be set off
+            if (!row.front()->fill)
+                row.erase(row.begin());
+            else if (!row.back()->fill)
+                row.pop_back();
+        const auto isOfHead = [&](const Thing& cell) {
+            return std::ranges::any_of(m_things, [&](const Thing& head) {
+                return head.row == 1 && head.fill && head.isLike(cell) &&
+                       theme_color::areOfOneFamily(head.fill->color, cell.fill->color);
+            });
+        };
+        std::set<std::pair<int, QRgb>> marks;
+        for (const Thing& cell : m_things)
+            if (cell.row > 1 && cell.fill && cell.fill->isPicked && !isOfHead(cell) && !m_dress.has(cell.fill->color) &&
+                !runsAlong(rows[{cell.place.first, cell.row}], cell) &&
+                !runsAlong(columns[{cell.place.first, cell.column}], cell))
+                marks.emplace(cell.place.first, cell.fill->color);
+        for (const Thing& cell : m_things)
+            if (cell.fill && !isOne(cell) && !isInHead(cell) && marks.contains({cell.place.first, cell.fill->color}))
+                m_found.push_back(&cell);
+    }
+
+    // A line in the cell's colour, of which others may be marked, or one in which each cell has its own.
+    static bool runsAlong(const Things& line, const Thing& cell)
+    {
+        constexpr ptrdiff_t most = 4; // of which one may be plain
+        const auto countOf = [&](const std::optional<Paint>& paint) {
+            return std::ranges::count_if(line, [&](const Thing* one) {
+                return one->fill.has_value() == paint.has_value() && (!paint || one->fill->color == paint->color);
+            });
+        };
+        const auto isMain = [&](const Thing* one) { return 3 * countOf(one->fill) >= 2 * std::ssize(line); };
+        return most * countOf({}) <= std::ssize(line) && (isMain(&cell) || std::ranges::none_of(line, isMain));
     }
 
     bool hasOtherHues(const Thing& thing) const

@@ -26,9 +26,15 @@ bool lookAlike(QRgb one, QRgb other)
            (areOfOneFamily(one, other) && std::abs(QColor(one).lightnessF() - QColor(other).lightnessF()) < nearly);
 }
 
+bool isOfBand(const Thing& thing)
+{
+    return thing.isOfTable() && thing.ground && !thing.ground->isPicked && !thing.ground->isOfPage;
+}
+
 } // namespace
 
-// The head has its own colour, which says nothing about the cells below.
+// A band in the theme's colour may come to hide what has been marked on it. The head has its own colour, which says
+// nothing about the cells below.
 ToldApart::ToldApart(const std::vector<colored::Thing>& things)
 {
     std::set<std::pair<int, QRgb>> ofHeads;
@@ -37,16 +43,19 @@ ToldApart::ToldApart(const std::vector<colored::Thing>& things)
             ofHeads.emplace(thing.place.first, thing.fill->color);
     colored::Things told;
     for (const colored::Thing& thing : things)
-        if (thing.fill && thing.fill->isPicked && !ofHeads.contains({thing.place.first, thing.fill->color}))
+        if (((thing.fill && thing.fill->isPicked) || isOfBand(thing)) &&
+            !ofHeads.contains({thing.place.first, thing.ground->color}))
             told.push_back(&thing);
     const auto areAlike = [](const Thing& one, const Thing& other) {
         constexpr double nearly = 0.2; // cards are as large as their words need it
         return one.isLike(other, nearly) || other.isLike(one, nearly);
     };
     for (const colored::Things& set : colored::heapsOf(std::move(told), areAlike)) {
+        if (std::ranges::all_of(set, [](const Thing* thing) { return isOfBand(*thing); }))
+            continue;
         auto& paints = m_sets.emplace_back();
         for (const Thing* thing : set)
-            paints.emplace(thing->place, *thing->fill);
+            paints.emplace(thing->place, *thing->ground);
     }
 }
 
@@ -63,18 +72,27 @@ void ToldApart::keep(_Slide& slide) const
     colored::KeptLooks confused;
     for (const auto& set : m_sets) {
         std::map<QRgb, QRgb> colors; // by the former ones
+        std::set<QRgb> ofTheme;
         for (const auto& [place, former] : set)
-            if (const auto now = present.find(place); now != present.end())
+            if (const auto now = present.find(place); now != present.end()) {
                 colors.emplace(former.color, now->second);
-        const bool areConfused = std::ranges::any_of(colors, [&](const auto& one) {
-            return std::ranges::any_of(colors, [&](const auto& other) {
-                return one.first != other.first && !areOfOneFamily(one.first, other.first) &&
-                       lookAlike(one.second, other.second);
+                if (!former.isPicked)
+                    ofTheme.insert(former.color);
+            }
+        // Bands may only hide what has stayed.
+        const auto areConfused = [&](bool withBands) {
+            return std::ranges::any_of(colors, [&](const auto& one) {
+                const bool isMeant = !ofTheme.contains(one.first) && (!withBands || one.first == one.second);
+                return isMeant && std::ranges::any_of(colors, [&](const auto& other) {
+                           return one.first != other.first && ofTheme.contains(other.first) == withBands &&
+                                  !areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second);
+                       });
             });
-        });
+        };
+        const bool arePicked = areConfused(false), areBands = areConfused(true);
         for (const auto& [place, former] : set)
-            if (areConfused)
-                confused.emplace(place, colored::KeptLook{.fill = former.fill});
+            if (former.isPicked ? arePicked : areBands)
+                confused.emplace(place, colored::KeptLook{.fill = colored::fixed(former)});
     }
     colored::bringBack(confused, slide);
 }
