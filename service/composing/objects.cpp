@@ -18,18 +18,6 @@ void scaleAttribute(const pugi::xml_node& node, const char* name, double by, dou
         set(node, name, std::lround(node.attribute(name).as_double(usual) * by));
 }
 
-void scaleText(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by)
-{
-    scaleLetters(file, shapeOrCell, by);
-    const pugi::xml_node body = textBodyOf(shapeOrCell);
-    const bool isCell = is(shapeOrCell, "a:tc");
-    const pugi::xml_node margins = isCell ? shapeOrCell.child("a:tcPr") : body.child("a:bodyPr");
-    for (const char side : {'L', 'R', 'T', 'B'}) {
-        const QByteArray name = isCell ? QByteArray("mar") + side : QByteArray(1, side).toLower() + "Ins";
-        scaleAttribute(margins, name.constData(), by, side == 'L' || side == 'R' ? 91440 : 45720);
-    }
-}
-
 void scaleContents(const SlideFile& file, const pugi::xml_node& shape, double by)
 {
     std::vector<pugi::xml_node> texts = descendants(shape, "p:sp");
@@ -156,6 +144,18 @@ void scaleLetters(const SlideFile& file, const pugi::xml_node& shapeOrCell, doub
     }
     for (const pugi::xml_node distance : descendants(body, "a:spcPts"))
         scaleAttribute(distance, "val", by);
+}
+
+void scaleText(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by)
+{
+    scaleLetters(file, shapeOrCell, by);
+    const pugi::xml_node body = textBodyOf(shapeOrCell);
+    const bool isCell = is(shapeOrCell, "a:tc");
+    const pugi::xml_node margins = isCell ? shapeOrCell.child("a:tcPr") : body.child("a:bodyPr");
+    for (const char side : {'L', 'R', 'T', 'B'}) {
+        const QByteArray name = isCell ? QByteArray("mar") + side : QByteArray(1, side).toLower() + "Ins";
+        scaleAttribute(margins, name.constData(), by, side == 'L' || side == 'R' ? 91440 : 45720);
+    }
 }
 
 void moveObject(const SlideFile& file, const SlideContent& content, const SlideObject& object, const QRectF& box)

@@ -11,6 +11,7 @@ void dropAir(const SlideFile& file);
 void moveObject(const SlideFile& file, const SlideContent& content, const SlideObject& object, const QRectF& box);
 
 void scaleLetters(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by); // with their indents
+void scaleText(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by);    // and with the margins around
 
 // `subject`: where the picture's main object is, in shares of the whole picture; null when nothing stands out.
 void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject);

@@ -21,14 +21,6 @@ std::vector<pugi::xml_node> childrenOf(const pugi::xml_node& node, const char* n
     return {node.children(name).begin(), node.children(name).end()};
 }
 
-pugi::xml_node propertiesOf(pugi::xml_node cell)
-{
-    if (const pugi::xml_node known = cell.child("a:tcPr"))
-        return known;
-    return cell.child("a:txBody") ? cell.insert_child_after("a:tcPr", cell.child("a:txBody"))
-                                  : cell.prepend_child("a:tcPr");
-}
-
 bool isBlank(const pugi::xml_node& paragraph)
 {
     const std::vector<pugi::xml_node> runs = runsOf(paragraph); // formulas are none
@@ -254,7 +246,7 @@ private:
         constexpr double alike = 1.15; // contrast
         const bool mayBeMarked = isBody && !isFirst;
         const QColor fill = fillOf(cell), formerGround = fill.isValid() ? over(fill, m_ground) : m_ground;
-        pugi::xml_node properties = propertiesOf(cell);
+        pugi::xml_node properties = propertiesOfCell(cell);
         properties.remove_children();
         for (const pugi::xml_node child : model.child("a:tcPr").children())
             properties.append_copy(foot && is(child, "a:lnB") ? foot.child("a:tcPr").child("a:lnB") : child);
@@ -323,6 +315,14 @@ private:
 
 } // namespace
 
+pugi::xml_node propertiesOfCell(pugi::xml_node cell)
+{
+    if (const pugi::xml_node known = cell.child("a:tcPr"))
+        return known;
+    return cell.child("a:txBody") ? cell.insert_child_after("a:tcPr", cell.child("a:txBody"))
+                                  : cell.prepend_child("a:tcPr");
+}
+
 pugi::xml_node tableOf(const pugi::xml_node& shape)
 {
     return shownForm(shape).child("a:graphic").child("a:graphicData").child("a:tbl");
@@ -385,31 +385,100 @@ void anchorCells(const pugi::xml_node& shape)
     });
     for (const pugi::xml_node& row : rows)
         for (const pugi::xml_node cell : row.children("a:tc"))
-            set(propertiesOf(cell), "anchor", hasLongCells && row != rows.front() ? "t" : "ctr");
+            set(propertiesOfCell(cell), "anchor", hasLongCells && row != rows.front() ? "t" : "ctr");
 }
 
-// Far from their edges heads would seem to be the next column's.
-static void alignHeads(const pugi::xml_node& table)
+static QString wordsOf(const pugi::xml_node& cell)
 {
-    const std::vector<pugi::xml_node> rows = childrenOf(table, "a:tr");
+    QString words;
+    for (const pugi::xml_node paragraph : textBodyOf(cell).children("a:p"))
+        for (const pugi::xml_node run : runsOf(paragraph))
+            words += textOfRun(run);
+    return words.trimmed();
+}
+
+// Of one unit, and of different length.
+static bool areAmounts(const QStringList& words)
+{
+    static const QRegularExpression amount("^([^\\d\\s]?)\\s?\\d[\\d.,\\s]*(\\D{0,4})$");
+    QSet<QString> units;
+    QSet<int> lengths;
+    for (const QString& one : words) {
+        const QRegularExpressionMatch found = amount.match(one);
+        if (!found.hasMatch())
+            return false;
+        units += found.captured(1) + found.captured(2).trimmed();
+        lengths += one.size();
+    }
+    return units.size() == 1 && lengths.size() > 1;
+}
+
+static void alignRight(const pugi::xml_node& cell)
+{
+    for (pugi::xml_node paragraph : textBodyOf(cell).children("a:p")) {
+        const pugi::xml_node known = paragraph.child("a:pPr");
+        set(known ? known : paragraph.prepend_child("a:pPr"), "algn", "r");
+    }
+}
+
+bool alignNumbers(const pugi::xml_node& shape)
+{
+    const std::vector<pugi::xml_node> rows = childrenOf(tableOf(shape), "a:tr");
     const std::vector<pugi::xml_node> heads = rows.empty() ? rows : childrenOf(rows.front(), "a:tc");
-    for (size_t column = 0; column < heads.size(); ++column) {
-        QStringList sides;
+    bool changes = false;
+    for (size_t column = heads.size(); column-- > 1;) { // beside words at the right they would run into these
+        QStringList sides, words;
+        std::vector<pugi::xml_node> cells;
         for (size_t row = 1; row < rows.size(); ++row) {
-            const std::vector<pugi::xml_node> cells = childrenOf(rows[row], "a:tc");
-            if (column >= cells.size())
+            const std::vector<pugi::xml_node> all = childrenOf(rows[row], "a:tc");
+            if (column >= all.size())
                 continue;
-            for (const pugi::xml_node paragraph : textBodyOf(cells[column]).children("a:p"))
+            cells.push_back(all[column]);
+            for (const pugi::xml_node paragraph : textBodyOf(all[column]).children("a:p"))
                 if (!isBlank(paragraph))
-                    sides += paragraph.child("a:pPr").attribute("algn").value();
+                    sides += QString(paragraph.child("a:pPr").attribute("algn").as_string("l"));
+            if (const QString own = wordsOf(all[column]); !own.isEmpty())
+                words += own;
         }
         sides.removeDuplicates();
-        if (sides == QStringList("r") && !heads[column].attribute("gridSpan"))
-            for (pugi::xml_node paragraph : textBodyOf(heads[column]).children("a:p")) {
-                const pugi::xml_node known = paragraph.child("a:pPr");
-                set(known ? known : paragraph.prepend_child("a:pPr"), "algn", "r");
-            }
+        if (sides == QStringList("l") && areAmounts(words)) {
+            std::for_each(cells.begin(), cells.end(), alignRight);
+            changes = true;
+        } else if (sides != QStringList("r")) {
+            break;
+        }
+        if (!heads[column].attribute("gridSpan")) // far from their edges heads would seem to be the next column's
+            alignRight(heads[column]);
     }
+    return changes;
+}
+
+bool openColumns(const pugi::xml_node& shape)
+{
+    constexpr double mostEmpty = 0.15; // of the cells; lines show where to write
+    const pugi::xml_node table = tableOf(shape);
+    const std::vector<pugi::xml_node> cells = descendants(table, "a:tc");
+    const auto hasLine = [](const pugi::xml_node& cell, const char* side) {
+        return bool(cell.child("a:tcPr").child(side).child("a:solidFill"));
+    };
+    const auto isMerged = [](const pugi::xml_node& cell) {
+        return cell.attribute("gridSpan") || cell.attribute("rowSpan");
+    };
+    const int empty = std::count_if(cells.begin(), cells.end(), [](auto& cell) { return wordsOf(cell).isEmpty(); });
+    const bool hasRules = std::all_of(cells.begin(), cells.end(),
+                                      [&](auto& cell) { return hasLine(cell, "a:lnT") || hasLine(cell, "a:lnB"); });
+    if (!hasRules || empty > mostEmpty * cells.size() || std::any_of(cells.begin(), cells.end(), isMerged))
+        return false;
+    bool changes = false;
+    for (const pugi::xml_node& cell : cells)
+        for (const char* side : {"a:lnL", "a:lnR"})
+            if (hasLine(cell, side)) {
+                pugi::xml_node line = cell.child("a:tcPr").child(side);
+                line.remove_children();
+                line.append_child("a:noFill");
+                changes = true;
+            }
+    return changes;
 }
 
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit)
@@ -424,15 +493,15 @@ void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit
         set(node, "h", emu(fit.heights.value(row++)));
     for (const pugi::xml_node cell : descendants(table, "a:tc")) {
         for (const char* side : {"marL", "marR"})
-            set(propertiesOf(cell), side, emu(fit.padding.width()));
+            set(propertiesOfCell(cell), side, emu(fit.padding.width()));
         for (const char* side : {"marT", "marB"})
-            set(propertiesOf(cell), side, emu(fit.padding.height()));
+            set(propertiesOfCell(cell), side, emu(fit.padding.height()));
         textBodyOf(cell).child("a:lstStyle").remove_children();
         dropBlankEnds(textBodyOf(cell));
         for (const pugi::xml_node paragraph : textBodyOf(cell).children("a:p"))
             resizeParagraph(paragraph, fit.size, usual);
     }
-    alignHeads(table);
+    alignNumbers(shape);
 }
 
 void dressTable(const pugi::xml_node& shape, const TableLook& look, const Theme& former, const Inks& inks)

@@ -5,11 +5,16 @@
 #include "service/matching/tablefit.h"
 
 pugi::xml_node tableOf(const pugi::xml_node& shape);
+pugi::xml_node propertiesOfCell(pugi::xml_node cell); // made when missing
 // Its words have several colours on bare cells: they say what its head or rows are.
 bool speaksByInks(const pugi::xml_node& shape, const Theme& theme);
 // Somebody has chosen colours for its cells, which tell its head from its rows, and these from the page.
 bool isDressed(const pugi::xml_node& shape, const Theme& theme, const Inks& inks);
 void anchorCells(const pugi::xml_node& shape); // in the middle of their rows, unless they say much
+// Columns of them at the right end of the table, with their heads.
+bool alignNumbers(const pugi::xml_node& shape);
+// Without the lines between them, where rules part the rows.
+bool openColumns(const pugi::xml_node& shape);
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit);
 
 struct TableLook {

@@ -74,8 +74,9 @@ bool hasClearPixels(const QImage& picture)
 QString faceOfTables(const SlideContent& content, const Reading& reading)
 {
     for (const SlideObject& object : reading.objects)
-        if (const SlideShape& table = content.shapes[object.shapes.first()]; !table.cellFace.isEmpty())
-            return table.cellFace;
+        for (const int shape : object.shapes)
+            if (const SlideShape& table = content.shapes[shape]; !table.cellFace.isEmpty())
+                return table.cellFace;
     return {};
 }
 
@@ -285,6 +286,20 @@ bool Workpiece::mayKeepTables() const
     return m_design->tidies() && !tidies() && !m_users.picture.isNull();
 }
 
+// It has more to say than its frame holds, and runs over what stands below it, or off the page.
+bool Workpiece::hasTableOnWords() const
+{
+    constexpr double touching = 3; // points
+    const QList<int> all = m_users.bounds.keys();
+    return std::any_of(m_content.shapes.begin(), m_content.shapes.end(), [&](const SlideShape& table) {
+        const QRectF box = grown(m_users.bounds.value(table.id), -touching);
+        return table.kind == Kind::Table &&
+               (box.bottom() > m_content.size.height() || std::any_of(all.begin(), all.end(), [&](int other) {
+                    return other != table.id && m_users.bounds[other].intersects(box);
+                }));
+    });
+}
+
 bool Workpiece::needsUsersSlide() const
 {
     return tidies() || (isForOwnLook(*m_design) && featureOf(*m_design) == Feature::wholeSlide) ||
@@ -489,6 +504,12 @@ std::optional<double> Workpiece::findGainOfTidying() const
     return gainOf(m_content, readSlide(*file));
 }
 
+// The face that shows it.
+QString Workpiece::installed(const QString& face) const
+{
+    return m_bare.families.value(face, face).toString();
+}
+
 Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
     m_former = withDrawnParts(m_content);
@@ -503,12 +524,26 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
     m_needsLines = false;
-    const std::optional<Heights> tidied = tidy(
-        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, m_marks,
-                  roomForBody(*m_file, m_content, drawing, m_bare), areaForBody(*m_file, m_content, drawing, m_bare),
-                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution, m_harmed, m_unlike, m_largest,
-                  m_keepsGround || m_keepsPaper, m_keepsPaper, m_design->rearranges ? m_design->arrangement : QString(),
-                  m_lines ? &*m_lines : nullptr, &m_needsLines, m_changesTitle});
+    const std::optional<Heights> tidied = tidy(*m_file, {m_content,
+                                                         drawing,
+                                                         m_users,
+                                                         inks,
+                                                         m_bare.picture,
+                                                         m_marks,
+                                                         roomForBody(*m_file, m_content, drawing, m_bare),
+                                                         areaForBody(*m_file, m_content, drawing, m_bare),
+                                                         [this](const SlideShape& shape) { return subjectOf(shape); },
+                                                         caution,
+                                                         m_harmed,
+                                                         m_unlike,
+                                                         m_largest,
+                                                         m_keepsGround || m_keepsPaper,
+                                                         m_keepsPaper,
+                                                         m_design->rearranges ? m_design->arrangement : QString(),
+                                                         m_lines ? &*m_lines : nullptr,
+                                                         &m_needsLines,
+                                                         m_changesTitle,
+                                                         installed(faceOfTables(m_content, drawing))});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -651,7 +686,6 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
         !face.isEmpty() && face != stage.body.latin)
         stage.body.latin = composition.face = face;
-    const auto installed = [&](const QString& face) { return m_bare.families.value(face, face).toString(); };
     for (Face* face : {&stage.heading, &stage.body})
         face->latin = installed(face->latin);
     if (const QString face = isOwn ? faceOfTables(m_content, reading) : QString(); !face.isEmpty())
@@ -739,8 +773,10 @@ bool Workpiece::isOnPaper() const
 
 Outcome Workpiece::arrange(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
+    // A table with a head in a colour has a look of its own.
+    m_keepsTables |= mayKeepTables() && tableColour(reading).isOfHead && !hasTableOnWords();
     if (tidies())
-        return tidyDrawing(reading, heights);
+        return tidyDrawing(this->reading(), heights);
     const QString problem = problemIn(reading);
     const Outcome outcome =
         problem.isEmpty() ? setInDesign(reading, heights, masters) : Outcome{Outcome::Refused, problem};

@@ -117,10 +117,12 @@ private:
     // What texts and pictures gain where they stand. Nothing when there is no such offer.
     std::optional<double> gainOfTidying() const;
     std::optional<double> findGainOfTidying() const;
+    QString installed(const QString& face) const;
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
     bool mayKeepTables() const;
+    bool hasTableOnWords() const;
     bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
     bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
     bool needsManyLines(const Plan& plan) const;

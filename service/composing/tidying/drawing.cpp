@@ -526,7 +526,9 @@ void Drawing::write()
         if (one.group < 0 && one.hasText() && !one.isPainted)
             boxes[shape] = onPage(shape);
         if (one.group < 0 && !isStretched && boxes[shape] != one.box) {
-            if (one.kind == Kind::Text || one.kind == Kind::Line || one.kind == Kind::Picture)
+            if (tables.contains(shape))
+                growTable(slide, one.node, boxes[shape].topLeft(), tables[shape]);
+            else if (one.kind == Kind::Text || one.kind == Kind::Line || one.kind == Kind::Picture)
                 setBox(one.node, boxes[shape]);
             else
                 moveObject(slide, content, {{shape}, one.box, {}}, boxes[shape]);

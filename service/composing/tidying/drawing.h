@@ -4,6 +4,7 @@
 
 #include "service/composing/areas.h"
 #include "service/composing/pageart.h"
+#include "service/composing/tablegrowth.h"
 #include "service/composing/tidying/tidying.h"
 
 class Drawing
@@ -29,6 +30,9 @@ public:
     // Pictures and texts that somebody has put wherever there was room take the whole free area, in his order. What lay
     // on words or on each other comes off them.
     bool spreadOut(Heights& heights, bool comeInTurns);
+    // The slide's only table takes the free room, in larger letters and even rows, without lines between its columns.
+    // No text of it breaks anew.
+    bool growTables(Heights& heights);
     // One of the ways below to set all anew, by its name. False where it suits the slide no better than what it has.
     bool rearrange(const QString& name, Heights& heights);
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
@@ -179,12 +183,13 @@ public:
     QHash<int, double> magnified; // shapes, with all that they are drawn with
     QSet<int> parting;            // members of groups that have places of their own
     QSet<int> stretched;          // groups, all of whose members do so
-    bool keepsHeadline = false;   // as it is
-    QVector<int> shown;           // pictures that have been laid out, on plates where they need one
-    QRectF area;                  // room and drawing
-    QRectF room;                  // that it may take
-    QImage bare;                  // the ground, with what is put below the drawing
-    const PageArt art;            // on that ground
+    QHash<int, TableGrowth> tables;
+    bool keepsHeadline = false; // as it is
+    QVector<int> shown;         // pictures that have been laid out, on plates where they need one
+    QRectF area;                // room and drawing
+    QRectF room;                // that it may take
+    QImage bare;                // the ground, with what is put below the drawing
+    const PageArt art;          // on that ground
     double growth = 1;
 
 private:

@@ -339,7 +339,7 @@ private:
     {
         double size = 0;
         for (const int shape : qAsConst(m_drawing.body))
-            size = std::max(size, m_drawing.at(shape).cellSize * m_drawing.growth);
+            size = std::max(size, m_drawing.at(shape).cellSize * grownBy(shape));
         return size > 0 ? size : goodTitle * m_drawing.scale;
     }
 

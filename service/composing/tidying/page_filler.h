@@ -30,6 +30,9 @@ protected:
         return m_page.adjusted(left, margin * m_page.height(), -atSides, -margin * m_page.height());
     }
 
+    // What a drawing that takes that place could grow into at all sides, up to others, edges on the page and margins.
+    QRectF freeAround(const QRectF& used);
+
     void setAreaAround(const QRectF& drawn)
     {
         const QRectF belowTitle(0, m_drawing.room.top(), m_page.width(), m_page.height());
@@ -40,4 +43,5 @@ protected:
     const CalmGround m_calm;
     const QRectF m_page;
     const double m_scale;
+    QVector<int> m_among; // that stay, in a corner that the drawing leaves free
 };

@@ -165,12 +165,12 @@ static bool comesInParts(const Drawing& drawing)
                        [&](int shape) { return drawing.entering.contains(idOf(drawing.at(shape).node)); });
 }
 
-// Panels around figures, or beside them, are only welcome along with larger letters.
+// Panels around figures, or beside them, are only welcome along with larger letters; tables have a ground of their own.
 static bool earnsPanels(const Drawing& drawing)
 {
-    return drawing.isClearlyLarger() || std::all_of(drawing.body.begin(), drawing.body.end(), [&](int shape) {
-               return drawing.at(shape).hasText() || !drawing.isSeen(shape);
-           });
+    return (drawing.isClearlyLarger() && drawing.tables.isEmpty()) ||
+           std::all_of(drawing.body.begin(), drawing.body.end(),
+                       [&](int shape) { return drawing.at(shape).hasText() || !drawing.isSeen(shape); });
 }
 
 // A slide's mark: the words that it had when it was tidied.
@@ -227,7 +227,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = !order.keepsGround && drawing.calmGround();
-        changes |= moves && (drawing.layPictures(!mayHold) || drawing.spreadOut(heights, !mayHold) || drawing.grow());
+        changes |= moves && (drawing.growTables(heights) || drawing.layPictures(!mayHold) ||
+                             drawing.spreadOut(heights, !mayHold) || drawing.grow());
         changes |= order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);

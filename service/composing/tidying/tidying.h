@@ -42,6 +42,7 @@ struct TidyingOrder {
     const PaintedLines* lines = nullptr;
     bool* needsLines = nullptr; // set when it would go on with them
     bool hasNewTitle = false;   // which is a change already
+    QString faceOfCells;        // that is installed
 
     bool mayNotGrow(int text) const { return harmed.contains(text) || unlike.contains(text); }
 };

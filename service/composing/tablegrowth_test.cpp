@@ -1,0 +1,82 @@
+#include "service/composing/offers_test.h"
+#include "service/composing/tables.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+static void addCell(pugi::xml_node row, const QString& words, const QString& fill)
+{
+    const QString line = "<a:solidFill><a:srgbClr val=\"BFBFBF\"/></a:solidFill>";
+    const pugi::xml_node cell =
+        appendMarkup(row, "<a:tc><a:txBody><a:bodyPr/><a:p><a:r><a:rPr sz=\"1200\"/><a:t>" + words +
+                              "</a:t></a:r></a:p></a:txBody><a:tcPr anchor=\"ctr\"><a:lnL>" + line + "</a:lnL><a:lnR>" +
+                              line + "</a:lnR><a:lnT>" + line + "</a:lnT><a:lnB>" + line + "</a:lnB></a:tcPr></a:tc>");
+    setFill(cell.child("a:tcPr"), fill);
+}
+
+// The prose of the sample talk as a note in small letters, below a table with a head in a colour.
+static SlideFile smallTableWithNote(const QVector<QStringList>& rows)
+{
+    const SlideFile file = sampleSlide(Prose), other = sampleSlide(Table);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title" && shape.hasText()) {
+            setBox(shape.node, {60, 350, 800, 30});
+            for (pugi::xml_node paragraph = textBodyOf(shape.node).child("a:p").next_sibling(); paragraph;
+                 paragraph = textBodyOf(shape.node).child("a:p").next_sibling())
+                paragraph.parent().remove_child(paragraph);
+            const std::vector<pugi::xml_node> runs = descendants(shape.node, "a:r");
+            for (const pugi::xml_node run : runs) {
+                run.child("a:t").text() = run == runs.front() ? "All amounts are without tax, as of the last day." : "";
+                set(lettersOf(run), "sz", 1100);
+            }
+        }
+    const pugi::xml_node frame = file.shapeTree().append_copy(descendants(other.shapeTree(), "p:graphicFrame").front());
+    set(identityOf(frame), "id", 300);
+    pugi::xml_node table = tableOf(frame);
+    table.remove_children();
+    appendMarkup(table, "<a:tblPr firstRow=\"1\"/>");
+    pugi::xml_node grid = table.append_child("a:tblGrid");
+    for (int column = 0; column < rows.first().size(); ++column)
+        set(grid.append_child("a:gridCol"), "w", emu(800.0 / rows.first().size()));
+    for (const QStringList& words : rows) {
+        pugi::xml_node row = table.append_child("a:tr");
+        set(row, "h", emu(30));
+        for (const QString& word : words)
+            addCell(row, word, words == rows.first() ? "#1F4E79" : "#FFFFFF");
+    }
+    setBox(frame, {60, 150, 800, 30.0 * rows.size()});
+    return SlideFile::open(file.save()).value();
+}
+
+TEST(SmallTables, growInTheirOwnDressWithTheirNoteInOneLineBelow)
+{
+    const SlideFile file = smallTableWithNote({{"Item", "Place", "Amount"},
+                                               {"Wood", "Yard", "£9,300"},
+                                               {"Paint", "Shed", "£12,750"},
+                                               {"Glass", "Shed", "£400"},
+                                               {"Total", "", "£22,450"}});
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const SlideContent after = readSlide(result);
+    const auto table = std::find_if(after.shapes.begin(), after.shapes.end(),
+                                    [](auto& shape) { return shape.kind == SlideShape::Kind::Table; });
+    ASSERT_NE(table, after.shapes.end());
+    EXPECT_GE(table->cellSize, 1.3 * 12);
+    const std::vector<pugi::xml_node> cells = descendants(table->node, "a:tc");
+    EXPECT_EQ(Theme(result).fillIn(cells.front().child("a:tcPr")), QColor("#1F4E79"));
+    for (size_t cell = 0; cell < cells.size(); ++cell) {
+        const pugi::xml_node look = cells[cell].child("a:tcPr");
+        EXPECT_FALSE(look.child("a:lnL").child("a:solidFill"));
+        EXPECT_TRUE(look.child("a:lnB").child("a:solidFill"));
+        const QString side = textBodyOf(cells[cell]).child("a:p").child("a:pPr").attribute("algn").value();
+        EXPECT_EQ(side == "r", cell % 3 == 2) << cell;
+    }
+    for (const SlideShape& shape : after.shapes)
+        if (shape.text().startsWith("All amounts")) {
+            EXPECT_GT(shape.size(), 11);
+            EXPECT_LE(shape.size(), table->cellSize);
+            EXPECT_GE(shape.box.top(), table->box.bottom() - 1);
+        }
+}

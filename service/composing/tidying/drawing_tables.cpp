@@ -1,0 +1,210 @@
+#include "service/composing/tidying/page_filler.h"
+
+#include "service/composing/tables.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double largestLetters = 22;
+constexpr double touching = 3, usualGap = 16;
+constexpr double aboveFoot = 12; // more than at the other sides
+
+// Lets the slide's only table take the free room, with what stands beside it. What stands below goes on doing so.
+class TableSetter : PageFiller
+{
+public:
+    TableSetter(Drawing& drawing, const QImage& bare)
+        : PageFiller(drawing, bare)
+    {
+    }
+
+    bool run(Heights& heights)
+    {
+        if (!collect())
+            return false;
+        const QRectF used = m_block | m_foot | m_head;
+        QRectF free = freeAround(used);
+        free.setBottom(free.bottom() - aboveFoot * m_scale);
+        free |= used;
+        if (!m_head.isNull())
+            free.setTop(m_head.bottom() + std::min(usualGap * m_scale, m_block.top() - m_head.bottom()));
+        const QRectF& table = m_drawing.letters[m_table];
+        const double high = std::min((free.height() - m_foot.height() - gapBelow()) / m_block.height(), highestBlock());
+        const QSizeF wider(free.width() / m_block.width() * table.width(), high * table.height());
+        GrowingTable growing(m_drawing.slide, at(m_table), m_drawing.order.faceOfCells);
+        std::optional<TableGrowth> growth;
+        double ofNote = 1;
+        for (double most = mostGrown(); most >= 1 && !growth; most = std::min(growth->by, most) - 0.02) {
+            growth = growing.in(wider, most, m_drawing.order.caution);
+            if (!growth)
+                return false;
+            ofNote = growthOfNote(growth->by, free);
+            const double needed = (ofNote - 1) * m_foot.height();
+            growth = growing.in({wider.width(), wider.height() - needed * table.height() / m_block.height()},
+                                growth->by, m_drawing.order.caution);
+            if (growth)
+                break;
+        }
+        if (!growth)
+            return false;
+        const bool isOpen = openColumns(at(m_table).node), isAligned = alignNumbers(at(m_table).node);
+        return (isOpen || isAligned || gains(*growth, table)) && take(*growth, ofNote, free, heights);
+    }
+
+private:
+    bool collect()
+    {
+        const QVector<int> all = m_drawing.outermost();
+        const auto isTable = [&](int shape) { return at(shape).kind == Kind::Table; };
+        if (std::count_if(all.begin(), all.end(), isTable) != 1)
+            return false;
+        m_table = *std::find_if(all.begin(), all.end(), isTable);
+        const QRectF table = m_drawing.letters[m_table];
+        if (at(m_table).rotation != 0 || at(m_table).node.name() != QByteArray("p:graphicFrame") || table.isEmpty())
+            return false;
+        m_block = table;
+        for (const int shape : all) {
+            const QRectF box = m_drawing.shownBox(shape);
+            if (shape == m_table)
+                continue;
+            if (grown(table, -touching * m_scale).intersects(box) || at(shape).rotation != 0)
+                return false; // it marks something there
+            if (box.top() >= table.bottom() - touching * m_scale)
+                m_below += shape;
+            else if (box.bottom() <= table.top() + touching * m_scale)
+                m_head |= box;
+            else
+                m_beside += shape;
+        }
+        for (const int shape : qAsConst(m_beside))
+            m_block |= m_drawing.shownBox(shape);
+        for (const int shape : qAsConst(m_below))
+            m_foot |= m_drawing.shownBox(shape);
+        return (m_foot.isNull() || m_foot.top() >= m_block.bottom() - touching * m_scale) &&
+               (m_head.isNull() || m_head.bottom() <= m_block.top() + touching * m_scale);
+    }
+
+    double mostGrown() const
+    {
+        constexpr double most = 1.7, ofHeadline = 0.85;
+        const Passages& title = m_drawing.order.drawing.title;
+        const double headline = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
+        const double largest =
+            std::min(largestLetters * m_scale, headline > 0 ? ofHeadline * headline : largestLetters * m_scale);
+        return std::clamp(largest / std::max(1.0, at(m_table).cellSize), 1.0,
+                          std::min(most, std::max(1.0, m_drawing.largestGrowthOf({m_table}))));
+    }
+
+    double gapBelow() const
+    {
+        return m_foot.isNull() ? 0 : std::min(usualGap * m_scale, m_foot.top() - m_block.bottom());
+    }
+
+    // Boxes beside it would seem half empty.
+    double highestBlock() const
+    {
+        constexpr double withBoxes = 1.12;
+        const auto isBox = [&](int shape) { return at(shape).isPainted && at(shape).hasText(); };
+        return std::any_of(m_beside.begin(), m_beside.end(), isBox) ? withBoxes
+                                                                    : std::numeric_limits<double>::infinity();
+    }
+
+    bool isNote() const { return m_below.size() == 1 && m_drawing.isPlainText(m_below.first()); }
+
+    // Its lines stay as they are, and it says less than the table.
+    double growthOfNote(double ofTable, const QRectF& free) const
+    {
+        if (!isNote() || m_drawing.order.mayNotGrow(at(m_below.first()).id))
+            return 1;
+        const SlideShape& note = at(m_below.first());
+        return std::max(1.0, std::min({free.width() / m_drawing.letters[m_below.first()].width(), ofTable,
+                                       ofTable * at(m_table).cellSize / std::max(1.0, note.size())}));
+    }
+
+    bool gains(const TableGrowth& growth, const QRectF& table) const
+    {
+        constexpr double larger = 1.05, higher = 1.08;
+        return growth.by >= larger || growth.size().height() >= higher * table.height();
+    }
+
+    bool take(const TableGrowth& growth, double ofNote, const QRectF& free, Heights& heights)
+    {
+        const QRectF table = m_drawing.letters[m_table];
+        const double wide = growth.size().width() / table.width(), high = growth.size().height() / table.height();
+        QRectF block({}, QSizeF(m_block.width() * wide, m_block.height() * high));
+        const double all = block.height() + gapBelow() + ofNote * m_foot.height();
+        block.moveLeft(std::clamp(m_block.left(), free.left(), std::max(free.left(), free.right() - block.width())));
+        block.moveTop(std::clamp(m_block.top(), free.top(), std::max(free.top(), free.bottom() - all)));
+        const QTransform move = transformBetween(m_block, block);
+        for (const int shape : qAsConst(m_beside))
+            put(shape, move.mapRect(m_drawing.shownBox(shape)));
+        const double foot =
+            std::max(block.bottom() + gapBelow(), std::min(m_foot.top(), free.bottom() - ofNote * m_foot.height()));
+        for (const int shape : qAsConst(m_below)) {
+            const QRectF box = m_drawing.shownBox(shape);
+            if (!isNote())
+                put(shape,
+                    {move.map(box.topLeft()).x(), box.top() + foot - m_foot.top(), box.width() * wide, box.height()});
+        }
+        if (isNote())
+            putNote(m_below.first(), ofNote, move, foot);
+        m_drawing.boxes[m_table] = m_drawing.letters[m_table] = move.mapRect(table);
+        m_drawing.raised[m_table] = growth.by;
+        m_drawing.tables.insert(m_table, growth);
+        heights.insert(at(m_table).id, growth.size().height() + 0.3 * at(m_table).cellSize);
+        setAreaAround(block | m_drawing.shownBox(m_below.isEmpty() ? m_table : m_below.last()));
+        return true;
+    }
+
+    // Bare words keep their size, and begin where their place does.
+    void put(int shape, const QRectF& place)
+    {
+        if (at(shape).kind == Kind::Text && at(shape).isPainted) {
+            m_drawing.place(shape, place);
+            return;
+        }
+        const QRectF was = m_drawing.shownBox(shape);
+        const double by = at(shape).kind == Kind::Text ? 1 : scaleBetween(was.size(), place.size());
+        const QRectF now =
+            at(shape).kind == Kind::Text ? QRectF(place.topLeft(), was.size()) : centredIn(place, was.size() * by);
+        m_drawing.place(shape, transformBetween(was, now).mapRect(m_drawing.boxes[shape]));
+    }
+
+    void putNote(int note, double by, const QTransform& move, double top)
+    {
+        const QRectF words = m_drawing.letters[note], frame = m_drawing.boxes[note];
+        const QString align = Inheritance(m_drawing.slide, at(note).node)
+                                  .ofParagraph(at(note).lines.first().paragraph, "algn")
+                                  .as_string("l");
+        QRectF now({}, words.size() * by);
+        now.moveTop(top);
+        now.moveLeft(move.map(words.topLeft()).x());
+        if (align == "ctr")
+            now.moveLeft(move.map(words.center()).x() - now.width() / 2);
+        else if (align == "r")
+            now.moveLeft(move.map(words.topRight()).x() - now.width());
+        m_drawing.letters[note] = now;
+        m_drawing.boxes[note] = {now.topLeft() - (words.topLeft() - frame.topLeft()) * by, frame.size() * by};
+        m_drawing.raised[note] *= by;
+        m_drawing.parted.insert(note);
+    }
+
+    int m_table = -1;
+    QVector<int> m_beside, m_below;
+    QRectF m_block;        // the table, with what stands beside it
+    QRectF m_head, m_foot; // what stands above, and stays there, and below
+};
+
+} // namespace
+
+bool Drawing::growTables(Heights& heights)
+{
+    if (bare.isNull() || !order.drawing.grounds.isEmpty() || order.drawing.isCover() || order.caution >= keepsLetters)
+        return false;
+    return TableSetter(*this, withClearRules(order.inks.groundOf(shownArea()))).run(heights);
+}
