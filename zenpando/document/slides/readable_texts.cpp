@@ -595,6 +595,18 @@ std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return color;
 }
 
+// Light words on a strong colour that can be read about as well as on their former one. Dark ones would be dull there.
+bool staysLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float share = 0.8f;
+    const auto isLighter = [](const std::optional<QRgb>& words, QRgb ground) {
+        return words && drawing::relativeLuminance(*words) > drawing::relativeLuminance(ground);
+    };
+    return present >= std::max(drawing::visibleContrast, share * former.contrast) &&
+           isLighter(former.color, former.ground) && isLighter(plainColor(seen.run.fill, theme), meanOf(seen.ground));
+}
+
 // The colour that a text takes to be read; none where it can stay.
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
@@ -618,7 +630,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         return color;
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
-    if (present >= std::min(tolerance * former, enough))
+    if (present >= std::min(tolerance * former, enough) ||
+        (stretch && staysLight(seen, *stretch, present, reader.theme())))
         return stretch ? greyAsBefore(seen, *stretch, reader.theme()) : std::nullopt;
     const drawing::Fill& fill = seen.run.fill;
     const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();

@@ -439,6 +439,21 @@ TEST(ReadableTexts, largeWordsMayBeFaintOnAStrongColourIfTheyAreWhite)
     }
 }
 
+TEST(ReadableTexts, smallWhiteWordsStayWhiteOnAStrongColourThatBearsThemAboutAsWell)
+{
+    constexpr QRgb white = 0xFFFFFFFF, blue = 0xFF4285F4, dullBlue = 0xFF5B8FCA, orange = 0xFFE97132, navy = 0xFF0F2A52;
+    for (const auto& [former, now, staysWhite] :
+         {std::tuple(blue, dullBlue, true), {blue, orange, true}, {navy, orange, false}}) {
+        Deck made = deck().slide();
+        Shape& panel = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(former)).lastShape();
+        const Shape& words = write(made, {20, 20}, Color::fromRgb(white));
+        const TextContrasts before(made.on(1));
+        panel.setFill(drawing::Fill::solid(Color::fromRgb(now)));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_EQ(seen(words) == white, staysWhite) << std::hex << former << " " << now;
+    }
+}
+
 TEST(ReadableTexts, largeWordsInAColourMayNotBeFaintOnAnother)
 {
     Deck made = deck().slide();

@@ -174,7 +174,8 @@ void KSlideThemeColorChanger::fixTextColor(Color& color, const QColor& backgroun
     const ColorNode plain = textNodeOn(background);
     const bool isOnLight = !isDarkColor(background);
     if (classifyBackground(background) != BackgroundClass::Neutral) {
-        const ColorNode node = isOnLight ? readableDarkShade(plain, background).value_or(plain) : plain;
+        const bool needsShade = isOnLight && isTextColorTooClose(plain.color(), background);
+        const ColorNode node = needsShade ? readableDarkShade(plain, background).value_or(plain) : plain;
         if (isTextColorTooClose(node.color(), background))
             setBlackOrWhite(color, background);
         else

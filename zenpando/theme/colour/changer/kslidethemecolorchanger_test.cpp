@@ -202,6 +202,17 @@ TEST(ThemeColorChanger, strikingWordsStayStrikingAndDarkOnesTakeTheThemesInk)
     EXPECT_EQ(shownOn(deck.on(1), fontOf(plain).color()), sea[0].rgb());
 }
 
+TEST(ThemeColorChanger, darkWordsOnSandAreAsDarkAsTheThemeHasThem)
+{
+    Deck deck = ::deck().slide();
+    addCard(deck, {0, 0, 960, 540}, rgb(0xFCD798));
+    const Shape& text = deck.textBox("Back on Friday").at(50, 50, 300, 60).lastShape();
+
+    ASSERT_EQ(change(deck, sea, everything, BackgroundLight1), S_OK);
+
+    EXPECT_EQ(shownOn(deck.on(1), fontOf(text).color()), sea[0].rgb());
+}
+
 TEST(ThemeColorChanger, anArrowInADarkColourGoesWithTheWords)
 {
     for (const QRgb color : {0xFF5B2A2A, 0xFF666666}) { // a grey goes with any colours
