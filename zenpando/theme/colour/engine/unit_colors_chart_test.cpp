@@ -218,6 +218,29 @@ TEST(ChartColors, aRedSeriesAmongCalmOnesStaysAndNoOtherTurnsRed)
     EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(colors[1], critical), 35);
 }
 
+TEST(ChartColors, labelsAreAboutAsClearOnTheNewColourOfTheirSlice)
+{
+    const Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& shape = addChart(slide, "<c:pieChart><c:varyColors val='1'/>" + series(0, labels) + "</c:pieChart>");
+    const auto change = [&] {
+        drawing::ThemeColorScheme scheme = slide.colorScheme();
+        const std::array colors{0xFFC03030, 0xFFF8DCCC, 0xFF7A3B73}; // black is visible on the first, but faint
+        for (int accent = 0; accent < int(colors.size()); ++accent)
+            scheme.setColor(drawing::Color::Accent1 + accent, drawing::Color::fromRgb(colors[size_t(accent)]));
+        return slide.master()->setColorScheme(scheme);
+    };
+    ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Scheme, change); }), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::DataLabel && element.point() >= 0)
+            EXPECT_GE(
+                drawing::contrast(element.textFill()->color().toRgb(theme), element.ground()->color().toRgb(theme)),
+                drawing::readableContrast)
+                << element.point();
+}
+
 TEST(ChartColors, whitePaperOfAChartTurnsDarkWithThePage)
 {
     for (const int mode : {BackgroundLight1, BackgroundDark1}) {

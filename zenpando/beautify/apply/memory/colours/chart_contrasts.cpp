@@ -66,12 +66,18 @@ public:
     std::vector<Element*> series()
     {
         std::vector<Element*> found = all(ElementType::Series);
-        const bool isRound = m_kind == chart::Kind::Pie || m_kind == chart::Kind::Doughnut;
         const bool isOfLines =
             m_kind == chart::Kind::Line || m_kind == chart::Kind::Scatter || m_kind == chart::Kind::Radar;
         std::erase_if(found, [&](const Element* element) {
-            return (isRound && element->point() < 0) || !(element->fill() || (isOfLines && element->lineFill()));
+            return (isRound() && element->point() < 0) || !(element->fill() || (isOfLines && element->lineFill()));
         });
+        return found;
+    }
+
+    std::vector<Element*> labels()
+    {
+        std::vector<Element*> found = all(ElementType::DataLabel);
+        std::erase_if(found, [&](const Element* element) { return isRound() && element->point() < 0; });
         return found;
     }
 
@@ -86,6 +92,8 @@ public:
     QRgb ground() const { return m_ground; }
 
 private:
+    bool isRound() const { return m_kind == chart::Kind::Pie || m_kind == chart::Kind::Doughnut; }
+
     QRgb colorOf(const std::optional<Fill>& fill, QRgb otherwise) const
     {
         return fill && fill->kind() == drawing::FillType::Solid
@@ -114,18 +122,43 @@ void recolor(Element& element, const Color& color)
         element.setLineFill(fill, chart::Aspect::Marker);
 }
 
-// Labels lie on bars and slices that may be light now.
-void keepLabelsReadable(Reader& reader)
+// Of labels that lie on bars and slices; 0 for others.
+float contrastOfLabel(const Element& label, const std::optional<Color>& color, const Reader& reader)
 {
-    for (Element* label : reader.all(ElementType::DataLabel)) {
-        if (!label->ground() || !label->textFill())
-            continue;
-        const auto contrastOf = [&](const Color& color) {
-            return drawing::contrast(color.toRgb(reader.theme()), label->ground()->color().toRgb(reader.theme()));
-        };
-        if (contrastOf(label->textFill()->color()) < drawing::visibleContrast)
-            label->setTextFill(
-                Fill::solid(std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrastOf)));
+    return label.ground() && color
+               ? drawing::contrast(color->toRgb(reader.theme()), label.ground()->color().toRgb(reader.theme()))
+               : 0;
+}
+
+std::vector<float> contrastsOfLabels(Reader& reader)
+{
+    std::vector<float> contrasts;
+    for (const Element* label : reader.labels())
+        contrasts.push_back(contrastOfLabel(
+            *label, label->textFill() ? std::optional(label->textFill()->color()) : std::nullopt, reader));
+    return contrasts;
+}
+
+// What lies below them may be light now, or another strong colour. Labels of points follow those of their series, so
+// they are read when those have their new colour.
+void keepLabelsReadable(Shape& chart, const std::optional<QColor>& behind, const std::vector<float>& former)
+{
+    constexpr float tolerance = 0.95f;
+    for (const bool ofPoints : {false, true}) {
+        Reader reader(chart, behind);
+        const std::vector<Element*> labels = reader.labels();
+        const std::vector<float> present = contrastsOfLabels(reader);
+        for (size_t number = 0; number < labels.size(); ++number) {
+            const float before = former.size() == labels.size() ? former[number] : 0;
+            const float needed =
+                std::max(drawing::visibleContrast, tolerance * std::min(before, drawing::readableContrast));
+            if ((labels[number]->point() >= 0) != ofPoints || present[number] == 0 || present[number] >= needed)
+                continue;
+            const auto contrastOf = [&](const Color& color) { return contrastOfLabel(*labels[number], color, reader); };
+            const Color plain = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrastOf);
+            if (contrastOf(plain) > present[number])
+                labels[number]->setTextFill(Fill::solid(plain));
+        }
     }
 }
 
@@ -363,6 +396,7 @@ ChartContrasts::ChartContrasts(_Slide& slide, const std::vector<colored::Thing>&
         }
         former.speaking = colored::speakingAmong(paints, dress);
         former.ground = reader.ground();
+        former.labels = contrastsOfLabels(reader);
         for (const Element* rule : reader.rules()) {
             const QRgb color = reader.lineColor(*rule);
             former.rules.push_back({drawing::contrast(color, former.ground), chromaOf(color)});
@@ -409,10 +443,8 @@ void ChartContrasts::keep(_Slide& slide) const
         bool haveNewColors = SeriesColors(reader, former->series, former->ground, former->speaking).keepApart();
         haveNewColors |= keepLoudest(reader, former->series, former->ground);
         keepRulesQuiet(reader, former->rules);
-        if (haveNewColors) {
-            Reader now(shape, behind);
-            keepLabelsReadable(now);
-        }
+        if (haveNewColors || !former->labels.empty())
+            keepLabelsReadable(shape, behind, former->labels);
         own.note();
     });
 }

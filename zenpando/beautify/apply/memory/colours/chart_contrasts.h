@@ -36,7 +36,8 @@ private:
         std::vector<QRgb> series;     // and points with a colour of their own
         std::vector<size_t> speaking; // those of them that say something by it
         QRgb ground = 0;
-        std::vector<Rule> rules; // axes and grids
+        std::vector<Rule> rules;   // axes and grids
+        std::vector<float> labels; // contrasts to the bars and slices on which they lie
         std::vector<Fellow> fellows;
     };
     static std::vector<Fellow> fellowsOf(const std::vector<QRgb>& series, const std::vector<colored::Thing>& things);
