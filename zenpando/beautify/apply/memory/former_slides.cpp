@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
@@ -245,18 +246,6 @@ bool losesHeading(_Slide& former, _Slide& now)
            });
 }
 
-// Of the pages behind a slide.
-std::vector<QRectF> artBehind(const _Slide& slide)
-{
-    constexpr double ground = 0.8; // of each side
-    const QSizeF page = slide.size();
-    std::vector<QRectF> art = artBeside(slide, {});
-    std::erase_if(art, [page](const QRectF& one) {
-        return one.width() > ground * page.width() || one.height() > ground * page.height();
-    });
-    return art;
-}
-
 // A frame that was drawn around a number or a heading is empty now.
 bool emptiesFrames(_Slide& former, _Slide& now)
 {
@@ -333,30 +322,6 @@ bool coversPicture(_Slide& former, _Slide& now)
         Shape* before = former.shapes().findById(shape->id());
         return before && shape->drawing().isPicture() && isShown(*shape) && shareOfPage(*shape) > smallest &&
                bearsWords(shape->frame(), now, much) && !bearsWords(before->frame(), former, hardly);
-    });
-}
-
-// Ornaments of the look lie across a drawing that stood free.
-bool crossesDrawings(_Slide& former, _Slide& now)
-{
-    constexpr double smallest = 0.04; // of the page
-    constexpr double much = 0.2;      // of the drawing
-    const QRectF page({}, now.size());
-    const std::vector<QRectF> before = artBehind(former), present = artBehind(now);
-    const auto crossed = [](const QRectF& drawing, const std::vector<QRectF>& art) {
-        double area = 0;
-        for (const QRectF& one : art)
-            area = std::max(area, (one & drawing).width() * (one & drawing).height());
-        return area / (drawing.width() * drawing.height());
-    };
-    return std::ranges::any_of(now.shapes().range(), [&](Shape* shape) {
-        const QRectF frame = seenFrame(*shape) & page;
-        if (shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
-            shareOfPage(*shape) < smallest || crossed(frame, before) > much || crossed(frame, present) < much ||
-            !former.shapes().findById(shape->id()))
-            return false;
-        const drawing::PictureAtomPtr picture = pictureOf(shape->drawing());
-        return !picture || isSeeThrough(smallCopyOf(*picture));
     });
 }
 
@@ -550,10 +515,11 @@ bool shrinksWords(_Slide& former, _Slide& now)
     });
 }
 
-// What stood on a panel or beside a drawing stands on bare ground now.
+// What stood on a panel or beside a drawing stands on bare ground now, or a sketch on the look's own art.
 bool losesPlace(_Slide& former, _Slide& now)
 {
-    return losesPanel(former, now) || (leavesRoomEmpty(former, now) && !takesSidePanel(former, now));
+    return losesPanel(former, now) || crossesSketches(former, now) ||
+           (leavesRoomEmpty(former, now) && !takesSidePanel(former, now));
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)

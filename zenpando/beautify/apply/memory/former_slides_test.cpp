@@ -113,6 +113,28 @@ TEST(FormerSlides, missSignsAndSketchesOfAnEndButNoOrnaments)
     }
 }
 
+TEST(FormerSlides, missALittleManOnACoverAndTheFreeGroundAroundHim)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    made.on(1).shapes().addShape("ellipse", 800, 40, 24, 24);
+    for (const QLineF& limb :
+         {QLineF(812, 64, 812, 110), {792, 80, 832, 80}, {812, 110, 796, 148}, {812, 110, 828, 148}})
+        made.on(1).shapes().addLine(limb.x1(), limb.y1(), limb.x2(), limb.y2());
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+
+    CustomLayout* look = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().addShape("ellipse", 600, 20, 340, 340);
+    ASSERT_EQ(made.on(2).setLayoutOnly(*look), S_OK);
+    EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
+
+    made.slide();
+    EXPECT_TRUE(losesContent(made.on(1), made.on(3)));
+}
+
 TEST(FormerSlides, missTheSizeOfASignThatIsAllOfASlide)
 {
     const TestRuntime runtime;

@@ -65,11 +65,14 @@ std::vector<Shape*> takeParts(std::vector<Shape*>& open, SeenRects& rects)
 }
 
 // In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
-// longer it is the more parts it has: ornaments run across the page, too.
+// longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
+// small.
 bool isSketch(const std::vector<Shape*>& parts, _Slide& slide, SeenRects& rects, LikeShapes& likes)
 {
-    constexpr double smallest = 0.02; // of the page
-    constexpr size_t fewestInGroup = 3, many = 5;
+    constexpr size_t fewestInGroup = 3, many = 4;
+    const bool isMixed =
+        std::ranges::any_of(parts, [&](const Shape* part) { return formOf(*part) != formOf(*parts.front()); });
+    const double smallest = isMixed ? 0.004 : 0.02;       // of the page
     const double longest = parts.size() < many ? 2.5 : 5; // of the shorter side
     constexpr double rim = 1;                             // points
     const QSizeF page = slide.size();
