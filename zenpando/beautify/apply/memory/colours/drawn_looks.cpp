@@ -100,7 +100,8 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         Shape* shape = slide.shapes().findById(id);
         if (!shape)
             continue;
-        constexpr float hardly = 1.05f, faintly = 1.2f, clearly = 2.5f, tolerance = 0.85f;
+        constexpr float hardly = 1.05f, faintly = 1.2f, tolerance = 0.85f;
+        const float clearly = look.fill ? 2.5f : 4.5f; // thin lines are lost sooner
         theme_color::ShapeFillAgent agent(*shape);
         if (look.fill)
             agent.setForeFill(colored::fixed(*look.fill));

@@ -253,3 +253,22 @@ TEST(DrawnThings, theWhiteStreetsOfAMapStayWhite)
     darken(made, map);
     EXPECT_EQ(street.line().fill(), Fill::solid(Color::fromRgb(white)));
 }
+
+TEST(DrawnThings, anArrowBelowADrawingIsClearOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const std::vector<Shape*> map = draw(made, {{{100, 100, 280, 280}, lawn},
+                                                {{200, 100, 80, 280}, road},
+                                                {{100, 200, 280, 80}, road},
+                                                {{250, 300, 25, 50}, blue},
+                                                {{300, 210, 50, 25}, red}});
+    Shape& arrow = *draw(made, {{{110, 382, 260, 0}, 0, "line"}}).front();
+    arrow.setFill(Fill());
+    drawing::Outline line;
+    line.setFill(Fill::solid(Color::fromRgb(0xFF434343)));
+    arrow.setLine(line);
+    darken(made, map);
+    EXPECT_GE(drawing::contrast(arrow.line().fill()->color().toRgb() | 0xFF000000, 0xFF0F1830), 4);
+}
