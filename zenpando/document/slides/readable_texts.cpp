@@ -56,9 +56,8 @@ struct SeenRun {
 };
 
 // Of the worse parts of the ground: a text is lost as soon as a part of it is. Thin lines across it don't count.
-float contrastOn(const std::vector<QRgb>& ground, QRgb color)
+float contrastOn(const std::vector<QRgb>& ground, QRgb color, double worstPart = 0.2)
 {
-    constexpr double worstPart = 0.2;
     std::vector<float> contrasts;
     contrasts.reserve(ground.size());
     for (const QRgb below : ground)
@@ -519,7 +518,7 @@ std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Str
 std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former,
                                       const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr double uneven = 0.1;
+    constexpr double uneven = 0.1, fewLetters = 0.05;
     constexpr float muchClearer = 2, asClear = 0.8f;
     const QRgb ground = meanOf(seen.ground);
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
@@ -535,7 +534,8 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     if (isLight(plain[0].toRgb(theme)) != wasLight)
         std::swap(plain[0], plain[1]);
     const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
-    if (contrast(plain[1]) > muchClearer * contrast(plain[0]))
+    // The other one may be clear on most of it, but not lose the first letters.
+    if (contrastOn(seen.ground, plain[1].toRgb(theme), fewLetters) > muchClearer * contrast(plain[0]))
         return {};
     const Color& present = seen.run.fill.color();
     return isLight(*own) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];

@@ -188,6 +188,19 @@ TEST(ReadableTexts, wordsOnAPhotoStayAsLightAsTheyWere)
     }
 }
 
+TEST(ReadableTexts, whiteWordsOnAPhotoDontTurnDarkWhereTheirFirstLettersWouldBeLost)
+{
+    Deck made = deck().slide();
+    made.picture(plainImage(QColor(0xB0, 0xA0, 0x90))).at(0, 0, 960, 100);
+    made.picture(plainImage(QColor(0x20, 0x20, 0x20))).at(0, 0, 44, 100);
+    Shape& title = write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF));
+    fontOf(title).setSize(28);
+    const TextContrasts before(made.on(1));
+    fontOf(title).setColor(Color::fromRgb(0xFFE0E0E0));
+    ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
+    EXPECT_EQ(seen(title), 0xFFFFFFFF);
+}
+
 TEST(ReadableTexts, theColourOfTextsIsNoColourToKeep)
 {
     Deck made = deck().slide().shape().at(0, 0, 400, 200).fill(Color::fromRgb(0xFF3A28B8));
