@@ -89,12 +89,14 @@ bool isDrawing(const Things& heap, const colored::Dress& dress)
     constexpr size_t fewestParts = 4, fewestForms = 3, fewestHues = 2;
     constexpr size_t fewestOwn = 4;     // colours that the deck doesn't have, such as those of rock and ashes
     constexpr double mostLetters = 2.5; // for each part
-    Things areas, colored;
+    Things areas, forms, colored;       // a river or a road is a form without an area
     double letters = 0;
     for (const Thing* part : heap) {
         letters += part->text.trimmed().size();
         if (part->ground && !part->frame.isEmpty())
             areas.push_back(part);
+        if ((part->ground || part->isFreeform) && !part->frame.isEmpty())
+            forms.push_back(part);
         if ((part->fill || part->line) && isColored(mainColorOf(*part)))
             colored.push_back(part);
     }
@@ -110,7 +112,7 @@ bool isDrawing(const Things& heap, const colored::Dress& dress)
     const bool isDressed =
         std::ranges::none_of(colored, isPicked) && 2 * std::ranges::count_if(heap, isPicked) < std::ssize(heap);
     return heap.size() >= fewestParts && !isDressed && letters <= mostLetters * double(heap.size()) &&
-           countKinds(areas, areOfOneForm) >= fewestForms && !areInOneRow(areas) &&
+           countKinds(forms, areOfOneForm) >= fewestForms && !areInOneRow(areas) &&
            (countKinds(colored, haveOneHue) >= fewestHues || countKinds(own, haveOneColor) >= fewestOwn);
 }
 

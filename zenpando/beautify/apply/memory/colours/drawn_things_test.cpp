@@ -194,6 +194,38 @@ TEST(DrawnThings, aMapOfAreasKeepsItsColoursWithItsKey)
         EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(parts[i].color))) << i;
 }
 
+TEST(DrawnThings, aRiverOnAMapStaysBlue)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paper = 0xFFF5F0E4, park = 0xFFC9D6A3, river = 0xFF8FBBD0;
+    const auto lineIn = [](const Color& color) {
+        drawing::Outline line;
+        line.setFill(Fill::solid(color));
+        return line;
+    };
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{40, 71, 431, 312}, paper},
+                                                   {{354, 156, 102, 82}, park, "ellipse"},
+                                                   {{159, 108, 27, 27}, red, "ellipse", "1"},
+                                                   {{184, 72, 173, 309}, river}});
+    pugi::xml_document curve;
+    curve.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='4'/></a:moveTo>"
+                      "<a:lnTo><a:pt x='4' y='0'/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr>");
+    shapes.back()->drawing().setGeometry(drawing::Geometry2D::readFrom(curve.first_child()));
+    shapes.back()->setFill(Fill());
+    shapes.back()->setLine(lineIn(Color::fromRgb(river)));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            shapes.back()->setLine(lineIn(accent(2)));
+            return shapes[1]->setFill(Fill::solid(accent(3)));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(shapes.back()->line().fill(), Fill::solid(Color::fromRgb(river)));
+    EXPECT_EQ(shapes[1]->fill(), Fill::solid(Color::fromRgb(park)));
+}
+
 TEST(DrawnThings, whatLiesOnAnotherPartDoesntRunIntoIt)
 {
     const TestRuntime runtime;
