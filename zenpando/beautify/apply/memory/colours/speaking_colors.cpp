@@ -52,10 +52,10 @@ public:
         , m_dress(dress)
     {
         findWarnings();
-        findMarkedCells();
         findSequence();
         findDrawing();
         addStates();
+        findMarkedCells();
         findOpposites();
         findScenes();
     }
