@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
 
 #include "zenpando/beautify/apply/memory/colours/named_colors.h"
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/shared_colors.h"
 
@@ -81,6 +82,31 @@ std::vector<QRgb> colorsNamedIn(const QString& text)
             colors.push_back(qRgb(red, green, blue));
     }
     return colors;
+}
+
+// With which a sign begins, in its colour: what warns or forbids, and the way out.
+bool isOfSign(const QString& text, Level level)
+{
+    constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+    static const QRegularExpression warning(
+        QStringLiteral("^\\W*(?:(?:danger|warning|caution|attention|accidente?|emergency|stopp?|fire|alarm|forbidden|"
+                       "delete|gefahr|warnung|achtung|vorsicht|unfall|notfall|notruf|halt|feuer|brand|verboten|"
+                       "löschen|urgence|incendie|interdit|supprimer|peligro|atención|cuidado|emergencia|alto|incendio|"
+                       "prohibido|eliminar|pericolo|attenzione|incidente|emergenza|vietato|perigo|atenção|acidente|"
+                       "emergência|pare|incêndio|proibido|gevaar|waarschuwing|let op|ongeval|noodgeval|fara|fare|"
+                       "varning|advarsel|olycka|ulykke|uwaga|wypadek|pożar|stój)(?!\\w)|"
+                       "危[险險]|警告|注意|事故|[紧緊]急|禁止)"),
+        options);
+    static const QRegularExpression rescue(
+        QStringLiteral("^\\W*(?:(?:(?:emergency )?exit|way out|first aid|assembly point|(?:not)?ausgang|fluchtweg|"
+                       "erste hilfe|sammel(?:stelle|punkt)|sortie|premiers secours|salida|primeros auxilios|uscita|"
+                       "pronto soccorso|saída|primeiros socorros|(?:nood)?uitgang|eerste hulp|(?:nöd)?utgång|"
+                       "(?:nød)?ud?gang|(?:nød)?utgang|första hjälpen|førstehj[æe]lp|wyjście|pierwsza pomoc)(?!\\w)|"
+                       "(?:安全)?出口|急救)"),
+        options);
+    if (level == Level::Green)
+        return rescue.match(text).hasMatch();
+    return level != Level::None && warning.match(text).hasMatch();
 }
 
 // Such as the colours of an indicator: more than any theme has, from one hue to the next.
@@ -269,7 +295,8 @@ void SignalColors::addLampsBeside(const std::vector<const Thing*>& levels)
     }
 }
 
-// Yellow and red ones with an exclamation mark, whatever the deck is dressed in.
+// Yellow and red ones with an exclamation mark, and those with the words of signs, whatever the deck is dressed in. The
+// arrows to an exit have its colour.
 void SignalColors::findTrafficSigns()
 {
     for (const Thing& sign : m_things) {
@@ -283,6 +310,20 @@ void SignalColors::findTrafficSigns()
                 add(sign);
                 add(mark);
             }
+    }
+    for (const Thing& sign : m_things) {
+        const bool isMeant =
+            sign.fill && !sign.fill->isOfPage && !sign.isOfTable() && !colored::isPale(sign.fill->color) &&
+            std::ranges::any_of(m_things, [&](const Thing& words) {
+                return (&words == &sign || words.isCaptionOf(sign)) && isOfSign(words.text, levelOf(sign.fill->color));
+            });
+        const auto isInItsColor = [&](const std::optional<colored::Paint>& paint) {
+            return paint && differenceBetween(paint->color, sign.fill->color) <= colored::same;
+        };
+        for (const Thing& thing : m_things)
+            if (isMeant && !thing.isOfTable() &&
+                (isInItsColor(thing.fill) || (!thing.fill && isInItsColor(thing.line))))
+                add(thing);
     }
 }
 

@@ -132,6 +132,9 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
         {"a pale hand", {{{40, 130, 90, 80}, paleOrange, ""}, {{60, 90, 20, 60}, paleOrange, ""}}, true},
         {"a warning", {{{40, 200, 600, 90}, rose, ""}, {{60, 210, 60, 60}, red, "!"}}, true},
         {"a sign", {{{60, 210, 60, 60}, yellow, "!"}}, true},
+        {"words of a sign", {{{60, 210, 260, 60}, red, "Unfall? 112 rufen"}}, true},
+        {"exits", {{{60, 210, 60, 30}, 0xFF00803C, "EXIT 1"}, {{160, 410, 90, 4}, 0xFF00803C, ""}}, true},
+        {"words of a sign in a calm colour", {{{60, 210, 260, 60}, blue, "Stop"}}, false},
         {"no sign", {{{60, 210, 60, 60}, yellow, "1"}}, false},
     };
     for (const auto& [about, drawn, stay] : cases) {
@@ -150,4 +153,26 @@ TEST(SignalColors, theLastStepDoesntTurnRed)
     for (int i = 0; i < 6; ++i)
         steps.push_back({{20 + 110 * double(i), 200, 100, 60}, i < 5 ? paleBlue : violet, "Step"});
     EXPECT_EQ(inAnotherLook(steps).back(), violet); // as the sixth accent is
+}
+
+TEST(SignalColors, noCardOfTheThemeTurnsRedBesideAWarning)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFC0504D;
+    Deck made = deck().slide();
+    Shape& keep = made.shape().at(100, 100, 280, 80).text("Move").fill(accent(1)).lastShape();
+    Shape& warning = made.shape().at(100, 300, 280, 80).text("Delete").fill(Color::fromRgb(red)).lastShape();
+    const QRgb former = keep.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+            scheme.setColor(Color::Accent1, Color::fromRgb(0xFFD43B47));
+            warning.setFill(Fill::solid(accent(2)));
+            return made.on(1).master()->setColorScheme(scheme);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(warning.fill(), Fill::solid(Color::fromRgb(red)));
+    EXPECT_EQ(keep.fill().color().toRgb(made.on(1).themeAgent().interpreter()), former);
 }

@@ -26,15 +26,15 @@ bool lookAlike(QRgb one, QRgb other)
            (areOfOneFamily(one, other) && std::abs(QColor(one).lightnessF() - QColor(other).lightnessF()) < nearly);
 }
 
-bool isOfBand(const Thing& thing)
+bool isOfTheme(const Thing& thing)
 {
-    return thing.isOfTable() && thing.ground && !thing.ground->isPicked && !thing.ground->isOfPage;
+    return thing.ground && !thing.ground->isPicked && !thing.ground->isOfPage;
 }
 
 } // namespace
 
-// A band in the theme's colour may come to hide what has been marked on it. The head has its own colour, which says
-// nothing about the cells below.
+// A band in the theme's colour may come to hide what has been marked on it, and a card to look like a warning beside
+// it. The head has its own colour, which says nothing about the cells below.
 ToldApart::ToldApart(const std::vector<colored::Thing>& things)
 {
     std::set<std::pair<int, QRgb>> ofHeads;
@@ -43,7 +43,7 @@ ToldApart::ToldApart(const std::vector<colored::Thing>& things)
             ofHeads.emplace(thing.place.first, thing.fill->color);
     colored::Things told;
     for (const colored::Thing& thing : things)
-        if (((thing.fill && thing.fill->isPicked) || isOfBand(thing)) &&
+        if (((thing.fill && thing.fill->isPicked) || isOfTheme(thing)) &&
             !ofHeads.contains({thing.place.first, thing.ground->color}))
             told.push_back(&thing);
     const auto areAlike = [](const Thing& one, const Thing& other) {
@@ -51,7 +51,7 @@ ToldApart::ToldApart(const std::vector<colored::Thing>& things)
         return one.isLike(other, nearly) || other.isLike(one, nearly);
     };
     for (const colored::Things& set : colored::heapsOf(std::move(told), areAlike)) {
-        if (std::ranges::all_of(set, [](const Thing* thing) { return isOfBand(*thing); }))
+        if (std::ranges::all_of(set, [](const Thing* thing) { return isOfTheme(*thing); }))
             continue;
         auto& paints = m_sets.emplace_back();
         for (const Thing* thing : set)
@@ -79,19 +79,19 @@ void ToldApart::keep(_Slide& slide) const
                 if (!former.isPicked)
                     ofTheme.insert(former.color);
             }
-        // Bands may only hide what has stayed.
-        const auto areConfused = [&](bool withBands) {
+        // Those of the theme may only hide what has stayed.
+        const auto areConfused = [&](bool withTheme) {
             return std::ranges::any_of(colors, [&](const auto& one) {
-                const bool isMeant = !ofTheme.contains(one.first) && (!withBands || one.first == one.second);
+                const bool isMeant = !ofTheme.contains(one.first) && (!withTheme || one.first == one.second);
                 return isMeant && std::ranges::any_of(colors, [&](const auto& other) {
-                           return one.first != other.first && ofTheme.contains(other.first) == withBands &&
+                           return one.first != other.first && ofTheme.contains(other.first) == withTheme &&
                                   !areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second);
                        });
             });
         };
-        const bool arePicked = areConfused(false), areBands = areConfused(true);
+        const bool arePicked = areConfused(false), areOfTheme = areConfused(true);
         for (const auto& [place, former] : set)
-            if (former.isPicked ? arePicked : areBands)
+            if (former.isPicked ? arePicked : areOfTheme)
                 confused.emplace(place, colored::KeptLook{.fill = colored::fixed(former)});
     }
     colored::bringBack(confused, slide);
