@@ -355,3 +355,23 @@ TEST(Covers, keepANameThatStandsAsideWhereItEnds)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_NEAR(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), 11)).right(), name.right(), 5);
 }
+
+TEST(Covers, keepANumberOnTheSignOfThePage)
+{
+    const QRectF sign(173, 226, 51, 59);
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 100, "Sign", sign, {12}, " ");
+    set(findShape(layout, 100).child("p:spPr").child("a:prstGeom"), "prst", "hexagon");
+    appendTextBox(layout, 101, "Line", {245, 294, 613, 10}, {1}, " ");
+    for (const int shape : {100, 101})
+        setFill(findShape(layout, shape).child("p:spPr"), "#204060");
+    appendTextBox(file.shapeTree(), 10, "Title", {245, 230, 613, 50}, {36, "#204060", "ctr"}, "Orchards");
+    appendTextBox(file.shapeTree(), 11, "Number", {171, 231, 54, 48}, {40, "#FFFFFF", "ctr"}, "01");
+    appendTextBox(file.shapeTree(), 12, "Nothing", {245, 310, 613, 40}, {18}, "");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_TRUE(sign.contains(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), 11)).center()));
+}

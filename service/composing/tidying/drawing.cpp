@@ -2,6 +2,7 @@
 #include "service/composing/tidying/page_marks.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/forms.h"
 #include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
@@ -385,6 +386,23 @@ double Drawing::leftOfHeadlineBesideBar() const
     return left < page.center().x() && used.left() > left - 1 && !isEvenIn(aside, order.inks.groundOf(used)) ? left : 0;
 }
 
+// The words of a cover would still stand on what they stood on, and come no nearer to the page's art and lines.
+bool Drawing::keepsGrounds(const QTransform& move) const
+{
+    constexpr double clear = 0.3; // of the size of letters
+    constexpr double alike = 1.3; // contrast
+    const CalmGround calm(bare, page, alike);
+    return std::all_of(body.begin(), body.end(), [&](int text) {
+        if (!at(text).hasText() || at(text).isPainted || !isSeen(text) || liesOnPanel(text))
+            return true;
+        const QRectF &former = letters[text], now = move.mapRect(former);
+        const double size = at(text).size(), air = clear * size;
+        return order.marks.leaveAir(former, now, size, move.m11()) &&
+               contrast(order.inks.groundOf(former), order.inks.groundOf(now)) < alike &&
+               (!calm.hasNoEdgeIn(grown(former, air)) || calm.hasNoEdgeIn(grown(now, air)));
+    });
+}
+
 bool Drawing::growAsWhole()
 {
     constexpr double ofCards = 14; // points around texts
@@ -459,9 +477,7 @@ bool Drawing::growAsWhole()
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
         box.moveCenter({box.center().x(), room.center().y() - slightlyAbove * room.height()});
     const QTransform whole = transformBetween(used, box);
-    if (order.drawing.isCover() && isAllText && !std::all_of(body.begin(), body.end(), [&](int text) {
-            return order.marks.leaveAir(letters[text], whole.mapRect(letters[text]), at(text).size(), by);
-        }))
+    if (order.drawing.isCover() && !keepsGrounds(whole))
         return false;
     for (const int shape : qAsConst(body)) {
         const QRectF frame = boxes[shape], words = letters[shape];

@@ -88,6 +88,8 @@ public:
     bool setCover(Heights& heights);
     // Its words take one bold step in size, and the art stays as it is.
     bool enlargeCover(Heights& heights, bool onlyOnArt);
+    // Its picture grows where it is.
+    bool enlargePictureOfCover();
     // One of nothing but words on an empty page stands on the accent.
     bool paintCover();
     // On a list that is pale but for some rows, these lie on a band.
@@ -200,6 +202,7 @@ private:
     bool growInPlace();
     bool growInForm();
     bool growAsWhole();
+    bool keepsGrounds(const QTransform& move) const;
     // All that is drawn takes the largest place that is free on the page, and keeps its form. By how much it grows.
     double enlarge();
     // It fills the free area, its width and its height each by a scale of its own.
