@@ -375,3 +375,17 @@ TEST(Covers, keepANumberOnTheSignOfThePage)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_TRUE(sign.contains(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), 11)).center()));
 }
+
+TEST(Covers, leaveAirBetweenTheirWordsAndThoseOfThePage)
+{
+    const QRectF words(280, 150, 400, 60);
+    const SlideFile file = darkCover();
+    appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 100, "Words", words,
+                  {48, "#FFFFFF", "ctr"}, "QUESTIONS?");
+    appendTextBox(file.shapeTree(), 10, "Title", {130, 96, 700, 29}, {24, "#FFFFFF", "ctr"}, "Next talk on Thursday");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideContent content = readSlide(*SlideFile::open(work.file));
+    EXPECT_GT(content.shapes.first().size(), 1.2 * 24);
+    EXPECT_LT(content.shapes.first().box.bottom(), words.top() - 15) << content.shapes.first().size();
+}

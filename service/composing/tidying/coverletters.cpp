@@ -12,12 +12,14 @@ namespace
 
 constexpr double boldStep = 1.25;
 constexpr double boldest = 1.6, boldestOfSmall = 2.4;
+constexpr double step = 0.05;
 constexpr double largestTitle = 96; // points, on a slide of the usual size
-constexpr double goodTitle = 54, goodLine = 28;
+constexpr double goodTitle = 54, goodLine = 28, readableLine = 24;
 constexpr double ofTitle = 0.42; // the line below it
 constexpr double wholePage = 0.9;
 constexpr double nearMiddle = 0.02, farOff = 0.04; // of the page's width
-constexpr int art = 24;                            // of 255, between neighbours
+constexpr int art = 24, edge = 14;                 // of 255, between neighbours
+constexpr double comfortable = 0.8;                // air above and below, of the size of letters
 
 bool isRectangle(const SlideShape& shape)
 {
@@ -56,12 +58,14 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     m_art = withoutParts();
     for (const Part& part : qAsConst(m_parts)) {
         m_grounds += groundIn(part.former, at(part.shape).hasText() ? at(part.shape).lines.first().ink : QColor());
+        findAir(part, m_grounds.last());
         m_edges.emplace_back(m_art, m_page, part.former);
     }
     m_isInBand = standsInBand();
     if (onlyOnArt && m_grounds[m_title].edge < art)
         return false;
-    if (!search(m_isInBand ? boldStep : std::max(least, boldStep)) && (onlyOnArt || least > 1 || !enlargeLines()))
+    if (!search(m_isInBand ? boldStep : std::max(least, boldStep)) &&
+        (onlyOnArt || !enlargeLines(std::max(least, boldStep))))
         return false;
     for (const Part& part : qAsConst(m_parts))
         write(part);
@@ -299,6 +303,19 @@ CoverLetters::Ground CoverLetters::groundIn(const QRectF& area, const QColor& in
     return ground;
 }
 
+void CoverLetters::findAir(const Part& part, Ground& ground) const
+{
+    constexpr double further = 2, strip = 6; // points
+    const double most = comfortable * boldestOfSmall * part.size;
+    const auto isFree = [&](double top) {
+        return groundIn({part.former.left(), top, part.former.width(), strip}, {}).edge <= ground.edge + edge;
+    };
+    while (ground.above < most && isFree(part.former.top() - ground.above - strip))
+        ground.above += further;
+    while (ground.below < most && isFree(part.former.bottom() + ground.below))
+        ground.below += further;
+}
+
 // Names can be as large as the title, but have another look.
 bool CoverLetters::isOfTitle(const Part& part) const
 {
@@ -319,7 +336,7 @@ bool CoverLetters::standsAside(const Part& part) const
 
 void CoverLetters::lay(double by, double others, const QPointF& move)
 {
-    constexpr double most = 2, shortRule = 1.5, farthest = 0.6, largestLine = 0.6;
+    constexpr double most = 2, largerLine = 1.6, shortRule = 1.5, farthest = 0.6, largestLine = 0.6;
     const QRectF letters = title().former;
     const double size = title().size * by;
     const auto leftOf = [&](const Part& part, double width) {
@@ -341,8 +358,9 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
             break;
         part.by = by;
         if (part.kind == Kind::Text && !isOfTitle(part)) {
-            const double wanted =
-                std::max(ofTitle * size, std::min({part.size * by, goodLine * m_scale, largestLine * size}));
+            const double readable = std::min(part.size * largerLine, readableLine * m_scale);
+            const double wanted = std::max(
+                ofTitle * size, std::min({std::max(part.size * by, readable), goodLine * m_scale, largestLine * size}));
             part.by = 1 + others * (std::clamp(wanted / part.size, 1.0, most) - 1);
         } else if (part.kind == Kind::Rule && part.former.width() > shortRule * letters.width()) {
             part.by = 1;
@@ -398,8 +416,8 @@ bool CoverLetters::outgrowsPicture(const Part& part) const
 
 bool CoverLetters::isFree(const Part& part) const
 {
-    constexpr int shaded = 24, edge = 14, photo = 40; // of 255
-    constexpr int faint = 8;                          // too, for outlines on even ground
+    constexpr int shaded = 24, photo = 40; // of 255
+    constexpr int faint = 8;               // too, for outlines on even ground
     constexpr double nearlyNone = 0.03, newOutline = 0.002;
     constexpr double air = 0.5;           // above and below words on a panel, of their size
     constexpr double besidePicture = 0.4; // and the like, above and below it
@@ -447,9 +465,10 @@ bool CoverLetters::isFree(const Part& part) const
         return false;
     if (known.edge >= photo)
         return artIn(place, m_page, m_art) <= artIn(former, m_page, m_art) + moreArt;
-    if (const double now = groundIn(place.adjusted(0, -clear, 0, clear), {}).edge; // just above it, or below
-        now > known.edge + edge && now > groundIn(former.adjusted(0, -clear, 0, clear), {}).edge + edge)
-        return false;
+    const double clearly = comfortable * part.size * part.by;
+    if (groundIn(place.adjusted(0, -std::min(clearly, known.above), 0, std::min(clearly, known.below)), {}).edge >
+        known.edge + edge)
+        return false; // it would sit on what is below it, or hang from what is above
     for (int i = 0; i < 3; ++i)
         if (found.least[i] < known.least[i] - shaded - known.edge ||
             found.most[i] > known.most[i] + shaded + known.edge)
@@ -497,7 +516,6 @@ bool CoverLetters::search(double least)
     std::stable_sort(moves.begin(), moves.end(), [](const QPointF& one, const QPointF& other) {
         return one.manhattanLength() < other.manhattanLength();
     });
-    constexpr double step = 0.05;
     const double good = std::clamp(goodTitle * m_scale / title().size, boldest, boldestOfSmall);
     const double bold = boldest + step * std::floor((good - boldest) / step);
     const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, bold);
@@ -511,18 +529,19 @@ bool CoverLetters::search(double least)
     return false;
 }
 
-// Where the title can't grow, small lines around it still may.
-bool CoverLetters::enlargeLines()
+// Where the title can't take a bold step, small lines around it still may.
+bool CoverLetters::enlargeLines(double least)
 {
-    for (const double others : {1.0, 0.75, 0.5}) {
-        lay(1, others, {});
-        const double back = title().former.top() - title().place.top();
-        for (Part& part : m_parts)
-            part.place.translate(0, back);
-        if (std::any_of(m_parts.begin(), m_parts.end(), [](auto& part) { return part.by >= boldStep; }) &&
-            std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); }))
-            return true;
-    }
+    for (double by = boldStep - step; by > 1 - step; by -= step)
+        for (const double others : {1.0, 0.75, 0.5}) {
+            lay(std::max(1.0, by), others, {});
+            const double back = title().former.center().y() - title().place.center().y();
+            for (Part& part : m_parts)
+                part.place.translate(0, back);
+            if (std::any_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return part.by >= least; }) &&
+                std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); }))
+                return true;
+        }
     return false;
 }
 

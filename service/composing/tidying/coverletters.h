@@ -30,6 +30,7 @@ private:
         int least[3] = {255, 255, 255}, most[3] = {0, 0, 0}; // of red, green and blue
         int edge = 0;                                        // between neighbours
         double unread = 0;                                   // the share that is too close to the ink
+        double above = 0, below = 0;                         // the air up to what else is there
     };
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
@@ -42,6 +43,7 @@ private:
     bool isFreeRule(int shape) const;
     void findEdge();
     QImage withoutParts() const;
+    void findAir(const Part& part, Ground& ground) const;
     Ground groundIn(const QRectF& area, const QColor& ink) const;
     bool isOfTitle(const Part& part) const;
     bool standsAside(const Part& part) const;
@@ -52,7 +54,7 @@ private:
     bool outgrowsPicture(const Part& part) const;
     bool isFree(const Part& part) const;
     bool search(double least);
-    bool enlargeLines();
+    bool enlargeLines(double least);
     void write(const Part& part);
 
     Part& title() { return m_parts[m_title]; }
