@@ -376,6 +376,33 @@ TEST(Covers, keepANumberOnTheSignOfThePage)
     EXPECT_TRUE(sign.contains(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), 11)).center()));
 }
 
+TEST(Covers, enlargeAPictureAboveTheLineThatItEndsWith)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QRectF line(80, 330, 800, 2), picture(700, 160, 180, 150);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(layout, 100, "Line", line, {1}, " ");
+    setFill(findShape(layout, 100).child("p:spPr"), "#808080");
+    int id = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            setBox(shape.node, picture);
+            id = shape.id;
+        } else {
+            file.shapeTree().remove_child(shape.node);
+        }
+    appendTextBox(file.shapeTree(), 101, "Title", {80, 245, 420, 80}, {60}, "Our year");
+    appendTextBox(file.shapeTree(), 102, "Line", {80, 345, 700, 40}, {24}, "What the orchard gave us");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    const QRectF now = boxOf(findShape(result.shapeTree(), id));
+    EXPECT_GT(now.width(), 1.2 * picture.width());
+    EXPECT_NEAR(now.right(), line.right(), 1);
+    EXPECT_LT(now.bottom(), line.top());
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 101)).left(), line.left(), 1);
+}
+
 TEST(Covers, leaveAirBetweenTheirWordsAndThoseOfThePage)
 {
     const QRectF words(280, 150, 400, 60);

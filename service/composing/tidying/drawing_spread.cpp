@@ -65,6 +65,8 @@ public:
             return false;
         findCaptions();
         m_isWrong = isWrong();
+        if (m_drawing.order.drawing.isCover() && !m_isWrong)
+            return false; // its words stand where the page wants them
         QVector<int> all(m_parts.size());
         std::iota(all.begin(), all.end(), 0);
         if (arrange(m_hidesWords ? cutApart(all) : cut(all), m_isWrong ? mostLost : std::log(leastGained)))

@@ -208,10 +208,15 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool opens = order.drawing.isCover() || (order.drawing.title.isEmpty() && opensDeck(order.content));
     if (opens && !order.rearrangement.isEmpty())
         return {};
-    if (isNew && opens && moves &&
-        (drawing.enlargeCover(heights, true) || (!order.keepsPaper && drawing.setCover(heights)) ||
-         drawing.enlargeCover(heights, false)))
-        return finish();
+    if (isNew && opens && moves) {
+        bool isLarger = drawing.enlargeCover(heights, true);
+        if (!isLarger && !order.keepsPaper && drawing.setCover(heights))
+            return finish();
+        isLarger = isLarger || drawing.enlargeCover(heights, false);
+        isLarger |= drawing.enlargePictureOfCover();
+        if (isLarger)
+            return finish();
+    }
     changes |= isNew && moves && drawing.clearHeadline();
     changes |= isNew && drawing.liftOffArt();
     changes |= isNew && drawing.wrapChartTitles();
