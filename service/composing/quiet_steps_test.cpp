@@ -120,10 +120,19 @@ TEST(QuietSteps, offerASlideAsItIsBeforeOtherLooks)
     EXPECT_EQ(tidiedInPlace(file).outcome, Work::Done);
 }
 
-TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddle)
+TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddleNorWhatALineOfThePageParts)
 {
-    for (const QString& align : {"l", "ctr"}) {
+    struct Case {
+        QString align;
+        bool hasLine;
+        int cards;
+    };
+    for (const auto& [align, hasLine, cards] : {Case{"l", false, 2}, {"ctr", false, 0}, {"l", true, 0}}) {
         const SlideFile file = sampleSlide(ShortPoints);
+        if (hasLine) {
+            const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+            setFill(appendTextBox(layout, 900, "Line", {40, 272, 700, 6}, {1}, " ").child("p:spPr"), "#905020");
+        }
         for (const SlideShape& shape : readSlide(file).shapes)
             if (shape.placeholder != "title")
                 file.shapeTree().remove_child(shape.node);
@@ -132,7 +141,7 @@ TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddle)
                           "We dig by hand, we sow in April and we water in the evening, when the sun is low and the "
                           "soil is warm.");
         const int before = readSlide(file).shapes.size();
-        EXPECT_EQ(readSlide(tidied(file)).shapes.size() - before, align == "l" ? 2 : 0);
+        EXPECT_EQ(readSlide(tidied(file)).shapes.size() - before, cards) << align.toStdString() << hasLine;
     }
 }
 

@@ -240,6 +240,12 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
         return areLists && !headline.isEmpty() && words.left() > headline.left() - near * scale &&
                card.left() < headline.left() - inLine * scale;
     };
+    // A line that the page draws between them would be squeezed.
+    const auto isParted = [&](const QRectF& upper, const QRectF& lower) {
+        const QRectF between(upper.left(), upper.bottom(), upper.width(), lower.top() - upper.bottom());
+        return between.height() > 0 && lower.left() < upper.right() && upper.left() < lower.right() &&
+               !isEvenIn(between, order.inks.groundOf(between));
+    };
     const auto isFree = [&](const QVector<QRectF>& cards) {
         const auto [narrowest, widest] =
             std::minmax_element(cards.begin(), cards.end(), [](auto& a, auto& b) { return a.width() < b.width(); });
@@ -252,7 +258,7 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
                 (!headline.isEmpty() && cards[i].intersects(grown(headline, leastBelowTitle * scale))))
                 return false;
             for (int other = i + 1; other < cards.size(); ++other)
-                if (gapBetween(cards[i], cards[other]) < leastGap * scale)
+                if (gapBetween(cards[i], cards[other]) < leastGap * scale || isParted(cards[i], cards[other]))
                     return false;
             for (const int shape : qAsConst(body))
                 if (at(shape).group < 0 && !at(shape).isHidden && !groups[i].contains(shape) &&
