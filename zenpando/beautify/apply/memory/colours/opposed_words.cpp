@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/opposed_words.h"
 
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 
 #include <QColor>
@@ -68,10 +69,22 @@ std::optional<QRgb> OpposedWords::colorOf(const Thing& thing, const TextRun& run
     return isMeant ? color : std::nullopt;
 }
 
+bool OpposedWords::areOpposedIn(const Thing& thing) const
+{
+    std::vector<QRgb> colors;
+    for (const Thing& one : m_things)
+        if (!thing.isOfTable() && one.isLike(thing))
+            for (const TextRun& run : one.words)
+                if (const std::optional<QRgb> color = colorOf(one, run))
+                    colors.push_back(*color);
+    const auto isPure = [](QRgb color) { return colored::toneOfOpposite(color) == sideOf(color); };
+    return areOpposed(colors) && std::ranges::all_of(colors, isPure);
+}
+
 TextRuns OpposedWords::of(const Thing& thing) const
 {
     TextRuns words;
-    if (m_areOpposed)
+    if (m_areOpposed || areOpposedIn(thing))
         std::ranges::copy_if(thing.words, std::back_inserter(words),
                              [&](const TextRun& run) { return colorOf(thing, run).has_value(); });
     return words;

@@ -1,4 +1,5 @@
-// Letters in green beside others in red: good and bad, for and against. With other hues they are only a bright palette.
+// Letters in green beside others in red: good and bad, for and against. With other hues they are only a bright palette,
+// but for equal texts in nothing but the two.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -12,6 +13,7 @@ public:
     BEAUTIFYDOCUMENT::TextRuns of(const colored::Thing& thing) const;
 
 private:
+    bool areOpposedIn(const colored::Thing& thing) const;
     std::optional<QRgb> colorOf(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run) const;
 
     const std::vector<colored::Thing>& m_things;
