@@ -80,3 +80,28 @@ TEST(SmallTables, growInTheirOwnDressWithTheirNoteInOneLineBelow)
             EXPECT_GE(shape.box.top(), table->box.bottom() - 1);
         }
 }
+
+TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
+{
+    const auto labelsIn = [](const SlideFile& file) {
+        const pugi::xml_node chart = descendants(file.shapeTree(), "c:chart").front();
+        return file.root(file.targetOf(file.slide(), chart.attribute("r:id").value()));
+    };
+    for (const bool areLong : {false, true}) {
+        const SlideFile file = sampleSlide(Chart);
+        pugi::xml_node space = labelsIn(file);
+        space.remove_child("c:txPr");
+        const pugi::xml_node letters =
+            appendMarkup(space, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>");
+        space.insert_move_after(letters, space.child("c:chart"));
+        for (const pugi::xml_node names : descendants(space, "c:cat"))
+            for (const pugi::xml_node name : descendants(names, "c:v"))
+                name.text() = areLong ? "A name that has as many words as there is room for them below a bar" : "May";
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const double size =
+            descendants(labelsIn(result).child("c:txPr"), "a:defRPr").front().attribute("sz").as_double() / 100;
+        EXPECT_EQ(size > 13, !areLong) << size;
+    }
+}

@@ -33,6 +33,9 @@ public:
     // The slide's only table takes the free room, in larger letters and even rows, without lines between its columns.
     // No text of it breaks anew.
     bool growTables(Heights& heights);
+    // Of a chart with that size: by how much its small letters can grow, so that each still has its place.
+    double growthOfLabels(int chart, const QSizeF& size) const;
+    void growLabels(int chart, double by);
     // One of the ways below to set all anew, by its name. False where it suits the slide no better than what it has.
     bool rearrange(const QString& name, Heights& heights);
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,

@@ -148,3 +148,49 @@ bool Drawing::wrapChartTitles()
     }
     return hasOne;
 }
+
+double Drawing::growthOfLabels(int chart, const QSizeF& size) const
+{
+    constexpr double largest = 18, most = 1.35, step = 0.02;
+    constexpr double ofWidth = 0.86, ofHeight = 0.75, filled = 0.9; // of the chart, and of each label's place
+    constexpr double line = 1.3;                                    // by the size of its letters
+    const pugi::xml_node space = chartIn(chart);
+    const std::vector<pugi::xml_node> own = descendants(space.child("c:txPr"), "a:defRPr");
+    const double letters = own.empty() ? 0 : own.front().attribute("sz").as_double() / 100;
+    const std::vector<pugi::xml_node> series = descendants(space, "c:ser");
+    if (letters <= 0 || series.empty())
+        return 1;
+    Measure measure;
+    const QString face = order.inks.theme().face("+mn-lt");
+    int count = 0;
+    const auto widestIn = [&](const char* part) {
+        double widest = 0;
+        const std::vector<pugi::xml_node> points = descendants(series.front().child(part), "c:v");
+        count = std::max(count, int(points.size()));
+        for (const pugi::xml_node point : points)
+            widest = std::max(widest, measure.of(point.text().get(), {face, {}}).width());
+        return widest;
+    };
+    const double name = widestIn("c:cat"), value = widestIn("c:val");
+    const pugi::xml_node plot = series.front().parent();
+    const bool isRound = !is(plot, "c:barChart") && !is(plot, "c:lineChart") && !is(plot, "c:areaChart");
+    const bool liesDown = plot.child("c:barDir").attribute("val").as_string() == QString("bar");
+    const bool isClustered = is(plot, "c:barChart") && series.size() > 1;
+    const double place = (liesDown ? ofHeight * size.height() : ofWidth * size.width()) / std::max(1, count);
+    const double needed = liesDown ? line : std::max(name, isClustered ? series.size() * value : value);
+    for (double by = std::min(most, largest * scale / letters); by > 1; by -= step)
+        if (isRound || needed * letters * by < filled * place)
+            return by;
+    return 1;
+}
+
+void Drawing::growLabels(int chart, double by)
+{
+    const pugi::xml_node space = chartIn(chart), title = space.child("c:chart").child("c:title");
+    const std::vector<pugi::xml_node> ofTitle = descendants(title, "a:rPr"), defaults = descendants(title, "a:defRPr");
+    for (const char* name : {"a:defRPr", "a:rPr"})
+        for (const pugi::xml_node letters : descendants(space, name))
+            if (letters.attribute("sz") && std::find(ofTitle.begin(), ofTitle.end(), letters) == ofTitle.end() &&
+                std::find(defaults.begin(), defaults.end(), letters) == defaults.end())
+                set(letters, "sz", std::lround(letters.attribute("sz").as_double() * by / 10) * 10);
+}

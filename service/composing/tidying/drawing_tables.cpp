@@ -14,7 +14,8 @@ constexpr double largestLetters = 22;
 constexpr double touching = 3, usualGap = 16;
 constexpr double aboveFoot = 12; // more than at the other sides
 
-// Lets the slide's only table take the free room, with what stands beside it. What stands below goes on doing so.
+// Lets the slide's only table or chart take the free room, with what stands beside it. What stands below goes on doing
+// so.
 class TableSetter : PageFiller
 {
 public:
@@ -36,6 +37,8 @@ public:
         const QRectF& table = m_drawing.letters[m_table];
         const double high = std::min((free.height() - m_foot.height() - gapBelow()) / m_block.height(), highestBlock());
         const QSizeF wider(free.width() / m_block.width() * table.width(), high * table.height());
+        if (at(m_table).kind == Kind::Chart)
+            return growChart(wider, free, heights);
         GrowingTable growing(m_drawing.slide, at(m_table), m_drawing.order.faceOfCells);
         std::optional<TableGrowth> growth;
         double ofNote = 1;
@@ -57,10 +60,22 @@ public:
     }
 
 private:
+    // It takes any form, and its labels grow as far as they have room side by side.
+    bool growChart(const QSizeF& room, const QRectF& free, Heights& heights)
+    {
+        constexpr double most = 1.25, leastArea = 1.08, larger = 1.05;
+        const QSizeF former = m_drawing.letters[m_table].size(), size = room.boundedTo(most * former);
+        const double by = m_drawing.growthOfLabels(m_table, size);
+        if (by < larger && size.width() * size.height() < leastArea * former.width() * former.height())
+            return false;
+        m_drawing.growLabels(m_table, by);
+        return take({by, 0, {size.width()}, {size.height()}}, 1, free, heights);
+    }
+
     bool collect()
     {
         const QVector<int> all = m_drawing.outermost();
-        const auto isTable = [&](int shape) { return at(shape).kind == Kind::Table; };
+        const auto isTable = [&](int shape) { return at(shape).kind == Kind::Table || at(shape).kind == Kind::Chart; };
         if (std::count_if(all.begin(), all.end(), isTable) != 1)
             return false;
         m_table = *std::find_if(all.begin(), all.end(), isTable);
@@ -154,9 +169,11 @@ private:
         if (isNote())
             putNote(m_below.first(), ofNote, move, foot);
         m_drawing.boxes[m_table] = m_drawing.letters[m_table] = move.mapRect(table);
-        m_drawing.raised[m_table] = growth.by;
-        m_drawing.tables.insert(m_table, growth);
-        heights.insert(at(m_table).id, growth.size().height() + 0.3 * at(m_table).cellSize);
+        if (at(m_table).kind == Kind::Table) {
+            m_drawing.raised[m_table] = growth.by;
+            m_drawing.tables.insert(m_table, growth);
+            heights.insert(at(m_table).id, growth.size().height() + 0.3 * at(m_table).cellSize);
+        }
         setAreaAround(block | m_drawing.shownBox(m_below.isEmpty() ? m_table : m_below.last()));
         return true;
     }
