@@ -32,6 +32,10 @@ public:
         QRectF free = freeAround(used);
         free.setBottom(free.bottom() - aboveFoot * m_scale);
         free |= used;
+        if (!m_beside.isEmpty()) { // they stay in line with the headline, and keep their lines
+            free.setLeft(used.left());
+            free.setRight(used.right());
+        }
         if (!m_head.isNull())
             free.setTop(m_head.bottom() + std::min(usualGap * m_scale, m_block.top() - m_head.bottom()));
         const QRectF& table = m_drawing.letters[m_table];
@@ -129,6 +133,13 @@ private:
                                                                     : std::numeric_limits<double>::infinity();
     }
 
+    QString alignmentOf(int text) const
+    {
+        return Inheritance(m_drawing.slide, at(text).node)
+            .ofParagraph(at(text).lines.first().paragraph, "algn")
+            .as_string("l");
+    }
+
     bool isNote() const { return m_below.size() == 1 && m_drawing.isPlainText(m_below.first()); }
 
     // Its lines stay as they are, and it says less than the table.
@@ -137,7 +148,13 @@ private:
         if (!isNote() || m_drawing.order.mayNotGrow(at(m_below.first()).id))
             return 1;
         const SlideShape& note = at(m_below.first());
-        return std::max(1.0, std::min({free.width() / m_drawing.letters[m_below.first()].width(), ofTable,
+        const QRectF& words = m_drawing.letters[m_below.first()];
+        const double atLeft = words.right() - free.left(), atRight = free.right() - words.left();
+        const QString align = alignmentOf(m_below.first());
+        const double widest = align == "ctr" ? 2 * std::min(atLeft, atRight) - words.width()
+                              : align == "r" ? atLeft
+                                             : atRight;
+        return std::max(1.0, std::min({widest / words.width(), ofTable,
                                        ofTable * at(m_table).cellSize / std::max(1.0, note.size())}));
     }
 
@@ -195,9 +212,7 @@ private:
     void putNote(int note, double by, const QTransform& move, double top)
     {
         const QRectF words = m_drawing.letters[note], frame = m_drawing.boxes[note];
-        const QString align = Inheritance(m_drawing.slide, at(note).node)
-                                  .ofParagraph(at(note).lines.first().paragraph, "algn")
-                                  .as_string("l");
+        const QString align = alignmentOf(note);
         QRectF now({}, words.size() * by);
         now.moveTop(top);
         now.moveLeft(move.map(words.topLeft()).x());
