@@ -76,10 +76,10 @@ bool colored::areAsLarge(const Things& heap, const Things& other)
 
 DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrounds& page)
 {
-    for (const Thing* part : drawn) {
+    for (const Thing* part : drawn) { // a cloud is one of many rounds, and a line may lead to a name beside its thing
         const bool isOnPage =
             std::ranges::find(bands, part) == bands.end() && std::ranges::none_of(drawn, [&](const Thing* other) {
-                return colored::liesOn(*part, *other) && // a cloud is one of many rounds
+                return colored::liesOn(*part, *other) && (part->ground || other->frame.contains(part->frame)) &&
                        !(part->ground && part->ground->color == other->ground->color);
             });
         const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();

@@ -304,3 +304,26 @@ TEST(DrawnThings, anArrowBelowADrawingIsClearOnADarkPage)
     darken(made, map);
     EXPECT_GE(drawing::contrast(arrow.line().fill()->color().toRgb() | 0xFF000000, 0xFF0F1830), 4);
 }
+
+TEST(DrawnThings, theLineFromADrawingToItsNameIsClearOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb skin = 0xFFF4CFB0, orange = 0xFFEE9A30;
+    Deck made = deck().slide();
+    const std::vector<Shape*> hand = draw(made, {{{150, 200, 150, 150}, skin, "roundRect"},
+                                                 {{160, 100, 30, 120}, skin, "roundRect"},
+                                                 {{200, 90, 30, 130}, skin, "roundRect"},
+                                                 {{240, 100, 30, 120}, skin, "roundRect"},
+                                                 {{160, 95, 30, 25}, red, "ellipse"},
+                                                 {{200, 85, 30, 25}, red, "ellipse"},
+                                                 {{240, 95, 30, 25}, red, "ellipse"},
+                                                 {{190, 300, 60, 20}, orange, "ellipse"}});
+    Shape& pointer = *draw(made, {{{170, 260, 230, 6}, 0, "line"}}).front();
+    pointer.setFill(Fill());
+    drawing::Outline line;
+    line.setFill(Fill::solid(Color::fromRgb(0xFF434343)));
+    pointer.setLine(line);
+    darken(made, hand);
+    EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(), 0xFF0F1830), 4);
+}
