@@ -117,23 +117,23 @@ private:
 
     QVector<Split> atSide(const SplitGround& ground, const QRectF& room, bool isLeft)
     {
-        const QRectF page = m_drawing.page;
+        const QRectF& sheet = m_drawing.sheet;
         const double between = gap * m_scale;
         QVector<Split> found;
         for (int step = 0; step < 63; ++step) {
-            const double width = (0.24 + 0.02 * (step / 3)) * page.width();
+            const double width = (0.24 + 0.02 * (step / 3)) * sheet.width();
             Split tried;
             tried.padding = paddings[step % 3] * m_scale;
-            const QRectF part(isLeft ? 0 : page.width() - width, room.top(), width, room.height());
+            const QRectF part(isLeft ? sheet.left() : sheet.right() - width, room.top(), width, room.height());
             tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top());
             if (!reachesFoot(tried.panel))
                 continue;
             takeInTitle(tried, ground, isLeft);
             tried.place = {
-                QPointF(isLeft ? tried.panel.right() + between : between,
+                QPointF(isLeft ? tried.panel.right() + between : sheet.left() + between,
                         std::min(room.top(), tried.panel.top() + between)),
-                QPointF(isLeft ? page.right() - between : tried.panel.left() - between,
-                        std::min(page.bottom() - between, std::max(room.bottom(), tried.panel.bottom() - between)))};
+                QPointF(isLeft ? sheet.right() - between : tried.panel.left() - between,
+                        std::min(sheet.bottom() - between, std::max(room.bottom(), tried.panel.bottom() - between)))};
             tried.place = m_drawing.inLineWithHeadline(tried.place, m_shown);
             withinGround(tried, ground, room);
             found += tried;
@@ -145,7 +145,7 @@ private:
     bool reachesFoot(const QRectF& panel) const
     {
         constexpr double foot = 0.865; // of the page
-        return panel.bottom() > foot * m_drawing.page.height();
+        return panel.bottom() > m_drawing.sheet.top() + foot * m_drawing.sheet.height();
     }
 
     // Wide pictures leave more room above or below them.
@@ -376,7 +376,7 @@ private:
                    : std::clamp((ofTitle > 0 ? std::min(wanted, ofTitle) : wanted) / size, 1.0, most);
     }
 
-    bool isBelowHeadline(const Split& one) const { return one.form == Form::AtSide && one.panel.left() < 1; }
+    bool isBelowHeadline(const Split& one) const { return one.form == Form::AtSide && one.panel.left() < m_drawing.sheet.left() + 1; }
 
     // Where its first letter stands, and all else that begins at the page's left; without one there, where the words
     // have begun so far.

@@ -2,6 +2,7 @@
 #include "service/composing/tidying/page_marks.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/sheet.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/forms.h"
 #include "service/composing/workpiece.h"
@@ -72,6 +73,7 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     , order(order)
     , content(order.content)
     , page(QPointF(), order.content.size)
+    , sheet(sheetOn(order.bare, order.content.size))
     , scale(order.content.scale())
     , raised(order.content.shapes.size(), 1)
     , room(order.room)
@@ -305,7 +307,7 @@ bool Drawing::isPlacedOnPaper(int shape) const
 
 QRectF Drawing::withinMargins() const
 {
-    return grown(page, -leastMargin * page.height());
+    return grown(sheet, -leastMargin * sheet.height());
 }
 
 QRectF Drawing::inLineWithHeadline(QRectF room, const QRectF& used) const

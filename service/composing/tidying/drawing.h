@@ -130,7 +130,7 @@ public:
     double hangOfMarks(const QRectF& used) const;
     double largestGrowthOf(const QVector<int>& shapes) const; // as one, with the members of groups
     bool keepsLeft(const QRectF& used) const;
-    QRectF withinMargins() const;         // of the page
+    QRectF withinMargins() const;         // of the sheet
     bool hasSpeechBubbles() const;        // whose tails reach out to those who speak
     bool isHeadlineBesidePicture() const; // with the words below it, which would leave it with another arrangement
     // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.
@@ -174,6 +174,7 @@ public:
     const TidyingOrder& order;
     const SlideContent& content;
     const QRectF page;
+    const QRectF sheet; // of the page, or all of it
     const double scale;
     QVector<int> body;            // with the members of groups
     QVector<QRectF> boxes;        // of all shapes, as they will be

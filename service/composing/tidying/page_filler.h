@@ -21,13 +21,14 @@ protected:
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
 
-    // The page without margins, which are shares of it.
+    // The sheet without margins, which are shares of the page.
     QRectF within(double margin) const
     {
         constexpr double widest = 2; // page, against its height
         const double atSides = margin * std::min(m_page.width(), widest * m_page.height());
-        const double left = std::max(atSides, m_drawing.leftOfHeadlineBesideBar());
-        return m_page.adjusted(left, margin * m_page.height(), -atSides, -margin * m_page.height());
+        QRectF inner = m_drawing.sheet.adjusted(atSides, margin * m_page.height(), -atSides, -margin * m_page.height());
+        inner.setLeft(std::max(inner.left(), m_drawing.leftOfHeadlineBesideBar()));
+        return inner;
     }
 
     // What a drawing that takes that place could grow into at all sides, up to others, edges on the page and margins.
