@@ -59,11 +59,14 @@ QRectF sheetOn(const QImage& bare, const QSizeF& page)
     const QImage sample = bare.scaledToWidth(width, Qt::SmoothTransformation);
     const QRgb ground = groundOf(sample);
     const int high = sample.height(), x = width / 2, y = high / 2;
-    const int left = x - edgeTowards(x, high, [&](int away, int i) { return sample.pixel(x - 1 - away, i); }, ground);
-    const int right = x + edgeTowards(x, high, [&](int away, int i) { return sample.pixel(x + away, i); }, ground);
-    const int top = y - edgeTowards(y, width, [&](int away, int i) { return sample.pixel(i, y - 1 - away); }, ground);
-    const int bottom =
-        y + edgeTowards(high - y, width, [&](int away, int i) { return sample.pixel(i, y + away); }, ground);
+    const int left = x - edgeTowards(
+                             x, high, [&](int away, int i) { return sample.pixel(x - 1 - away, i); }, ground);
+    const int right = x + edgeTowards(
+                              x, high, [&](int away, int i) { return sample.pixel(x + away, i); }, ground);
+    const int top = y - edgeTowards(
+                            y, width, [&](int away, int i) { return sample.pixel(i, y - 1 - away); }, ground);
+    const int bottom = y + edgeTowards(
+                               high - y, width, [&](int away, int i) { return sample.pixel(i, y + away); }, ground);
     const bool hasSides = left > 0 && right < width && left < widest * width && right > (1 - widest) * width;
     return hasSides ? transformBetween(sample.rect(), all).mapRect(QRectF(left, top, right - left, bottom - top)) : all;
 }

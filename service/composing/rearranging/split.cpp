@@ -376,7 +376,10 @@ private:
                    : std::clamp((ofTitle > 0 ? std::min(wanted, ofTitle) : wanted) / size, 1.0, most);
     }
 
-    bool isBelowHeadline(const Split& one) const { return one.form == Form::AtSide && one.panel.left() < m_drawing.sheet.left() + 1; }
+    bool isBelowHeadline(const Split& one) const
+    {
+        return one.form == Form::AtSide && one.panel.left() < m_drawing.sheet.left() + 1;
+    }
 
     // Where its first letter stands, and all else that begins at the page's left; without one there, where the words
     // have begun so far.
