@@ -91,10 +91,11 @@ private:
         if (isInOwnBox(m_column.texts.first()))
             return m_drawing.fill(m_column.texts.first(), best.panel, paddingOf(best));
         const int first = m_column.texts.first();
+        const QString look = m_drawing.quietLook(m_column.texts, best.panel);
         if (entersLater(first))
-            m_drawing.bringPanel(first, best.panel, m_drawing.clearLook(m_column.texts, best.panel), paddingOf(best));
+            m_drawing.bringPanel(first, best.panel, look, paddingOf(best));
         else
-            m_drawing.addCard(m_column.texts, best.panel);
+            m_drawing.addCard(best.panel, look);
         for (const int text : qAsConst(m_column.texts))
             m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(best.panel));
     }
@@ -162,6 +163,7 @@ private:
             letters += m_column.texts.contains(shape) ? width : 0;
         }
         return letters >= fewestLetters && letters >= most * all && isColumn() &&
+               !areCaptions(m_drawing, m_column.texts, m_pictures) &&
                (m_column.texts.size() == 1 || std::none_of(m_column.texts.begin(), m_column.texts.end(),
                                                            [&](int text) { return entersLater(text); })) &&
                std::none_of(m_column.texts.begin(), m_column.texts.end(),
@@ -240,7 +242,8 @@ private:
                         [&](int text) { return m_column.countsBlanks(text); }))
             return false;
         m_isShort = letters < fewestLetters;
-        return letters > 0 && !m_pictures.isEmpty() && isColumn();
+        return letters > 0 && !m_pictures.isEmpty() && isColumn() &&
+               !areCaptions(m_drawing, m_column.texts, m_pictures);
     }
 
     void sortAsRead()
@@ -322,9 +325,9 @@ private:
     bool isFree(const QRectF& panel) const
     {
         constexpr double softly = 3; // contrast; grounds may run from dark to light
-        return !m_drawing.art.isHiddenBy(panel) && !m_drawing.areCardsLighter(m_drawing.order.inks.groundOf(panel)) &&
+        return !m_drawing.art.isHiddenBy(panel) &&
                (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
-               !m_drawing.clearLook(m_column.texts, panel).isEmpty();
+               !m_drawing.quietLook(m_column.texts, panel).isEmpty();
     }
 
     static bool breaksLines(const Arrangement& tried)

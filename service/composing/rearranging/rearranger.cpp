@@ -23,6 +23,25 @@ bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<
     return true;
 }
 
+bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVector<int>& figures)
+{
+    QSet<int> named;
+    for (const int text : texts) {
+        const QRectF& words = drawing.letters[text];
+        int nearest = -1;
+        for (const int figure : figures) {
+            const QRectF box = drawing.shownBox(figure);
+            const bool isLevel = box.top() < words.center().y() && words.center().y() < box.bottom();
+            if (isLevel && (nearest < 0 || gapBetween(box, words) < gapBetween(drawing.shownBox(nearest), words)))
+                nearest = figure;
+        }
+        if (nearest < 0 || named.contains(nearest))
+            return false;
+        named += nearest;
+    }
+    return named.size() > 1;
+}
+
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now)
 {
     constexpr double same = 0.03, visibly = 0.08;

@@ -6,6 +6,9 @@
 // Each text stands below the one before it, and none of the others between them.
 bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<QRectF>& others = {});
 
+// Each stands beside a figure of its own, such as a name beside its portrait.
+bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVector<int>& figures);
+
 // Pictures that were of one size still are.
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now);
 

@@ -144,7 +144,7 @@ private:
             isEntering &= own.intersects(m_drawing.entering);
             ids |= own;
         }
-        const pugi::xml_node card = m_drawing.addCard(part.tops, box);
+        const pugi::xml_node card = m_drawing.addCard(box, m_drawing.clearLook(part.tops, box));
         if (isEntering)
             letEnterWith(m_drawing.slide.root(m_drawing.slide.slide()), idOf(card), ids);
     }

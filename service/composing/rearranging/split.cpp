@@ -78,7 +78,7 @@ private:
         Split best;
         const Inks& inks = m_drawing.order.inks;
         const QColor paper = inks.groundOf(room);
-        if (room.isEmpty() || !inks.isLight(paper) || m_drawing.areCardsLighter(paper))
+        if (room.isEmpty() || !inks.isLight(paper))
             return best;
         takeBest(best, atSide(ground, room, isLeft));
         if (!standBeside())
@@ -470,6 +470,7 @@ private:
         constexpr double mostBroken = 0.25; // in panels that stand by themselves
         constexpr double fewBroken = 0.15;  // beside figures, without clearly larger letters
         constexpr double clearly = 1.05;
+        constexpr double mostLonger = 1.4; // than in the column that they had
         constexpr double leastAir = 0.5;   // around these, of the letters' size
         constexpr double muchLarger = 1.3; // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;     // texts may need more than they seem to
@@ -482,6 +483,8 @@ private:
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
             const double broken = m_column.brokenLines(width, by);
+            if (tried.form == Form::AtSide && needed > mostLonger * by * m_words.height())
+                continue;
             if ((tried.form == Form::Block &&
                  (broken > mostBroken ||
                   tried.padding < leastAir * by * m_drawing.content.usualSize(m_column.texts))) ||
@@ -533,9 +536,8 @@ private:
         for (const int text : qAsConst(m_column.texts))
             dropUnseenMarks(text, chosen.panel);
         const bool isBrought = entersLater(m_column.texts.first());
-        const QString look = m_drawing.clearLook(m_column.texts, chosen.panel);
-        const pugi::xml_node card =
-            isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(m_column.texts, chosen.panel);
+        const QString look = m_drawing.quietLook(m_column.texts, chosen.panel);
+        const pugi::xml_node card = isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(chosen.panel, look);
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;
             for (pugi::xml_node below = card.previous_sibling(); below; below = below.previous_sibling())

@@ -33,7 +33,7 @@ bool WordsAndFigures::collect()
     if (std::any_of(m_figures.begin(), m_figures.end(), isInHead) || std::any_of(texts.begin(), texts.end(), isInHead))
         return false;
     takeColumn(texts);
-    if (hasSigns())
+    if (hasSigns() || areCaptions(m_drawing, m_column.texts, m_figures))
         return false;
     if (m_column.texts.isEmpty())
         return false;

@@ -106,7 +106,9 @@ public:
     // The page's own, from one end of that area to the other. Invalid without one.
     QColor barIn(const QRectF& area, int thinnest) const;                  // in pixels
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
-    pugi::xml_node addCard(const QVector<int>& texts, const QRectF& box);  // that can be seen, below the drawing
+    // For large panels beside pictures: on tinted paper a lighter one is a glaring slab.
+    QString quietLook(const QVector<int>& texts, const QRectF& box) const;
+    pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing
     void fill(int text, const QRectF& panel, double padding);              // that is its own box
     // For one that enters after a while: a card would stand there empty.
     void bringPanel(int text, const QRectF& panel, const QString& look, double padding);

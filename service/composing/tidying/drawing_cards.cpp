@@ -19,10 +19,25 @@ QString Drawing::clearLook(const QVector<int>& texts, const QRectF& box) const
     return contrast(ground, Qt::white) < 1.07 ? tint(ground) : cardLookBelow(texts, box);
 }
 
-pugi::xml_node Drawing::addCard(const QVector<int>& texts, const QRectF& box)
+QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
+{
+    constexpr double visible = 1.2;    // contrast
+    constexpr double leastTint = 0.05; // of paper; a darker grey would be dull
+    const QColor ground = order.inks.groundOf(box);
+    if (!areCardsLighter(ground))
+        return clearLook(texts, box);
+    const QString accent = order.inks.accentOn(ground, headlineInk());
+    const bool isGrey = ground.hsvSaturationF() * ground.valueF() < leastTint;
+    const bool suits = isGrey && order.inks.toneOn(ground, accent).isEmpty();
+    const QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
+    const QColor shade = shadeFor(tinted, ground, visible);
+    return staysReadable(texts, ground, shade) ? lookOfPanel(shade.name()) : QString();
+}
+
+pugi::xml_node Drawing::addCard(const QRectF& box, const QString& look)
 {
     const Ground ground = groundBelow(box);
-    const pugi::xml_node card = addBelow("Card", box, clearLook(texts, box));
+    const pugi::xml_node card = addBelow("Card", box, look);
     coverGround(card, ground);
     return card;
 }
