@@ -93,6 +93,18 @@ private:
         return kinds;
     }
 
+    // With something else, which doesn't grow along.
+    bool standsInLine(const QVector<Panel>& alike, const Panel& panel, double (*edge)(const QRectF&)) const
+    {
+        const double near = 5 * m_drawing.scale;
+        return std::any_of(m_shapes.begin(), m_shapes.end(), [&](int other) {
+            return std::none_of(alike.begin(), alike.end(),
+                                [&](const Panel& one) { return one.shape == other || one.contents.contains(other); }) &&
+                   !m_drawing.isLine(other) &&
+                   std::abs(edge(m_drawing.shownBox(other)) - edge(box(panel.shape))) < near;
+        });
+    }
+
     // What is free at each side of all of them.
     QMarginsF roomAround(const QVector<Panel>& alike) const
     {
@@ -106,6 +118,11 @@ private:
         double left = 1e6, top = 1e6, right = 1e6, bottom = 1e6;
         for (const Panel& panel : alike) {
             const QRectF own = box(panel.shape);
+            const auto isInLine = [&](double (*edge)(const QRectF&)) { return standsInLine(alike, panel, edge); };
+            left = isInLine([](const QRectF& one) { return one.left(); }) ? 0 : left;
+            right = isInLine([](const QRectF& one) { return one.right(); }) ? 0 : right;
+            top = isInLine([](const QRectF& one) { return one.top(); }) ? 0 : top;
+            bottom = isInLine([](const QRectF& one) { return one.bottom(); }) ? 0 : bottom;
             limit(left, own.left() - page.left(), 0);
             limit(top, own.top() - std::max(page.top(), head), head > page.top() ? besideOthers * scale : 0);
             limit(right, page.right() - own.right(), 0);

@@ -36,6 +36,9 @@ public:
         if (hasBentLines())
             return false;
         findTied();
+        m_hasLines = std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [this](int shape) {
+            return m_drawing.isLine(shape) && m_drawing.at(shape).group < 0;
+        });
         const QVector<QRectF> former = m_drawing.boxes, formerLetters = m_drawing.letters;
         for (const bool isLevel : {true, false})
             alignRows(m_free, isLevel);
@@ -177,7 +180,8 @@ private:
                                  std::none_of(row.begin(), row.end(), [&](int one) { return sharesEdges(one); });
             const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
             const double step = (centres.last() - centres.first()) / (row.size() - 1);
-            const bool isEven = row.size() > 2 && *least > 0 && *most - *least < unevenGaps * (step - *least / 2) &&
+            const bool isEven = row.size() > 2 && !m_hasLines && *least > 0 &&
+                                *most - *least < unevenGaps * (step - *least / 2) &&
                                 std::none_of(row.begin(), row.end(), [&](int one) { return isTied(one, isLevel); });
             for (int i = 0; i < row.size(); ++i) {
                 const double centre = isEven ? centres.first() + i * step : centres[i];
@@ -308,6 +312,7 @@ private:
     QVector<int> m_free;        // of any shape below them
     QHash<int, int> m_carriers; // of all others
     QSet<int> m_tiedSideways, m_tiedInHeight;
+    bool m_hasLines = false; // which lead somewhere: gaps that somebody has chosen for them stay uneven
 };
 
 } // namespace
