@@ -192,7 +192,8 @@ private:
         return steps;
     }
 
-    // A text that was hardly larger than several others doesn't outgrow them, such as one of the captions.
+    // A text that was hardly larger than others doesn't outgrow them, such as one of the captions, or all the other
+    // boxes of a drawing.
     void levelGrowth(QVector<Step>& steps, const Kinds& kinds)
     {
         constexpr double hardly = 0.8, most = 1.05;
@@ -205,8 +206,8 @@ private:
         for (Step& step : steps)
             for (const auto& [kind, texts] : kinds) {
                 const double size = step.texts.first().size, other = texts.first().size;
-                if (step.texts.size() > 1 || kind.second != groundOf(step.texts.first().shape) || other >= size ||
-                    other < hardly * size)
+                if ((step.texts.size() > 1 && kind.second != Card) ||
+                    kind.second != groundOf(step.texts.first().shape) || other >= size || other < hardly * size)
                     continue;
                 const double limit = most * growthOf(texts);
                 const auto isTooLarge = [&] {
