@@ -26,7 +26,7 @@ constexpr double keeps = 0.98;           // nobody sees the difference
 constexpr double leastOfOne = 0.85;      // of several pictures that take one width
 constexpr double mostGrownPicture = 2.2; // else it is blurred
 constexpr int mostPictures = 6;
-constexpr double leastFull = 0.4; // of a panel; else it looks forgotten
+constexpr double leastFull = 0.5; // of a panel; else it looks forgotten
 constexpr int fewestLetters = 40; // fewer are a caption, or a headline
 
 struct Arrangement {

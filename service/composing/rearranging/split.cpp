@@ -76,9 +76,7 @@ private:
         if (!m_headline.isNull())
             room.setTop(std::max(room.top(), m_headline.bottom() + 0.6 * gap * m_scale));
         Split best;
-        const Inks& inks = m_drawing.order.inks;
-        const QColor paper = inks.groundOf(room);
-        if (room.isEmpty() || !inks.isLight(paper))
+        if (room.isEmpty())
             return best;
         takeBest(best, atSide(ground, room, isLeft));
         if (!standBeside())
@@ -119,6 +117,8 @@ private:
     {
         const QRectF& sheet = m_drawing.sheet;
         const double between = gap * m_scale;
+        const bool bleeds = isLeft ? m_shown.right() > sheet.right() - 1 : m_shown.left() < sheet.left() + 1;
+        const double outside = bleeds ? 0 : between;
         QVector<Split> found;
         for (int step = 0; step < 63; ++step) {
             const double width = (0.24 + 0.02 * (step / 3)) * sheet.width();
@@ -130,9 +130,9 @@ private:
                 continue;
             takeInTitle(tried, ground, isLeft);
             tried.place = {
-                QPointF(isLeft ? tried.panel.right() + between : sheet.left() + between,
+                QPointF(isLeft ? tried.panel.right() + between : sheet.left() + outside,
                         std::min(room.top(), tried.panel.top() + between)),
-                QPointF(isLeft ? sheet.right() - between : tried.panel.left() - between,
+                QPointF(isLeft ? sheet.right() - outside : tried.panel.left() - between,
                         std::min(sheet.bottom() - between, std::max(room.bottom(), tried.panel.bottom() - between)))};
             tried.place = m_drawing.inLineWithHeadline(tried.place, m_shown);
             withinGround(tried, ground, room);
