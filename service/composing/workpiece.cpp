@@ -40,9 +40,8 @@ using Kind = SlideShape::Kind;
 constexpr int longestName = 100; // of a face
 constexpr int sampleSide = 640;
 constexpr double mostLoss = 0.25;
-constexpr double mostSmaller = 0.05;  // letters
-constexpr double mostOnPanels = 0.12; // which make up for it
-constexpr double leastScale = 0.85;   // of a large picture or drawing
+constexpr double mostSmaller = 0.06; // letters
+constexpr double leastScale = 0.85;  // of a large picture or drawing
 constexpr double hardlySmaller = 0.94;
 constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
@@ -615,9 +614,7 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
                          : isFramed                                ? nearlyAsLarge // else it would shrink each time
                          : m_design->own                           ? hardlySmaller // tidied, they stay as large
                                                                    : leastScale;
-    return plan.loss <= mostLoss &&
-           plan.smaller <= (isForOwnLook(*m_design) && standsOnPanels(*m_design) ? mostOnPanels : mostSmaller) &&
-           plan.leastScale >= least;
+    return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 
 // Where a cover says much no look has room for letters as large. The least loss is better than no offer.

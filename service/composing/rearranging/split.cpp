@@ -470,7 +470,7 @@ private:
         constexpr double mostBroken = 0.25; // in panels that stand by themselves
         constexpr double fewBroken = 0.15;  // beside figures, without clearly larger letters
         constexpr double clearly = 1.05;
-        constexpr double mostLonger = 1.4; // than in the column that they had
+        constexpr double mostLonger = 1.4; // columns, without visibly larger letters
         constexpr double leastAir = 0.5;   // around these, of the letters' size
         constexpr double muchLarger = 1.3; // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;     // texts may need more than they seem to
@@ -483,7 +483,7 @@ private:
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
             const double broken = m_column.brokenLines(width, by);
-            if (tried.form == Form::AtSide && needed > mostLonger * by * m_words.height())
+            if (tried.form == Form::AtSide && by < visiblyLarger && needed > mostLonger * by * m_words.height())
                 continue;
             if ((tried.form == Form::Block &&
                  (broken > mostBroken ||

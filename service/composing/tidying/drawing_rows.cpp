@@ -36,9 +36,6 @@ public:
         if (hasBentLines())
             return false;
         findTied();
-        m_hasLines = std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [this](int shape) {
-            return m_drawing.isLine(shape) && m_drawing.at(shape).group < 0;
-        });
         const QVector<QRectF> former = m_drawing.boxes, formerLetters = m_drawing.letters;
         for (const bool isLevel : {true, false})
             alignRows(m_free, isLevel);
@@ -180,7 +177,7 @@ private:
                                  std::none_of(row.begin(), row.end(), [&](int one) { return sharesEdges(one); });
             const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
             const double step = (centres.last() - centres.first()) / (row.size() - 1);
-            const bool isEven = row.size() > 2 && !m_hasLines && *least > 0 &&
+            const bool isEven = row.size() > 2 && !leadsElsewhere(row) && *least > 0 &&
                                 *most - *least < unevenGaps * (step - *least / 2) &&
                                 std::none_of(row.begin(), row.end(), [&](int one) { return isTied(one, isLevel); });
             for (int i = 0; i < row.size(); ++i) {
@@ -269,6 +266,22 @@ private:
         }
     }
 
+    // From some of them lines lead to something else, for which somebody has chosen their places.
+    bool leadsElsewhere(const QVector<int>& row) const
+    {
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int line) {
+            if (!m_drawing.isLine(line) || m_drawing.at(line).group >= 0)
+                return false;
+            const std::array<QPointF, 2> ends = endsOf(line, m_drawing.boxes[line]);
+            const auto isHeld = [&](const QPointF& end) {
+                return std::any_of(row.begin(), row.end(), [&](int one) {
+                    return gapBetween({end, QSizeF(0, 0)}, m_drawing.boxes[one]) < reachOfLine * m_drawing.scale;
+                });
+            };
+            return isHeld(ends[0]) != isHeld(ends[1]);
+        });
+    }
+
     bool isTied(int shape, bool isSideways) const
     {
         return (isSideways ? m_tiedSideways : m_tiedInHeight).contains(shape);
@@ -312,7 +325,6 @@ private:
     QVector<int> m_free;        // of any shape below them
     QHash<int, int> m_carriers; // of all others
     QSet<int> m_tiedSideways, m_tiedInHeight;
-    bool m_hasLines = false; // which lead somewhere: gaps that somebody has chosen for them stay uneven
 };
 
 } // namespace
