@@ -483,7 +483,9 @@ private:
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
             const double broken = m_column.brokenLines(width, by);
-            if (tried.form == Form::AtSide && by < visiblyLarger && needed > mostLonger * by * m_words.height())
+            const double longer =
+                tried.form == Form::AtSide ? std::max(0.0, needed / (by * m_words.height()) - mostLonger) : 0;
+            if (longer > 0 && by < visiblyLarger)
                 continue;
             if ((tried.form == Form::Block &&
                  (broken > mostBroken ||
@@ -496,7 +498,8 @@ private:
             const double full = needed / high;
             if (full < leastFull || by * tried.scale < leastGain)
                 break;
-            const double merit = std::log(by) - 0.15 * std::min(3, poorEnds(width, by)) - std::max(0.0, 0.65 - full) -
+            const double merit = std::log(by) - longer - 0.15 * std::min(3, poorEnds(width, by)) -
+                                 std::max(0.0, 0.65 - full) -
                                  (tried.form == Form::Across ? 0.1 : 0.7) * m_column.brokenLines(width, by);
             if (merit > best) {
                 best = merit;
