@@ -48,7 +48,7 @@ constexpr double slightlyWorse = 0.05;
 constexpr double mild = 1.03, leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
-constexpr double visibleGain = 0.12;
+constexpr double visibleGain = 0.1;
 constexpr double leastOnPanels = 0.07; // growth of letters
 
 // Screenshots often come with the soft shadow of their window.
@@ -1024,9 +1024,12 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         return FitsWithCaution;
     }
     const QVector<double> steps{raisesNone, keepsLetters, keepsPlaces};
+    const Rearrangement* rearrangement = rearrangementOf(*m_design);
+    const auto suits = [&](double step) { // panels that words don't fill are tried again with smaller ones
+        return !rearrangement || step == keepsLetters || (rearrangement->isLoud && step == raisesNone);
+    };
     const auto next = std::find_if(steps.begin(), steps.end(), [&](double step) {
-        return step > m_caution && (!m_design->rearranges || step == keepsLetters) &&
-               (step < keepsPlaces || worst > 1 || !m_harmed.isEmpty());
+        return step > m_caution && suits(step) && (step < keepsPlaces || worst > 1 || !m_harmed.isEmpty());
     });
     if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {
         if (*next == keepsPlaces)

@@ -371,9 +371,8 @@ private:
         const Passages& title = m_drawing.order.drawing.title;
         const double ofTitle = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
         const double wanted = (lettersInAll() < few ? largest : good) * m_scale;
-        return m_drawing.order.caution >= keepsLetters
-                   ? 1
-                   : std::clamp((ofTitle > 0 ? std::min(wanted, ofTitle) : wanted) / size, 1.0, most);
+        const double by = std::clamp((ofTitle > 0 ? std::min(wanted, ofTitle) : wanted) / size, 1.0, most);
+        return m_drawing.order.caution >= keepsLetters ? 1 : m_drawing.order.caution >= raisesNone ? std::sqrt(by) : by;
     }
 
     bool isBelowHeadline(const Split& one) const
@@ -498,7 +497,7 @@ private:
             const double full = needed / high;
             if (full < leastFull || by * tried.scale < leastGain)
                 break;
-            const double merit = std::log(by) - longer - 0.15 * std::min(3, poorEnds(width, by)) -
+            const double merit = std::log(by) - 0.3 * longer - 0.15 * std::min(3, poorEnds(width, by)) -
                                  std::max(0.0, 0.65 - full) -
                                  (tried.form == Form::Across ? 0.1 : 0.7) * m_column.brokenLines(width, by);
             if (merit > best) {
