@@ -334,3 +334,40 @@ TEST_F(SplitPages, aPanelTakesNoColourThatThePageDoesNotShow)
         EXPECT_EQ(panels, 1);
     }
 }
+
+TEST_F(SplitPages, aPanelOnTintedPaperIsDeeperThanThat)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QColor paper("#F6E8CC");
+    pugi::xml_node page = file.root(file.slide()).child("p:cSld");
+    page.remove_child("p:bg");
+    appendMarkup(page.prepend_child("p:bg"), "<p:bgPr><a:solidFill><a:srgbClr val=\"F6E8CC\"/></a:solidFill>"
+                                             "<a:effectLst/></p:bgPr>");
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_GT(contrast(Theme(result).fillOf(panel->node), Qt::white), 1.1 * contrast(paper, Qt::white));
+}
+
+TEST_F(SplitPages, namesStayBesideTheirPortraits)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node text = textOn(file).node, picture = descendants(file.shapeTree(), "p:pic").front();
+    pugi::xml_node tree = file.shapeTree(), otherPicture = tree.append_copy(picture),
+                   otherText = tree.append_copy(text);
+    set(identityOf(otherPicture), "id", 301);
+    set(identityOf(otherText), "id", 302);
+    setBox(picture, {60, 130, 150, 150});
+    setBox(otherPicture, {60, 310, 150, 150});
+    setBox(text, {240, 130, 300, 150});
+    setBox(otherText, {240, 310, 300, 150});
+    for (const pugi::xml_node& one : {text, otherText}) {
+        pugi::xml_node body = textBodyOf(one);
+        while (body.last_child().previous_sibling("a:p"))
+            body.remove_child(body.last_child());
+    }
+    EXPECT_EQ(split(SlideFile::open(file.save()).value()).outcome, Work::Refused);
+}

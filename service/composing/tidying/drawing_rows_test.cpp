@@ -10,7 +10,7 @@ namespace
 constexpr int first = 300;
 
 // Boxes with words, without anything else in the body.
-QVector<QRectF> tidiedBoxes(const QVector<QRectF>& boxes, const char* fill)
+QVector<QRectF> tidiedBoxes(const QVector<QRectF>& boxes, const char* fill, const QVector<QRectF>& lines = {})
 {
     const SlideFile file = sampleSlide(Flow);
     for (const SlideShape& shape : readSlide(file).shapes)
@@ -20,6 +20,15 @@ QVector<QRectF> tidiedBoxes(const QVector<QRectF>& boxes, const char* fill)
         setFill(appendTextBox(file.shapeTree(), first + i, "Box", boxes[i], {14, "tx1", "ctr", "ctr"}, "Hall")
                     .child("p:spPr"),
                 fill);
+    for (int i = 0; i < lines.size(); ++i) {
+        const pugi::xml_node line =
+            appendMarkup(file.shapeTree(),
+                         "<p:cxnSp><p:nvCxnSpPr><p:cNvPr id=\"0\" name=\"Line\"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>"
+                         "<p:spPr><a:prstGeom prst=\"line\"><a:avLst/></a:prstGeom><a:ln w=\"12700\"><a:solidFill>"
+                         "<a:schemeClr val=\"tx1\"/></a:solidFill></a:ln></p:spPr></p:cxnSp>");
+        set(identityOf(line), "id", first + 100 + i);
+        setBox(line, lines[i]);
+    }
     const Work work = tidiedInPlace(file);
     const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
     QVector<QRectF> tidied;
@@ -37,4 +46,15 @@ TEST(Rows, leaveTheRoomsOfAPlanWithinItsWalls)
     EXPECT_NEAR(rooms[0].left(), rooms[2].left(), 0.5);
     EXPECT_NEAR(rooms[0].right(), rooms[1].left(), 0.5);
     EXPECT_NEAR(rooms[1].right(), rooms[3].right(), 0.5);
+}
+
+TEST(Rows, keepTheGapsThatSomebodyHasChosenForLines)
+{
+    const QVector<QRectF> boxes{{80, 150, 140, 50}, {290, 150, 140, 50}, {520, 150, 140, 50}, {730, 150, 140, 50}};
+    const auto stepsOf = [](const QVector<QRectF>& row) {
+        return (row[2].center().x() - row[1].center().x()) / (row[1].center().x() - row[0].center().x());
+    };
+    EXPECT_NEAR(stepsOf(tidiedBoxes(boxes, "accent1")), 1, 0.01);
+    const QVector<QRectF> down{{150, 200, 0, 250}, {360, 200, 0, 250}, {590, 200, 0, 250}, {800, 200, 0, 250}};
+    EXPECT_NEAR(stepsOf(tidiedBoxes(boxes, "accent1", down)), stepsOf(boxes), 0.01);
 }
