@@ -47,7 +47,7 @@ public:
 
     bool run()
     {
-        if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect() || isHeadlineBeside())
+        if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect())
             return false;
         const Split best = arrange();
         if (best.figures.isEmpty())
@@ -90,9 +90,10 @@ private:
 
     void takeBest(Split& best, const QVector<Split>& all)
     {
+        const bool partsHeadline = isHeadlineBeside();
         for (Split tried : all)
-            if (placeFigures(tried) && !isHeavy(tried) && !hidesArt(tried) && setLetters(tried) &&
-                tried.merit > best.merit)
+            if ((tried.below > 0 || !partsHeadline) && placeFigures(tried) && !isHeavy(tried) && !hidesArt(tried) &&
+                setLetters(tried) && tried.merit > best.merit)
                 best = tried;
     }
 
