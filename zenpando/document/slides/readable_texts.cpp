@@ -595,16 +595,31 @@ std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return color;
 }
 
-// Light words on a strong colour that can be read about as well as on their former one. Dark ones would be dull there.
-bool staysLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
-                const drawing::SchemeColorInterpreter& theme)
+// Light words on a strong colour are read more easily than their contrast says, and dark ones are dull there: light ones
+// stay where they can be read about as well as before, and dark ones that have become less clear give way to them.
+std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                        const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr float share = 0.8f;
-    const auto isLighter = [](const std::optional<QRgb>& words, QRgb ground) {
-        return words && drawing::relativeLuminance(*words) > drawing::relativeLuminance(ground);
+    constexpr float share = 0.8f, clear = 3.5f;
+    const auto isLighter = [](QRgb words, QRgb ground) {
+        return drawing::relativeLuminance(words) > drawing::relativeLuminance(ground);
     };
-    return present >= std::max(drawing::visibleContrast, share * former.contrast) &&
-           isLighter(former.color, former.ground) && isLighter(plainColor(seen.run.fill, theme), meanOf(seen.ground));
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    if (!own || !former.color)
+        return {};
+    const Color& color = seen.run.fill.color();
+    const bool wasLight = isLighter(*former.color, former.ground);
+    if (isLighter(*own, ground))
+        return wasLight && present >= std::max(drawing::visibleContrast, share * former.contrast) ? std::optional(color)
+                                                                                                  : std::nullopt;
+    if (!isColored(ground) || (isColored(*own) && !isForPlainTexts(color)) ||
+        (!wasLight && present >= tolerance * former.contrast))
+        return {};
+    const Color light = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, [&](const Color& plain) {
+        return drawing::relativeLuminance(plain.toRgb(theme));
+    });
+    return contrastOn(seen.ground, light.toRgb(theme)) >= clear ? std::optional(light) : std::nullopt;
 }
 
 // The colour that a text takes to be read; none where it can stay.
@@ -628,10 +643,13 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         return color;
     if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
+    const std::optional<Color> light =
+        stretch ? lightOnStrongColor(seen, *stretch, present, reader.theme()) : std::nullopt;
+    if (light && *light != seen.run.fill.color())
+        return light;
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
-    if (present >= std::min(tolerance * former, enough) ||
-        (stretch && staysLight(seen, *stretch, present, reader.theme())))
+    if (light || present >= std::min(tolerance * former, enough))
         return stretch ? greyAsBefore(seen, *stretch, reader.theme()) : std::nullopt;
     const drawing::Fill& fill = seen.run.fill;
     const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();

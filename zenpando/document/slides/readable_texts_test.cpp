@@ -467,6 +467,24 @@ TEST(ReadableTexts, smallWhiteWordsStayWhiteOnAStrongColourThatBearsThemAboutAsW
     }
 }
 
+TEST(ReadableTexts, blackWordsTurnWhiteOnAStrongColourThatBearsWhiteOnes)
+{
+    constexpr QRgb yellow = 0xFFF1BE2C, red = 0xFFD33B49, blue = 0xFF4285F4, orange = 0xFFE97132, grey = 0xFF808080;
+    for (const auto& [former, now, turnsWhite] : {std::tuple(yellow, red, true),
+                                                  {yellow, blue, true},
+                                                  {yellow, orange, false},
+                                                  {yellow, grey, false},
+                                                  {red, red, false}}) {
+        Deck made = deck().slide();
+        Shape& panel = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(former)).lastShape();
+        const Shape& words = write(made, {20, 20}, Color(Color::Text1));
+        const TextContrasts before(made.on(1));
+        panel.setFill(drawing::Fill::solid(Color::fromRgb(now)));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_EQ(seen(words) == 0xFFFFFFFF, turnsWhite) << std::hex << former << " " << now;
+    }
+}
+
 TEST(ReadableTexts, largeWordsInAColourMayNotBeFaintOnAnother)
 {
     Deck made = deck().slide();
