@@ -101,7 +101,7 @@ bool WordsAndFigures::hasSigns() const
 
 bool WordsAndFigures::areMostWords(const QVector<int>& others) const
 {
-    constexpr double most = 0.35;
+    constexpr double most = 0.45;
     int own = 0, rest = 0;
     for (const int text : m_column.texts)
         own += widthOf(at(text).text());
