@@ -30,6 +30,9 @@ SlideFile pointsOn(const QColor& colour, int speckles)
               "</p:bgPr></p:bg>");
     set(ground.first_child().first_child().child("a:blip"), "r:embed", file.addPicture(speckled(colour, speckles)));
     page.prepend_move(ground);
+    for (const pugi::xml_node run : descendants(page, "a:r"))
+        if (contrast(colour, Qt::white) > contrast(colour, Qt::black))
+            setFill(lettersOf(run), "#FFFFFF");
     return file;
 }
 
@@ -46,7 +49,7 @@ TEST(Paper, carriesNothingNewWhereWordsReadWell)
         QColor ground;
         int speckles;
         bool takesPanels;
-    } cases[] = {{"#F0D8A8", 6, false}, {"#F0D8A8", 0, true}, {"#D8D8DC", 6, true}};
+    } cases[] = {{"#F0D8A8", 6, false}, {"#F0D8A8", 0, true}, {"#D8D8DC", 6, true}, {"#1E3A5A", 30, true}};
     for (const auto& one : cases) {
         const SlideFile users = pointsOn(one.ground, one.speckles);
         EXPECT_EQ(inOwnRows(users).outcome == Work::Done, one.takesPanels) << one.ground.name().toStdString();

@@ -765,9 +765,11 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     return outcome;
 }
 
+// Dark pages have none: through a panel in their own tone the texture still shows.
 bool Workpiece::isOnPaper() const
 {
-    return isForOwnLook(*m_design) && featureOf(*m_design) == Feature::wholeSlide &&
+    return !(m_reading.grounds.isEmpty() && m_content.isDark()) && isForOwnLook(*m_design) &&
+           featureOf(*m_design) == Feature::wholeSlide &&
            liesWellOnPaper({m_content, m_users}, drawingOn(m_content, m_reading, false).body, m_bare.picture);
 }
 

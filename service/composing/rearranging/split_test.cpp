@@ -371,3 +371,28 @@ TEST_F(SplitPages, namesStayBesideTheirPortraits)
     }
     EXPECT_EQ(split(SlideFile::open(file.save()).value()).outcome, Work::Refused);
 }
+
+TEST_F(SplitPages, aHeadlineBesideThePictureComesOntoThePanelOfItsWords)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+    ASSERT_NE(title, shapes.end());
+    for (pugi::xml_node words : descendants(title->node, "a:t"))
+        words.text().set("Harbour");
+    setBox(title->node, {50, 130, 0.35 * page.width(), 50});
+    const pugi::xml_node text = textOn(file).node;
+    setBox(text, {50, 190, 0.35 * page.width(), 220});
+    for (const pugi::xml_node run : descendants(text, "a:r"))
+        set(lettersOf(run), "sz", 1200);
+    setBox(descendants(file.shapeTree(), "p:pic").front(), {0.44 * page.width(), 100, 0.5 * page.width(), 300});
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<SlideShape> after = readSlide(SlideFile::open(work.file).value()).shapes;
+    const auto panel = std::find_if(after.begin(), after.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(panel, after.end());
+    for (const SlideShape& shape : after)
+        if (shape.hasText())
+            EXPECT_TRUE(panel->box.contains(shape.seen().center())) << shape.text().toStdString();
+}
