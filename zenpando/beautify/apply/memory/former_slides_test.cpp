@@ -73,6 +73,28 @@ TEST(FormerSlides, missNoCoverWhoseGroundIsOfOneSetWithTheOthers)
     }
 }
 
+TEST(FormerSlides, missTheFiguresInTheGroundOfAnEndThatHasAHalfClearRim)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage figures(320, 180, QImage::Format_ARGB32);
+    figures.fill(QColor(220, 220, 220, 40));
+    QPainter painter(&figures);
+    painter.fillRect(figures.rect().adjusted(0, 0, -1, -1), QColor(220, 220, 220));
+    for (int x = 20; x < 300; x += 8)
+        painter.fillRect(x, 40, 4, 120, x % 3 ? Qt::darkRed : Qt::darkBlue);
+    painter.end();
+    Deck made = deck().slide().slide().slide();
+    made.on(1).master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout* end = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(end);
+    end->setFollowMasterBackground(false);
+    end->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(figures)));
+    ASSERT_EQ(made.on(3).setLayoutOnly(*end), S_OK);
+
+    EXPECT_TRUE(losesContent(made.on(3), made.on(2)));
+}
+
 TEST(FormerSlides, missTheSamplesOfAnEnd)
 {
     const TestRuntime runtime;

@@ -37,7 +37,8 @@ bool isPhoto(const drawing::PictureAtom& picture)
             squares += gray * gray;
         }
     const double count = double(image.width()) * image.height();
-    return count > 0 && !isSeeThrough(image) && squares / count - sum / count * sum / count > plain * plain;
+    const QImage withoutRim = image.copy(image.rect().adjusted(1, 1, -1, -1)); // which many programs leave half clear
+    return count > 0 && !isSeeThrough(withoutRim) && squares / count - sum / count * sum / count > plain * plain;
 }
 
 double shareOfPage(Shape& shape)
