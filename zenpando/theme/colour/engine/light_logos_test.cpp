@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/theme/colour/colours_test.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include <QPainter>
 
@@ -65,6 +66,30 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     EXPECT_EQ(shown.at(2, 2), shown.at(-20, 30)) << "no sheet";
     ASSERT_EQ(shown.changeGround(white), S_OK);
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
+}
+
+TEST(LightLogos, whitePaperGoesWithTheWhitePage)
+{
+    constexpr QRgb ivory = 0xFFFAF3E3;
+    DeckWithLogo shown(logoOn(Qt::white, QColor(0x1F5F6F)), white);
+
+    ASSERT_EQ(shown.changeGround(ivory), S_OK);
+
+    EXPECT_EQ(shown.at(2, 2), ivory);
+    EXPECT_EQ(shown.at(30, 30), sign);
+}
+
+TEST(LightLogos, aLargeOneOfAFormerCoverIsALogoStill)
+{
+    constexpr QRgb red = 0xFFB8323C;
+    DeckWithLogo shown(logoOn(Qt::white, QColor(0x1F5F6F)), white);
+    Shape& logo = shown.deck.shape(1, 1);
+    logo.setFrame({500, 20, 400, 120});
+    ASSERT_EQ(logo.tags().add(keptLogoTag, "1"), S_OK);
+
+    ASSERT_EQ(shown.changeGround(red), S_OK);
+
+    EXPECT_EQ(shown.at(-198, 2), red);
 }
 
 TEST(LightLogos, aGreyLineBelowTheNameIsReadAsWellAsOnWhite)

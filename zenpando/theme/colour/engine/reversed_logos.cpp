@@ -194,7 +194,8 @@ QImage logoWithoutWhite(Shape& picture, const QImage& alone)
 {
     constexpr double much = 0.4, nearlyAll = 0.95; // some are cut at one or two edges
     const double rim = whiteShareOfRim(alone);
-    if (rim < much || !(isLogoOfDeck(picture) || (rim >= nearlyAll && isOnlyPicture(picture))))
+    const bool isLogo = picture.tags().contains(keptLogoTag) || isLogoOfDeck(picture); // however large on a cover
+    if (rim < much || !(isLogo || (rim >= nearlyAll && isOnlyPicture(picture))))
         return {};
     QImage ink = alone;
     for (int y = 0; y < ink.height(); ++y)

@@ -365,7 +365,7 @@ static bool hasColors(const QImage& image)
 
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
-    constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3, unseen = 1.15;
+    constexpr double lettersOfFormula = 0.2, partShare = 0.2, nearlyWhite = 1.3, unseen = 1.15, palePage = 1.8;
     static const drawing::BlipEffect white{drawing::BlipEffect::Kind::Luminance, 1, 0};
     static const drawing::BlipEffect black{drawing::BlipEffect::Kind::Luminance, -1, 0};
     static const drawing::BlipEffect unseenStill{drawing::BlipEffect::Kind::Alpha, 0};
@@ -416,7 +416,8 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         return isDarkAllOver(allBehind) && (turnDrawingDark(shape, meanColor(ground)) ||
                                             (!isLogoOfDeck(shape) && clearPalePaper(shape, meanColor(ground))));
     };
-    if (!isClear && isDark && wasOnWhite(wasMended || hadPaper ? ColorClusters() : formerGround)) {
+    const bool wasOnWhitePage = wasOnWhite(wasMended || hadPaper ? ColorClusters() : formerGround);
+    if (!isClear && isDark && wasOnWhitePage) {
         if (isBlank(alone))
             setEffects(effects << unseenStill);
         else if (drawing::contrast(Color(Color::Background1).toRgb(context.schemeColors), meanColor(ground)) < unseen &&
@@ -429,6 +430,15 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
             layPaper(shape, whitePaper(), logo);
         else if (logo.isNull() && isDarkAllOver(allBehind) && !isLogoOfDeck(shape))
             clearWhiteAround(shape, meanColor(ground));
+        return;
+    }
+    if (!isClear && !isDark && wasOnWhitePage) {
+        const QRgb color = meanColor(ground);
+        const bool isCleared =
+            drawing::contrast(color, 0xFFFFFFFF) < palePage && clearMeltedGround(shape, &formerColor, color);
+        if (const QImage logo = isCleared || wasOnWhite(ground) ? QImage() : logoWithoutWhite(shape, alone);
+            !logo.isNull())
+            layPaper(shape, whitePaper(), logo);
         return;
     }
     const bool wasCardOnLight = !isClear && isDark && !isDarkGround(formerGround) && !isBlank(alone);
