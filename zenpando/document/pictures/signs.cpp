@@ -66,7 +66,7 @@ double densestEdgesOf(const Shape& shape)
     constexpr int mostKnown = 256;
     constexpr double mostCut = 0.9;                     // of the picture
     static QCache<QByteArray, double> known(mostKnown); // each slide asks
-    const drawing::Fill picture = shape.drawing().picture();
+    const drawing::Fill picture = shownPictureOf(shape.drawing());
     const drawing::RelativeRectangle crop = picture.sourceRectangle();
     const QRectF frame = shape.frame();
     if (!picture.hasBlip() || !picture.blip().blipAtom() || frame.isEmpty() || crop.left + crop.right > mostCut ||
@@ -97,13 +97,20 @@ bool isFilledByPicture(const drawing::AbstractShape& shape)
 
 } // namespace
 
+drawing::Fill shownPictureOf(const drawing::AbstractShape& shape)
+{
+    const drawing::PictureAtomPtr ofObject = shape.isEmbeddedObject() ? shape.storedPicture() : nullptr;
+    return ofObject ? drawing::Fill::picture(ofObject) : shape.picture();
+}
+
 bool showsSign(const Shape& shape)
 {
     constexpr double smallest = 0.001, largest = 0.3; // of the page
     constexpr double mostHidden = 0.05;               // of the picture, beyond the page
     constexpr double slimmest = 30;                   // more is a rule
     constexpr double denseAsLetters = 0.2;
-    if (shape.isPlaceholder() || (!shape.drawing().isPicture() && !isFilledByPicture(shape.drawing())))
+    const drawing::AbstractShape& drawn = shape.drawing();
+    if (shape.isPlaceholder() || (!drawn.isPicture() && !drawn.isEmbeddedObject() && !isFilledByPicture(drawn)))
         return false;
     const QRectF page({}, shape.page().size()), frame = shape.frame(), seen = frame & page;
     const double area = frame.width() * frame.height(), seenArea = seen.width() * seen.height();

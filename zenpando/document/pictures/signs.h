@@ -4,8 +4,17 @@
 class QImage;
 class Shape;
 
+namespace drawing
+{
+class AbstractShape;
+class Fill;
+} // namespace drawing
+
 namespace BEAUTIFYDOCUMENT
 {
+
+// Its picture, or the one that stands for an object that was pasted in.
+drawing::Fill shownPictureOf(const drawing::AbstractShape& shape);
 
 // With letters or a sign on it, wherever it stands. Grounds, plain bands, soft shapes and patterns are ornaments.
 bool showsSign(const Shape& shape);

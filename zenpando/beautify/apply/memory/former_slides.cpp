@@ -158,9 +158,6 @@ bool losesPhoto(_Slide& former, _Slide& now)
         return false;
     return std::ranges::any_of(
         collectSlideShapes(former.layout()->shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
-            if (leaf->isEmbeddedObject() && isShown(leaf->api()) && now.layout() != former.layout() &&
-                now.master()->colorMapping() != drawing::SchemeColorMapping::dark())
-                return true; // a logo that was pasted in, and can't follow into the dark
             const drawing::PictureAtomPtr picture = lostPicture(leaf, smallestRepeated);
             return picture && isPhoto(*picture) &&
                    (shareOfPage(leaf->api()) < ground || (!isOfOurDesign(former) && showsSomething(*picture)));

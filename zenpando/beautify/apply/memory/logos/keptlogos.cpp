@@ -41,7 +41,7 @@ namespace
 // In the colours that it had first.
 QByteArray pictureOf(const drawing::AbstractShape& shape)
 {
-    return digestOfOriginal(shape.picture().blip().blipAtom());
+    return digestOfOriginal(shownPictureOf(shape).blip().blipAtom());
 }
 
 // The slide itself, its layout and its master, as far as they are shown.
@@ -520,7 +520,7 @@ KeptLogos::KeptLogos(_Slide& slide)
         for (drawing::AbstractShape* leaf : leaves)
             if (const Shape& shape = leaf->api(); isShown(shape) && goesAlong(shape) && !isKnown(pictureOf(*leaf)) &&
                                                   std::ranges::find(drawn, leaf) == drawn.end())
-                m_logos.push_back({pictureOf(*leaf), leaf->picture(), leaf->geometry(), shape.frame(),
+                m_logos.push_back({pictureOf(*leaf), shownPictureOf(*leaf), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide), false,
                                    isCutByPage(*leaf), fillsCorner(shape), BannerPanels(shape, slide)});
     });

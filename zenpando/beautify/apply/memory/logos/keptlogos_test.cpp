@@ -11,6 +11,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -64,6 +65,38 @@ TEST(KeptLogos, aDrawnLineGoesAlongWithThePencilThatDrewIt)
         ASSERT_EQ(moveTo(*other, slide), S_OK);
         EXPECT_EQ(slide.shapes().count(), hasPencil ? 2 : 0);
     }
+}
+
+TEST(KeptLogos, oneThatWasPastedInAsAnObjectGoesAlongAsAPicture)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    CustomLayout& cover = *slide.layout();
+    Shape* picture = cover.shapes().addPicture(drawnLine(), QRectF(300, 80, 360, 70));
+    ASSERT_TRUE(picture);
+    const std::string image = cover.shapeTree()
+                                  .find_node([](pugi::xml_node node) { return std::string(node.name()) == "a:blip"; })
+                                  .attribute("r:embed")
+                                  .value();
+    const std::string object =
+        "<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id='90' name='Logo'/><p:cNvGraphicFramePr/><p:nvPr/>"
+        "</p:nvGraphicFramePr><p:xfrm><a:off x='3810000' y='1016000'/><a:ext cx='4572000' cy='889000'/></p:xfrm>"
+        "<a:graphic><a:graphicData uri='http://schemas.openxmlformats.org/presentationml/2006/ole'>"
+        "<p:oleObj progId='Paint.1'><p:embed/><p:pic><p:blipFill><a:blip r:embed='" +
+        image + "'/></p:blipFill></p:pic></p:oleObj></a:graphicData></a:graphic></p:graphicFrame>";
+    ASSERT_EQ(made.tool().change([&, &slide = slide, &cover = cover] {
+        return slide.presentation().journal().insertXml(cover.shapeTree(), object) ? S_OK : E_FAIL;
+    }),
+              S_OK);
+    picture->remove();
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 1);
+    EXPECT_TRUE(slide.shapes().item(1)->drawing().isPicture());
+    EXPECT_EQ(slide.shapes().item(1)->frame(), QRectF(300, 80, 360, 70));
 }
 
 TEST(KeptLogos, aTitleThatReachesBelowItsDrawnLineStandsAsHighAsItDid)
