@@ -34,17 +34,18 @@ QRgb groundOf(const QImage& sample)
 int edgeTowards(int end, int across, const std::function<QRgb(int away, int across)>& at, QRgb ground)
 {
     constexpr int soft = 2; // pixels
-    const auto shareOfOthers = [&](int away) {
-        int others = 0;
+    const auto shareWhere = [&](auto isSo) {
+        int count = 0;
         for (int i = across / 4; i < across * 3 / 4; ++i)
-            others += differ(at(away, i), ground);
-        return others / (across * 0.5);
+            count += isSo(i);
+        return count / (across * 0.5);
     };
-    for (int away = 0; away < end; ++away)
-        if (shareOfOthers(away) > most) { // lines have the ground at both sides
-            const int behind = std::min(end - 1, away + 2 * soft);
-            return shareOfOthers(behind) > most ? away : end;
-        }
+    for (int away = soft; away < end; ++away) { // lines have the ground at both sides, shades no edge
+        const int behind = std::min(end - 1, away + 2 * soft);
+        if (shareWhere([&](int i) { return differ(at(away, i), ground) && differ(at(behind, i), ground); }) > most &&
+            shareWhere([&](int i) { return differ(at(away - soft, i), at(behind, i)); }) > most)
+            return away;
+    }
     return end;
 }
 
@@ -67,6 +68,7 @@ QRectF sheetOn(const QImage& bare, const QSizeF& page)
                             y, width, [&](int away, int i) { return sample.pixel(i, y - 1 - away); }, ground);
     const int bottom = y + edgeTowards(
                                high - y, width, [&](int away, int i) { return sample.pixel(i, y + away); }, ground);
-    const bool hasSides = left > 0 && right < width && left < widest * width && right > (1 - widest) * width;
+    const bool hasSides = left > 0 && right < width && left < widest * width && right > (1 - widest) * width &&
+                          top < widest * high && bottom > (1 - widest) * high;
     return hasSides ? transformBetween(sample.rect(), all).mapRect(QRectF(left, top, right - left, bottom - top)) : all;
 }

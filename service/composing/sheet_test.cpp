@@ -17,8 +17,17 @@ TEST(Sheets, areWhatAFrameOrAWallLeavesOfThePage)
         {"a bar at the side", {{0, 0, 120, 540}}, page},
         {"fine lines at both sides", {{60, 0, 3, 540}, {900, 0, 3, 540}}, page},
         {"a frame", {{0, 0, 960, 30}, {0, 0, 30, 540}, {930, 0, 30, 540}, {0, 510, 960, 30}}, {30, 30, 900, 480}},
+        {"a frame behind a fine line",
+         {{0, 0, 960, 30}, {0, 0, 30, 540}, {930, 0, 30, 540}, {0, 510, 960, 30}, {50, 0, 3, 540}},
+         {30, 30, 900, 480}},
+        {"walls and a band across the upper half", {{0, 0, 90, 540}, {870, 0, 90, 540}, {0, 0, 960, 240}}, page},
         {"walls at both sides", {{0, 0, 90, 540}, {870, 0, 90, 540}}, {90, 0, 780, 540}},
     };
+    QImage shaded(page.size().toSize(), QImage::Format_RGB32);
+    for (int x = 0; x < shaded.width(); ++x)
+        for (int y = 0; y < shaded.height(); ++y)
+            shaded.setPixelColor(x, y, QColor(30, 60, 160 - std::abs(x - 480) / 4));
+    EXPECT_EQ(sheetOn(shaded, page.size()), page);
     for (const auto& one : cases) {
         QImage bare(page.size().toSize(), QImage::Format_RGB32);
         bare.fill(Qt::white);

@@ -426,7 +426,7 @@ bool CoverLetters::isFree(const Part& part) const
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
     if (part.place == part.former)
         return true;
-    if (!(grown(m_page, -margin) | former).contains(place) ||
+    if (!(grown(m_drawing.sheet, -margin) | former).contains(place) ||
         !m_drawing.order.marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
         return false;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
