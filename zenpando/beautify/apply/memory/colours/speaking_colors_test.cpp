@@ -677,3 +677,36 @@ TEST(SpeakingColors, whoSaysWhatIsToldApart)
     EXPECT_EQ(bubbles[0]->fill(), plain(caller));
     EXPECT_EQ(bubbles[1]->fill(), plain(called));
 }
+
+TEST(SpeakingColors, cellsInColoursOfTheirOwnDontBecomeAlikeOrSayWhatAnotherSaid)
+{
+    constexpr QRgb tan = 0xFFC49A6C, orange = 0xFFF79646, lime = 0xFF9BBB59;
+    constexpr QRgb coral = 0xFFF49A90, teal = 0xFF227E7C, plum = 0xFF7C3A70;
+    constexpr QRgb paleBlue = 0xFFDCE6F7, paleRed = 0xFFFBE0E4, paleGreen = 0xFFDDF2DB, paleYellow = 0xFFFFF0CC;
+    constexpr QRgb paleSky = 0xFFDAF3FB, paleLilac = 0xFFE9E5FD, palePink = 0xFFFCE3F0, mint = 0xFFD8F7ED;
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        std::vector<QRgb> before, after;
+        bool stay;
+    } cases[] = {{{tan, lime, orange}, {teal, coral, teal}, true},
+                 {{tan, lime, orange}, {teal, coral, plum}, false},
+                 {{paleBlue, paleRed, paleGreen, paleYellow}, {paleSky, paleLilac, palePink, mint}, true},
+                 {{paleBlue, paleLilac, paleGreen, paleYellow}, {paleSky, paleLilac, palePink, mint}, false}};
+    for (const auto& [before, after, stay] : cases) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(1 + int(before.size()), 1, 100, 100, 500, 300)->table();
+        const auto fill = [&](const std::vector<QRgb>& colors) {
+            for (size_t i = 0; i < colors.size(); ++i)
+                table.cell(2 + int(i), 1)->setFill(plain(colors[i]));
+            return S_OK;
+        };
+        fill(before);
+        ASSERT_EQ(made.tool().change([&, &now = after] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return fill(now); });
+        }),
+                  S_OK);
+        for (size_t i = 0; i < before.size(); ++i)
+            EXPECT_EQ(table.cell(2 + int(i), 1)->fill().color().toRgb(), (stay ? before : after)[i]) << stay << i;
+    }
+}

@@ -1,10 +1,13 @@
 #include "zenpando/beautify/apply/memory/colours/told_apart.h"
 
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/slide.h"
+#include "host/drawing/contrast.h"
 
 #include <QColor>
 
@@ -14,6 +17,7 @@
 
 using colored::Paint;
 using colored::Thing;
+using colored::Tone;
 using theme_color::areOfOneFamily;
 
 namespace
@@ -24,6 +28,28 @@ bool lookAlike(QRgb one, QRgb other)
     constexpr double nearly = 0.15; // of lightness
     return one == other ||
            (areOfOneFamily(one, other) && std::abs(QColor(one).lightnessF() - QColor(other).lightnessF()) < nearly);
+}
+
+// Two colours that were clearly different and hardly are now, as the tan and the orange of one family of hues.
+bool haveJoined(const std::pair<const QRgb, QRgb>& one, const std::pair<const QRgb, QRgb>& other)
+{
+    constexpr float clearly = 0.04f, hardly = 0.02f;
+    return drawing::difference(one.first, other.first) >= clearly &&
+           drawing::difference(one.second, other.second) < hardly;
+}
+
+// Pale green and red beside each other say what is good and what is bad. Where another card comes to say so, they have
+// lost their sense; strong colours dress the slide, too.
+bool areMisread(const std::map<QRgb, QRgb>& colors)
+{
+    const auto toneOf = [](QRgb color) { return colored::isPale(color) ? colored::toneOfOpposite(color) : Tone::None; };
+    const auto hadTone = [&](Tone tone) {
+        return std::ranges::any_of(colors, [&](const auto& one) { return toneOf(one.first) == tone; });
+    };
+    return hadTone(Tone::Red) && hadTone(Tone::Green) && std::ranges::any_of(colors, [&](const auto& one) {
+               const Tone now = toneOf(one.second);
+               return (now == Tone::Red || now == Tone::Green) && toneOf(one.first) != now;
+           });
 }
 
 bool isOfTheme(const Thing& thing)
@@ -85,11 +111,13 @@ void ToldApart::keep(_Slide& slide) const
                 const bool isMeant = !ofTheme.contains(one.first) && (!withTheme || one.first == one.second);
                 return isMeant && std::ranges::any_of(colors, [&](const auto& other) {
                            return one.first != other.first && ofTheme.contains(other.first) == withTheme &&
-                                  !areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second);
+                                  ((!areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second)) ||
+                                   haveJoined(one, other));
                        });
             });
         };
-        const bool arePicked = areConfused(false), areOfTheme = areConfused(true);
+        const bool arePicked = areConfused(false) || (ofTheme.empty() && areMisread(colors)),
+                   areOfTheme = areConfused(true);
         for (const auto& [place, former] : set)
             if (former.isPicked ? arePicked : areOfTheme)
                 confused.emplace(place, colored::KeptLook{.fill = colored::fixed(former)});
