@@ -40,3 +40,31 @@ TEST(EqualCards, stayEqualWhereSomeOfThemHadTheColourOfTheirGround)
     for (const Shape* card : cards)
         EXPECT_EQ(card->fill(), Fill::solid(pale));
 }
+
+TEST(EqualCards, theWallsOfLittleHousesStayAlikeAlsoWithoutWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    const Fill sky = Fill::gradient({{Color::fromRgb(0xFF66D5F0), 0}, {Color::fromRgb(0xFF0A4F86), 1}},
+                                    drawing::PositiveFixedAngle::fromDegrees(90));
+    slide.background().item(1)->setFill(sky);
+    std::vector<Shape*> walls;
+    for (const float top : {60.F, 180.F, 300.F, 420.F}) {
+        walls.push_back(&made.shape().at(100, top, 34, 28).lastShape());
+        walls.back()->setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.background().item(1)->setFill(Fill::solid(Color(Color::Background1)));
+            for (Shape* wall : walls)
+                wall->setFill(Fill::solid(Color(Color::Background1)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (const Shape* wall : walls)
+        EXPECT_EQ(wall->fill(), walls.front()->fill());
+}
