@@ -9,6 +9,7 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/contrast.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,24 +23,41 @@ using drawing::Fill;
 namespace
 {
 
-// In its own hue, as far towards white or black as it must go to stand out so much. Where a ground of light and dark
-// parts lets it do so nowhere, it stays.
+// A strong yellow is nearly as light as white, and not lost on it.
+bool isSeenByHue(const std::vector<QRgb>& ground, QRgb color)
+{
+    constexpr float clearly = 0.15f;
+    const QRgb below = ground[ground.size() / 2];
+    return !isDarkColor(QColor(below)) && isColored(color) && drawing::difference(color, below) >= clearly;
+}
+
+// In its own hue, as far towards white or black as it must go to stand out so much, or at least to be seen. Where a
+// ground of light and dark parts lets it do so nowhere, it stays.
 drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted)
 {
     constexpr double step = 0.1, furthest = 0.8;
-    const auto isSeen = [&](const drawing::Color& color) {
-        return ground.empty() || contrastOnGround(ground, color.toRgb() | 0xFF000000) >= wanted;
+    constexpr float visible = 2;
+    const auto contrastOf = [&](const drawing::Color& color) {
+        return contrastOnGround(ground, color.toRgb() | 0xFF000000);
     };
-    if (isSeen(own))
+    if (ground.empty() || contrastOf(own) >= wanted)
         return own;
     const double away = isDarkColor(QColor(ground[ground.size() / 2])) ? 1 : -1;
-    for (const double direction : {away, -away})
+    for (const double direction : {away, -away}) {
+        drawing::Color clearest = own;
         for (double brightness = step; brightness <= furthest; brightness += step) {
             drawing::Color shade = own;
             shade.setBrightness(direction * brightness);
-            if (isSeen(shade))
+            if (!colored::keepsHue(shade.toRgb(), own.toRgb()))
+                break;
+            if (contrastOf(shade) >= wanted)
                 return shade;
+            if (contrastOf(shade) > contrastOf(clearest))
+                clearest = shade;
         }
+        if (contrastOf(own) < visible && contrastOf(clearest) >= visible)
+            return clearest;
+    }
     return own;
 }
 
@@ -55,6 +73,16 @@ std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
 bool colored::liesOn(const Thing& thing, const Thing& area)
 {
     return &area != &thing && area.ground && area.frame.contains(thing.frame.center());
+}
+
+bool colored::keepsHue(QRgb shade, QRgb own)
+{
+    return !isColored(own) || 2 * chromaOf(shade) >= chromaOf(own);
+}
+
+bool colored::holds(const Thing& area, const Thing& part)
+{
+    return area.frame.adjusted(-1, -1, 1, 1).contains(part.frame.adjusted(0, 0, 1, 1));
 }
 
 QRectF colored::frameOf(const Things& heap)
@@ -79,7 +107,7 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
     for (const Thing* part : drawn) { // a cloud is one of many rounds, and a line may lead to a name beside its thing
         const bool isOnPage =
             std::ranges::find(bands, part) == bands.end() && std::ranges::none_of(drawn, [&](const Thing* other) {
-                return colored::liesOn(*part, *other) && (part->ground || other->frame.contains(part->frame)) &&
+                return colored::liesOn(*part, *other) && (part->ground || colored::holds(*other, *part)) &&
                        !(part->ground && part->ground->color == other->ground->color);
             });
         const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();
@@ -114,7 +142,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         const OwnColors own(*shape);
         const std::vector<QRgb> ground = groundAt(shape->frame(), page);
         const auto shadeOf = [&](const Paint& paint) {
-            const bool isSeen = look.contrast < hardly ||
+            const bool isSeen = look.contrast < hardly || (look.fill && isSeenByHue(ground, paint.color)) ||
                                 contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
             return isSeen ? colored::fixed(paint)
                           : Fill::solid(shadeOn(ground, colored::fixed(paint).color(),

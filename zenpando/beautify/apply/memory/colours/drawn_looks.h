@@ -15,6 +15,8 @@ namespace colored
 {
 
 bool liesOn(const Thing& thing, const Thing& area);
+bool holds(const Thing& area, const Thing& part); // wholly, also a line, which has no width
+bool keepsHue(QRgb shade, QRgb own);              // a red that is neither as good as black nor as white
 QRectF frameOf(const Things& heap);
 bool areAsLarge(const Things& heap, const Things& other);
 

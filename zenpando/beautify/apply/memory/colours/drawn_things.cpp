@@ -265,8 +265,7 @@ Things linesOn(const Things& drawn, const std::vector<Thing>& things)
     Things lines;
     for (const Thing& thing : things)
         if (!thing.isOfTable() && !thing.ground && !thing.line && isChosen(thing.stroke) && thing.text.isEmpty() &&
-            std::ranges::any_of(drawn,
-                                [&](const Thing* area) { return area->ground && area->frame.contains(thing.frame); }))
+            std::ranges::any_of(drawn, [&](const Thing* area) { return area->ground && colored::holds(*area, thing); }))
             lines.push_back(&thing);
     return lines;
 }

@@ -327,3 +327,24 @@ TEST(DrawnThings, theLineFromADrawingToItsNameIsClearOnADarkPage)
     darken(made, hand);
     EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(), 0xFF0F1830), 4);
 }
+
+TEST(DrawnThings, aYellowNoteStaysYellowOnAWhitePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFF4DE3A;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF123C50)));
+    Shape& note = *draw(made, {{{400, 400, 128, 65}, yellow}}).front();
+    note.setRotation(355);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.background().item(1)->setFill(Fill::solid(Color(Color::Background1)));
+            return note.setFill(Fill::solid(accent(1)));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(note.fill(), Fill::solid(Color::fromRgb(yellow)));
+}

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/line_strengths.h"
 
+#include "zenpando/beautify/apply/memory/colours/drawn_looks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -35,13 +36,29 @@ bool isBareLine(const drawing::AbstractShape& leaf)
            shape.line().fill()->kind() == FillType::Solid;
 }
 
-void forEachLine(_Slide& slide, const std::function<void(Shape& line, const Ground& ground)>& visit)
+bool areAlike(QRgb one, QRgb other)
+{
+    constexpr int same = 16; // of 255
+    return differenceBetween(one, other) <= same;
+}
+
+std::optional<QRgb> middleOf(Ground ground)
+{
+    const auto middle = ground.begin() + long(ground.size() / 2);
+    std::ranges::nth_element(ground, middle, {}, drawing::relativeLuminance);
+    return ground.empty() ? std::nullopt : std::optional(*middle);
+}
+
+// `things`: what lies behind the line on the page, none where that is the page itself.
+void forEachLine(_Slide& slide,
+                 const std::function<void(Shape& line, const Ground& ground, std::optional<QRgb> things)>& visit)
 {
     constexpr int samples = 100;
     const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     if (std::ranges::none_of(leaves, [](const drawing::AbstractShape* leaf) { return isBareLine(*leaf); }))
         return;
     SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
     for (drawing::AbstractShape* leaf : leaves) {
         Shape& shape = leaf->api();
         if (!isBareLine(*leaf)) {
@@ -49,7 +66,11 @@ void forEachLine(_Slide& slide, const std::function<void(Shape& line, const Grou
             continue;
         }
         const QRectF frame({}, shape.drawing().frame().boundingRectangle(nullptr).size());
-        visit(shape, grounds.colorsBehind(shapeToPage(shape.drawing()).map(QPolygonF(frame)), samples));
+        const QPolygonF area = shapeToPage(shape.drawing()).map(QPolygonF(frame));
+        const Ground ground = grounds.colorsBehind(area, samples);
+        const std::optional<QRgb> behind = middleOf(ground);
+        const std::optional<QRgb> ofPage = middleOf(page.colorsBehind(area, samples));
+        visit(shape, ground, behind && ofPage && areAlike(*behind, *ofPage) ? std::nullopt : behind);
     }
 }
 
@@ -68,9 +89,9 @@ float contrastTo(const Ground& ground, QRgb color)
 LineStrengths::LineStrengths(_Slide& slide)
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    forEachLine(slide, [&](Shape& line, const Ground& ground) {
+    forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
         const QRgb color = line.line().fill()->color().toRgb(theme);
-        m_lines.emplace(line.id(), Former{contrastTo(ground, color), color});
+        m_lines.emplace(line.id(), Former{contrastTo(ground, color), color, things});
     });
 }
 
@@ -82,7 +103,7 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         return S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     std::map<QRgb, std::vector<std::pair<Shape*, Color>>> shades; // by the former colours
-    forEachLine(slide, [&](Shape& line, const Ground& ground) {
+    forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
         constexpr float visible = 2, onDark = 4; // whatever they were in the last look, which would leave its trace
         constexpr double step = 0.1, most = 0.6;
         const auto former = m_lines.find(line.id());
@@ -90,10 +111,21 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         if (former == m_lines.end() || !isColored(own.toRgb(theme)))
             return;
         const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
-        const float wanted = former->second.contrast < visible || ground.empty() ? 0 : isOnLight ? visible : onDark;
-        Color shade = own;
-        for (double change = step; change <= most && contrastTo(ground, shade.toRgb(theme)) < wanted; change += step)
-            shade.setBrightness(own.brightness() + (isOnLight ? -change : change));
+        const bool isAsBefore = things && former->second.things && areAlike(*things, *former->second.things) &&
+                                own.toRgb(theme) == former->second.color;
+        const float wanted = isAsBefore || former->second.contrast < visible || ground.empty() ? 0
+                             : isOnLight                                                       ? visible
+                                                                                               : onDark;
+        const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
+        Color shade = own; // the clearest on the way
+        for (double change = step; change <= most && contrastOf(shade) < wanted; change += step) {
+            Color next = own;
+            next.setBrightness(own.brightness() + (isOnLight ? -change : change));
+            if (!colored::keepsHue(next.toRgb(theme), own.toRgb(theme)))
+                break;
+            if (contrastOf(next) > contrastOf(shade))
+                shade = next;
+        }
         shades[former->second.color].emplace_back(&line, shade);
     });
     for (auto& [former, lines] : shades) {

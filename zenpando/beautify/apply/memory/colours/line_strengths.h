@@ -1,5 +1,6 @@
 // Arrows and paths go on standing out from what is behind them, each in its own hue: on a dark page thin ones in red or
-// blue would be dim, and a pale one would be lost on what has become light.
+// blue would be dim, and a pale one would be lost on what has become light. What lies on a drawing that keeps its
+// colours stays as it was.
 #pragma once
 
 #include "host/base/result.h"
@@ -7,6 +8,7 @@
 #include <QRgb>
 
 #include <map>
+#include <optional>
 
 class _Slide;
 
@@ -21,6 +23,7 @@ private:
     struct Former {
         float contrast;
         QRgb color;
+        std::optional<QRgb> things; // behind it, on the page
     };
     std::map<int, Former> m_lines; // by the ids of their shapes
 };

@@ -11,6 +11,29 @@
 using drawing::Color;
 using drawing::Fill;
 
+static Shape& addLine(Deck& made, const QRectF& frame, QRgb color)
+{
+    Shape& line = made.shape().text("").lastShape();
+    line.setFrame(frame);
+    line.drawing().setGeometry(drawing::Geometry2D("line"));
+    line.setFill(Fill());
+    drawing::Outline outline;
+    outline.setFill(Fill::solid(Color::fromRgb(color)));
+    line.setLine(outline);
+    return line;
+}
+
+static HRESULT turnDark(Deck& made, QRgb color)
+{
+    return made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(color)));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    });
+}
+
 TEST(LineStrengths, arrowsInOneColourGoOnSharingOneOnAnyGround)
 {
     const TestRuntime runtime;
@@ -19,23 +42,9 @@ TEST(LineStrengths, arrowsInOneColourGoOnSharingOneOnAnyGround)
     Deck made = deck().slide();
     made.shape().at(600, 150, 200, 300).fill(Color::fromRgb(teal));
     std::vector<Shape*> lines;
-    for (const float left : {100.f, 200.f, 640.f}) {
-        Shape& line = made.shape().at(left, 200, 80, 60).text("").lastShape();
-        line.drawing().setGeometry(drawing::Geometry2D("line"));
-        line.setFill(Fill());
-        drawing::Outline outline;
-        outline.setFill(Fill::solid(Color::fromRgb(red)));
-        line.setLine(outline);
-        lines.push_back(&line);
-    }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).setFollowMasterBackground(false);
-            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
+    for (const qreal left : {100, 200, 640})
+        lines.push_back(&addLine(made, {left, 200, 80, 60}, red));
+    ASSERT_EQ(turnDark(made, navy), S_OK);
     EXPECT_NE(lines[0]->line().fill(), Fill::solid(Color::fromRgb(red)));
     for (const Shape* line : lines)
         EXPECT_EQ(line->line().fill(), lines.front()->line().fill());
@@ -48,22 +57,39 @@ TEST(LineStrengths, aRedArrowThatStaysRedIsClearOnADarkPage)
     constexpr QRgb red = 0xFFC62828, navy = 0xFF0F1830;
     Deck made = deck().slide();
     made.shape().text("Rojo: sangre con mucho oxígeno, azul: con poco");
-    Shape& line = made.shape().text("").lastShape();
-    line.setFrame({300, 200, 80, 60});
-    line.drawing().setGeometry(drawing::Geometry2D("line"));
-    line.setFill(Fill());
-    drawing::Outline outline;
-    outline.setFill(Fill::solid(Color::fromRgb(red)));
-    line.setLine(outline);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).setFollowMasterBackground(false);
-            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
+    const Shape& line = addLine(made, {300, 200, 80, 60}, red);
+    ASSERT_EQ(turnDark(made, navy), S_OK);
     const QRgb now = line.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter());
     EXPECT_GE(drawing::contrast(now, navy), 4);
     EXPECT_LE(std::min(QColor(now).hslHue(), 360 - QColor(now).hslHue()), 10);
+}
+
+TEST(LineStrengths, aRowInABedThatStaysBrownStaysOrange)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb orange = 0xFFF79646, brown = 0xFF8B5E3C, navy = 0xFF0F1830;
+    Deck made = deck().slide();
+    made.shape().at(100, 100, 600, 200).fill(Color::fromRgb(brown));
+    const Shape& row = addLine(made, {200, 120, 0, 160}, orange);
+    ASSERT_EQ(turnDark(made, navy), S_OK);
+    EXPECT_EQ(row.line().fill(), Fill::solid(Color::fromRgb(orange)));
+}
+
+TEST(LineStrengths, aRedRopeOnWhatTurnsRedIsNeitherBlackNorDim)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFC00000, yellow = 0xFFF1BE2C, coral = 0xFFD33B49;
+    Deck made = deck().slide();
+    Shape& panel = made.shape().at(100, 100, 600, 300).fill(Color::fromRgb(yellow)).lastShape();
+    const Shape& rope = addLine(made, {200, 120, 0, 160}, red);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return panel.setFill(Fill::solid(Color::fromRgb(coral))); });
+    }),
+              S_OK);
+    const QRgb now = rope.line().fill()->color().toRgb();
+    EXPECT_GT(qRed(now) - qBlue(now), 90);
+    EXPECT_GE(drawing::contrast(now, coral), 1.9);
 }

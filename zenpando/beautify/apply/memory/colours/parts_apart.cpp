@@ -25,8 +25,8 @@ const std::optional<Paint>& mainPaintOf(const Thing& thing)
 bool areApart(const Thing& part, const Thing& area)
 {
     constexpr int clearly = 64; // of 255
-    return &part != &area && area.ground && area.frame.adjusted(-1, -1, 1, 1).contains(part.frame) &&
-           mainPaintOf(part) && differenceBetween(mainPaintOf(part)->color, area.ground->color) >= clearly;
+    return &part != &area && area.ground && colored::holds(area, part) && mainPaintOf(part) &&
+           differenceBetween(mainPaintOf(part)->color, area.ground->color) >= clearly;
 }
 
 } // namespace
