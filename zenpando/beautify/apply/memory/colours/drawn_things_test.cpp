@@ -348,3 +348,24 @@ TEST(DrawnThings, aYellowNoteStaysYellowOnAWhitePage)
               S_OK);
     EXPECT_EQ(note.fill(), Fill::solid(Color::fromRgb(yellow)));
 }
+
+TEST(DrawnThings, theWallsBetweenPaleRoomsAreSeenOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Color pale = accent(1);
+    pale.setBrightness(0.8);
+    std::vector<Shape*> rooms =
+        draw(made, {{{100, 100, 140, 90}, 0, "rect", "Room 1"}, {{240, 100, 140, 90}, 0, "rect", "Room 2"}});
+    for (Shape* room : rooms) {
+        room->setFill(Fill::solid(pale));
+        drawing::Outline wall;
+        wall.setFill(Fill::solid(Color(Color::Text1)));
+        room->setLine(wall);
+    }
+    darken(made, {});
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    for (const Shape* room : rooms)
+        EXPECT_GE(drawing::contrast(room->line().fill()->color().toRgb(theme), room->fill().color().toRgb(theme)), 3);
+}

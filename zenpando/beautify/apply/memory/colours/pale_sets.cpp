@@ -18,8 +18,13 @@ namespace
 
 bool isPaleBox(const Thing& thing)
 {
-    return !thing.isOfTable() && !thing.text.trimmed().isEmpty() && thing.ground && thing.ground->isPicked &&
+    return !thing.isOfTable() && !thing.text.trimmed().isEmpty() && thing.ground &&
            thing.ground->fill.transparency() <= 0 && colored::isPale(thing.ground->color);
+}
+
+bool hasWalls(const Thing& box)
+{
+    return box.stroke && drawing::contrast(box.stroke->color, box.ground->color) >= drawing::visibleContrast;
 }
 
 // With a wall between them.
@@ -36,23 +41,28 @@ bool doTouch(const Thing& one, const Thing& other)
 PaleSets::PaleSets(const std::vector<Thing>& things, _Slide& slide)
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    colored::Things boxes;
+    colored::Things boxes, picked;
     for (const Thing& thing : things)
         if (isPaleBox(thing))
             boxes.push_back(&thing);
+    for (const Thing* box : boxes) {
+        if (box->ground->isPicked)
+            picked.push_back(box);
+        if (hasWalls(*box) &&
+            std::ranges::any_of(boxes, [&](const Thing* other) { return other != box && doTouch(*box, *other); }))
+            m_rooms.push_back(box->place.first);
+    }
     const auto belongTogether = [](const Thing& one, const Thing& other) {
         return one.isLike(other) || doTouch(one, other);
     };
-    for (const colored::Things& set : colored::heapsOf(std::move(boxes), belongTogether)) {
+    for (const colored::Things& set : colored::heapsOf(std::move(picked), belongTogether)) {
         if (set.size() < 2)
             continue;
         std::vector<Box>& kept = m_sets.emplace_back();
         for (const Thing* box : set)
             if (Shape* shape = slide.shapes().findById(box->place.first))
                 kept.push_back(
-                    {box->place.first, *box->ground, colored::paintOf(ShapeFillAgent(*shape).getLineFill(), theme, 0),
-                     std::ranges::any_of(set,
-                                         [&](const Thing* other) { return other != box && doTouch(*box, *other); })});
+                    {box->place.first, *box->ground, colored::paintOf(ShapeFillAgent(*shape).getLineFill(), theme, 0)});
     }
 }
 
@@ -66,21 +76,30 @@ void PaleSets::keep(_Slide& slide) const
                 if (const std::optional<Paint> now = colored::paintOf(ShapeFillAgent(*shape).getForeFill(), theme, 0);
                     now && !colored::isPale(now->color))
                     dark.emplace_back(shape, &box);
-        const bool arePale = 2 * dark.size() <= set.size();
+        if (2 * dark.size() > set.size())
+            continue;
         for (const auto& [shape, box] : dark) {
             ShapeFillAgent agent(*shape);
-            if (arePale) {
-                agent.setForeFill(colored::fixed(box->fill));
-                if (box->line)
-                    agent.setOutline(colored::fixed(*box->line));
-                continue;
-            }
-            const std::optional<Paint> fill = colored::paintOf(agent.getForeFill(), theme, 0);
-            const std::optional<Paint> line = colored::paintOf(agent.getLineFill(), theme, 0);
-            if (box->isRoom && box->line && line &&
-                drawing::contrast(box->line->color, box->fill.color) >= drawing::visibleContrast &&
-                drawing::contrast(line->color, fill->color) < drawing::visibleContrast)
-                agent.setOutline(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
+            agent.setForeFill(colored::fixed(box->fill));
+            if (box->line)
+                agent.setOutline(colored::fixed(*box->line));
         }
+    }
+    keepWalls(slide, theme);
+}
+
+void PaleSets::keepWalls(_Slide& slide, const drawing::SchemeColorInterpreter& theme) const
+{
+    for (const int id : m_rooms) {
+        Shape* shape = slide.shapes().findById(id);
+        if (!shape)
+            continue;
+        ShapeFillAgent agent(*shape);
+        const std::optional<Paint> fill = colored::paintOf(agent.getForeFill(), theme, 0);
+        const std::optional<Paint> line = colored::paintOf(agent.getLineFill(), theme, 0);
+        if (fill && line && drawing::contrast(line->color, fill->color) < drawing::visibleContrast)
+            agent.setOutline(drawing::Fill::solid(std::ranges::max(
+                {drawing::Color(drawing::Color::Text1), drawing::Color(drawing::Color::Background1)}, {},
+                [&](const drawing::Color& color) { return drawing::contrast(color.toRgb(theme), fill->color); })));
     }
 }

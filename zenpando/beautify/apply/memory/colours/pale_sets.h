@@ -1,5 +1,5 @@
 // Pale boxes that belong together, as steps of one size or rooms of a plan: a dark look turns the grey and white ones
-// dark and leaves the coloured ones pale.
+// dark and leaves the coloured ones pale. And the walls between rooms, which are seen in any look.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -13,16 +13,16 @@ class PaleSets
 public:
     PaleSets() = default;
     PaleSets(const std::vector<colored::Thing>& things, _Slide& slide); // before a change
-    // When all has its colours but the words: where most are still pale, all are, and walls between dark rooms are
-    // seen.
-    void keep(_Slide& slide) const;
+    void keep(_Slide& slide) const; // when all has its colours but the words: where most are still pale, all are
 
 private:
+    void keepWalls(_Slide& slide, const drawing::SchemeColorInterpreter& theme) const;
+
     struct Box {
         int id;
         colored::Paint fill;
         std::optional<colored::Paint> line;
-        bool isRoom; // it touches others
     };
     std::vector<std::vector<Box>> m_sets;
+    std::vector<int> m_rooms; // whose walls could be seen
 };
