@@ -80,11 +80,13 @@ TEST(FormerSlides, missTheFiguresInTheGroundOfAnEndThatHasAHalfClearRim)
     QImage figures(320, 180, QImage::Format_ARGB32);
     figures.fill(QColor(220, 220, 220, 40));
     QPainter painter(&figures);
-    painter.fillRect(figures.rect().adjusted(0, 0, -1, -1), QColor(220, 220, 220));
+    painter.fillRect(figures.rect().adjusted(0, 0, -6, -6), QColor(220, 220, 220));
     for (int x = 20; x < 300; x += 8)
         painter.fillRect(x, 40, 4, 120, x % 3 ? Qt::darkRed : Qt::darkBlue);
     painter.end();
-    Deck made = deck().slide().slide().slide();
+    Deck made = deck();
+    for (int i = 0; i < 3; ++i)
+        made.slide().textBox("Harvest").at(300, 10, 300, 60);
     made.on(1).master()->tags().remove(TagKey::templateIndex); // a user's own design
     CustomLayout* end = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
     ASSERT_TRUE(end);
