@@ -8,6 +8,8 @@
 #include "host/text/textbody.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifytags.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
@@ -251,12 +253,21 @@ private:
         return failed(code) ? code : setSlideLayout(slide, layout);
     }
 
-    // The top of a tree, the middle of a wheel, a speech bubble: a title would lose its frame.
+    // The top of a tree, the middle of a wheel, a speech bubble, a plate on a photo: a title would lose its frame.
     static bool isBoxOfDrawing(const Shape& shape)
     {
         constexpr double widest = 0.4, flattest = 0.5; // of the page, of its width: titles are long
         return !shape.isPlaceholder() && (shape.fill() || shape.line().isVisible()) &&
-               (shape.width() < widest * shape.page().size().width() || shape.height() > flattest * shape.width());
+               (shape.width() < widest * shape.page().size().width() || shape.height() > flattest * shape.width() ||
+                (shape.fill() && isOnPicture(shape)));
+    }
+
+    static bool isOnPicture(const Shape& shape)
+    {
+        return std::ranges::any_of(
+            collectSlideShapes(shape.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+                return leaf->isPicture() && isShown(leaf->api()) && leaf->api().frame().contains(shape.frame());
+            });
     }
 
     static HRESULT fillTextSlideTitle(_Slide& slide, CustomLayout& layout)

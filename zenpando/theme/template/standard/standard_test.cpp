@@ -277,6 +277,21 @@ TEST_F(StandardLayouts, theDiscInTheMiddleOfADrawingIsNoTitle)
     EXPECT_FALSE(disc.isPlaceholder());
 }
 
+TEST_F(StandardLayouts, aTitleKeepsItsPlateOnAPhoto)
+{
+    for (const bool isOnPhoto : {true, false}) {
+        Deck made = deck();
+        Shape& title = page(made, "text", "Harvest")
+                           .at(40, 20, 700, 80)
+                           .fill(drawing::Color(drawing::Color::Background1))
+                           .lastShape();
+        if (isOnPhoto)
+            made.picture(plainImage(Qt::darkGreen)).at(0, 0, 960, 540).lastShape().zOrder(Shape::ToBack);
+        ASSERT_TRUE(succeeded(standardise(made)));
+        EXPECT_EQ(title.isPlaceholder(), !isOnPhoto);
+    }
+}
+
 TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
 {
     // Each is missing on one slide, so no two of them are on the same slides.
