@@ -76,7 +76,8 @@ public:
             if (!fits(*shape) && !change([&] { return grow(*shape, 1, Lines::AsMany); }))
                 change([&] { return takeOwnSize(*shape); });
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
-            growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
+            if (!standsInTypedLines(*shape))
+                growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
             if (isTorn(*shape))
                 spread(*shape);
             if (isTorn(*shape))
@@ -194,6 +195,13 @@ private:
             (shape.frame().left() < std::min(before.left(), rim * width) ||
              shape.frame().right() > std::max(before.right(), (1 - rim) * width)))
             changeWidth(shape, -more);
+    }
+
+    // A date, a place and a name below each other: larger letters aren't worth breaking them.
+    static bool standsInTypedLines(const Shape& shape)
+    {
+        const TextRange range = shape.textFrame().textRange();
+        return range.paragraphCount() > 1 && range.lineCount() == range.paragraphCount();
     }
 
     // Into many lines or ones with a short rest, by the narrow place that a design has beside its art.

@@ -27,6 +27,27 @@ TEST(RegainedSizes, noNumberIsTornForLargerLetters)
     }
 }
 
+TEST(RegainedSizes, linesThatWereTypedAreNotBrokenForLargerLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString course = "Evening class for beginners, part 1 of 4", date = "Tuesday 10 February, 7 pm, room 12";
+    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 420, 60);
+    made.shape(1, 1).textFrame().textRange().font().setSize(44);
+    made.textBox(course + '\r' + date).at(72, 200, 420, 60);
+    const TextRange lines = made.shape(1, 2).textFrame().textRange();
+    lines.font().setSize(18);
+    made.picture(plainImage(Qt::darkGreen)).at(500, 0, 460, 540);
+    ASSERT_EQ(lines.lineCount(), 2);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return regainSizes({{"Harvest", 44}, {course, 30}, {date, 30}}, made.on(1)), S_OK;
+    }),
+              S_OK);
+
+    EXPECT_EQ(lines.lineCount(), 2);
+}
+
 TEST(RegainedSizes, aLongTitleTakesItsOwnSizeBeforeItsLinesGetTight)
 {
     const TestRuntime runtime;
