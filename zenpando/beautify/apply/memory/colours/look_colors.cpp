@@ -22,6 +22,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/drawing/slidepainter.h"
 
 #include <QRegion>
@@ -118,6 +119,24 @@ bool isNearly(const QColor& one, const QColor& other)
     return differenceBetween(one.rgb(), other.rgb()) <= most;
 }
 
+// Yellow and cyan are far brighter than a blue of the same lightness.
+QColor asDarkAs(const QColor& former, const QColor& color)
+{
+    constexpr double step = 0.98;
+    double lightness = std::min(color.lightnessF(), former.lightnessF());
+    const auto ofLightness = [&] { return QColor::fromHslF(color.hslHueF(), color.hslSaturationF(), lightness); };
+    while (drawing::relativeLuminance(ofLightness().rgb()) > drawing::relativeLuminance(former.rgb()))
+        lightness *= step;
+    return ofLightness();
+}
+
+bool isGround(const _Master& master, int slot)
+{
+    const drawing::SchemeColorMapping mapping = master.colorMapping();
+    return slot == mapping.mapColor(drawing::Color::Background1) ||
+           slot == mapping.mapColor(drawing::Color::Background2);
+}
+
 // Of a page that is itself in a strong colour.
 bool isForTexts(const _Master& master, const QVector<QColor>& colors, int slot)
 {
@@ -140,6 +159,21 @@ bool hasPartInFixedColor(_Master& master)
             return !isSeeThrough(small) &&
                    isColored(small.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0));
         });
+}
+
+// A large panel in a colour, with a light page all around it.
+bool hasPanelOnLight(_Slide& slide)
+{
+    constexpr double mostDark = 0.1, mostOfRim = 0.7;
+    const QImage page = drawing::paintSlide(slide, 2 * smallPage, {.paintsText = false, .paintsOwnShapes = false});
+    int rim = 0, light = 0;
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            if (x == 0 || y == 0 || x == page.width() - 1 || y == page.height() - 1) {
+                ++rim;
+                light += isLight(page.pixel(x, y));
+            }
+    return light > mostOfRim * rim && shareOf(page, isDark) < mostDark;
 }
 
 HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)
@@ -211,7 +245,7 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
                         return false;
                     hasPaper = true;
                 }
-    return shareBesidePictures(slide, isLight) > most && (hasPaper || !isOnDark(slide));
+    return (shareBesidePictures(slide, isLight) > most || hasPanelOnLight(slide)) && (hasPaper || !isOnDark(slide));
 }
 
 std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation)
@@ -257,12 +291,12 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
                 (isNearly(color, former[slot]) || (keepsGreys && !isColored(former[slot].rgb()))))
                 color = former[slot]; // things in white would stand out on a page that isn't any more
             // The ground may be a colour among those for texts. It stays as dark, for what stands on it.
-            const bool staysColor = slot < firstAccent && slot < former.size() && isStrong(former[slot]) &&
-                                    !isStrong(color) && firstAccent < m_colors.size() &&
-                                    !isForTexts(master, former, slot);
+            const bool staysColor =
+                slot < firstAccent && slot < former.size() && isStrong(former[slot]) && !isStrong(color) &&
+                firstAccent < m_colors.size() && !isForTexts(master, former, slot) &&
+                !(m_isDark && isGround(master, slot) && color.lightnessF() < former[slot].lightnessF());
             if (staysColor)
-                color = QColor::fromHslF(m_colors[firstAccent].hslHueF(), m_colors[firstAccent].hslSaturationF(),
-                                         std::min(m_colors[firstAccent].lightnessF(), former[slot].lightnessF()));
+                color = asDarkAs(former[slot], m_colors[firstAccent]);
             scheme.setColor(slot, drawing::Color::fromQColor(color));
         }
         QVector<QColor> coming;

@@ -33,6 +33,46 @@ TEST(WrittenColors, aDullDarkPageTakesTheDarkColourOfTheLook)
     }
 }
 
+TEST(LookColors, aWhitePageAroundALargePanelTurnsDarkWithTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Master& look = made.on(1).design()->duplicate()->master();
+    ASSERT_EQ(look.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    made.on(1)
+        .layout()
+        ->shapes()
+        .addShape("rect", 60, 80, 840, 400)
+        ->setFill(drawing::Fill::solid(Color::fromRgb(0xFFF1C02E)));
+
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+    EXPECT_LT(qGray(made.painted(1).pixel(5, 5)), 100);
+}
+
+TEST(LookColors, aDarkGroundInAColourGetsNoBrighterInADarkLook)
+{
+    constexpr QRgb blue = 0xFF146194, navy = 0xFF10182C, cyan = 0xFF35D0F0;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Master& look = made.on(1).design()->duplicate()->master();
+    for (const auto& [master, ground] : {std::pair(&look, navy), std::pair(made.on(1).master(), blue)}) {
+        ASSERT_EQ(master->setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+        drawing::ThemeColorScheme scheme = master->colorScheme();
+        scheme.setColor(Color::Dark2, Color::fromRgb(ground));
+        scheme.setColor(Color::Accent1, Color::fromRgb(cyan));
+        ASSERT_EQ(master->setColorScheme(scheme), S_OK);
+    }
+    made.on(1).master()->background().item(1)->setFill(
+        drawing::Fill::gradient({{Color(Color::Background2), 0}, {Color::fromRgb(0xFF000000), 1}}));
+
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+    EXPECT_LE(qGray(made.painted(1).pixel(5, 5)), qGray(blue));
+}
+
 TEST(WrittenColors, aPanelInTheColourOfItsPageGoesWithItOntoALightOne)
 {
     constexpr QRgb cream = 0xFFFBF4E4;
