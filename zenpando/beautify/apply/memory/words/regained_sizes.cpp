@@ -197,11 +197,12 @@ private:
             changeWidth(shape, -more);
     }
 
-    // A date, a place and a name below each other: larger letters aren't worth breaking them.
+    // A date, a place and a name below each other: larger letters aren't worth breaking them. One long line among two
+    // may take a second.
     static bool standsInTypedLines(const Shape& shape)
     {
         const TextRange range = shape.textFrame().textRange();
-        return range.paragraphCount() > 1 && range.lineCount() == range.paragraphCount();
+        return range.paragraphCount() > 2 && range.lineCount() == range.paragraphCount();
     }
 
     // Into many lines or ones with a short rest, by the narrow place that a design has beside its art.

@@ -31,21 +31,22 @@ TEST(RegainedSizes, linesThatWereTypedAreNotBrokenForLargerLetters)
 {
     const TestRuntime runtime;
     testApplication();
-    const QString course = "Evening class for beginners, part 1 of 4", date = "Tuesday 10 February, 7 pm, room 12";
-    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 420, 60);
-    made.shape(1, 1).textFrame().textRange().font().setSize(44);
-    made.textBox(course + '\r' + date).at(72, 200, 420, 60);
-    const TextRange lines = made.shape(1, 2).textFrame().textRange();
-    lines.font().setSize(18);
-    made.picture(plainImage(Qt::darkGreen)).at(500, 0, 460, 540);
-    ASSERT_EQ(lines.lineCount(), 2);
+    const QString course = "Evening class for beginners, part 1 of 4", date = "Tuesday 10 February, 7 pm, room 12",
+                  name = "Margaret Hollis, gardener";
+    for (const float width : {340.f, 380.f, 420.f}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, width, 60);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        made.textBox(course + '\r' + date + '\r' + name).at(72, 200, width, 60);
+        const TextRange lines = made.shape(1, 2).textFrame().textRange();
+        lines.font().setSize(16);
+        made.picture(plainImage(Qt::darkGreen)).at(80 + width, 0, 880 - width, 540);
+        ASSERT_EQ(lines.lineCount(), 3);
 
-    ASSERT_EQ(made.tool().change([&] {
-        return regainSizes({{"Harvest", 44}, {course, 30}, {date, 30}}, made.on(1)), S_OK;
-    }),
-              S_OK);
+        const TextSizes former{{"Harvest", 44}, {course, 32}, {date, 32}, {name, 32}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
 
-    EXPECT_EQ(lines.lineCount(), 2);
+        EXPECT_EQ(lines.lineCount(), 3) << width;
+    }
 }
 
 TEST(RegainedSizes, aLongTitleTakesItsOwnSizeBeforeItsLinesGetTight)
