@@ -1,4 +1,6 @@
-// A table in a larger room, as its user made it: its letters grow as far as no text needs more lines than it has.
+// A table in a larger room, in its own dress: its letters grow as far as no text needs more lines than it has, but for
+// sentences, which may take one more for clearly larger ones. Words stand in the middle of the higher rows, unless they
+// say much.
 #pragma once
 
 #include "service/matching/measure.h"

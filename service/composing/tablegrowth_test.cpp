@@ -81,6 +81,45 @@ TEST(SmallTables, growInTheirOwnDressWithTheirNoteInOneLineBelow)
         }
 }
 
+TEST(SmallTables, leaveALongNoteBelowThemItsRoom)
+{
+    constexpr int lines = 22;
+    const SlideFile file = smallTableWithNote(
+        {{"Item", "Place", "Amount"}, {"Wood", "Yard", "£9,300"}, {"Paint", "Shed", "£12,750"}, {"Glass", "", "£400"}});
+    for (const SlideShape& shape : readSlide(file).shapes) {
+        if (shape.kind == SlideShape::Kind::Table) {
+            setBox(shape.node, {60, 130, 800, 88});
+            for (const pugi::xml_node row : descendants(shape.node, "a:tr"))
+                set(row, "h", emu(22));
+        }
+        if (shape.text().startsWith("All amounts")) {
+            setBox(shape.node, {60, 222, 800, 298});
+            pugi::xml_node body = textBodyOf(shape.node);
+            for (int line = 1; line < lines; ++line)
+                body.append_copy(body.child("a:p"));
+        }
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideContent after = readSlide(*SlideFile::open(work.file));
+    QRectF table, note;
+    for (const SlideShape& shape : after.shapes)
+        if (shape.placeholder != "title")
+            (shape.kind == SlideShape::Kind::Table ? table : note) = shape.box;
+    EXPECT_LE(table.bottom(), note.top() + 1);
+    EXPECT_LE(note.bottom(), after.size.height());
+}
+
+TEST(Charts, thatReachOffThePageGrowOnlyOntoIt)
+{
+    const SlideFile file = sampleSlide(Chart);
+    setBox(descendants(file.shapeTree(), "p:graphicFrame").front(), {500, 200, 480, 250});
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LE(boxOf(descendants(result.shapeTree(), "p:graphicFrame").front()).right(), result.size().width());
+}
+
 TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
 {
     const auto labelsIn = [](const SlideFile& file) {

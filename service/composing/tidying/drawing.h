@@ -30,8 +30,8 @@ public:
     // Pictures and texts that somebody has put wherever there was room take the whole free area, in his order. What lay
     // on words or on each other comes off them.
     bool spreadOut(Heights& heights, bool comeInTurns);
-    // The slide's only table takes the free room, in larger letters and even rows, without lines between its columns.
-    // No text of it breaks anew.
+    // The slide's only table or chart takes the free room. Tables get larger letters and even rows, without lines
+    // between their columns; charts larger labels.
     bool growTables(Heights& heights);
     // Of a chart with that size: by how much its small letters can grow, so that each still has its place.
     double growthOfLabels(int chart, const QSizeF& size) const;
@@ -109,7 +109,7 @@ public:
     // For large panels beside pictures: on tinted paper a lighter one is a glaring slab.
     QString quietLook(const QVector<int>& texts, const QRectF& box) const;
     pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing
-    void fill(int text, const QRectF& panel, double padding);              // that is its own box
+    void fill(int text, const QRectF& panel, double padding);       // that is its own box
     // For one that enters after a while: a card would stand there empty.
     void bringPanel(int text, const QRectF& panel, const QString& look, double padding);
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing

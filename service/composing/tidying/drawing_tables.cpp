@@ -30,6 +30,8 @@ public:
             return false;
         const QRectF used = m_block | m_foot | m_head;
         QRectF free = freeAround(used);
+        if (free.isEmpty()) // it reaches off the page
+            return false;
         free.setBottom(free.bottom() - aboveFoot * m_scale);
         free |= used;
         if (!m_beside.isEmpty()) { // they stay in line with the headline, and keep their lines
@@ -46,19 +48,17 @@ public:
         GrowingTable growing(m_drawing.slide, at(m_table), m_drawing.order.faceOfCells);
         std::optional<TableGrowth> growth;
         double ofNote = 1;
-        for (double most = mostGrown(); most >= 1 && !growth; most = std::min(growth->by, most) - 0.02) {
-            growth = growing.in(wider, most, m_drawing.order.caution);
-            if (!growth)
+        for (double most = mostGrown(); !growth;) { // it ends at 1, where the note keeps its size, too
+            constexpr double step = 0.02;
+            const std::optional<TableGrowth> alone = growing.in(wider, most, m_drawing.order.caution);
+            if (!alone)
                 return false;
-            ofNote = growthOfNote(growth->by, free);
+            ofNote = growthOfNote(alone->by, free);
             const double needed = (ofNote - 1) * m_foot.height();
-            growth = growing.in({wider.width(), wider.height() - needed * table.height() / m_block.height()},
-                                growth->by, m_drawing.order.caution);
-            if (growth)
-                break;
+            growth = growing.in({wider.width(), wider.height() - needed * table.height() / m_block.height()}, alone->by,
+                                m_drawing.order.caution);
+            most = std::max(1.0, alone->by - step);
         }
-        if (!growth)
-            return false;
         const bool isOpen = openColumns(at(m_table).node), isAligned = alignNumbers(at(m_table).node);
         return (isOpen || isAligned || gains(*growth, table)) && take(*growth, ofNote, free, heights);
     }
@@ -191,7 +191,8 @@ private:
             m_drawing.tables.insert(m_table, growth);
             heights.insert(at(m_table).id, growth.size().height() + 0.3 * at(m_table).cellSize);
         }
-        setAreaAround(block | m_drawing.shownBox(m_below.isEmpty() ? m_table : m_below.last()));
+        setAreaAround(std::accumulate(m_below.begin(), m_below.end(), block,
+                                      [&](const QRectF& all, int shape) { return all | m_drawing.shownBox(shape); }));
         return true;
     }
 
