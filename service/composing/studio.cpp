@@ -133,7 +133,7 @@ private:
     {
         Heights heights;
         if (const Outcome outcome = m_piece.compose(heights); outcome.outcome != Outcome::Done)
-            return end(outcome);
+            return refuse(outcome);
         m_file->removeUnusedMasters();
         const QByteArray file = m_file->save();
         const bool areSeveral = !m_piece.tidies() && heights.size() > 1; // which would differ
@@ -143,7 +143,7 @@ private:
             switch (m_piece.judge(painted, heights)) {
             case Workpiece::Fits:
                 if (m_order.changesVisibly && m_piece.seemsUnchanged(painted.picture))
-                    return end({Outcome::Refused, "nobody would see a difference"});
+                    return refuse({Outcome::Refused, "nobody would see a difference"});
                 return m_done({{Outcome::Done, {}}, file, painted.picture});
             case Workpiece::Overflows:
                 return end({Outcome::Refused, "a text overflows its place"});
@@ -154,6 +154,14 @@ private:
                 attempt();
             }
         });
+    }
+
+    void refuse(const Outcome& outcome)
+    {
+        if (outcome.outcome != Outcome::Refused || !m_piece.leavesLookOfTable())
+            return end(outcome);
+        open();
+        attempt();
     }
 
     Studio& m_studio;

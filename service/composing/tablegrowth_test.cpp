@@ -110,6 +110,18 @@ TEST(SmallTables, leaveALongNoteBelowThemItsRoom)
     EXPECT_LE(note.bottom(), after.size.height());
 }
 
+TEST(SmallTables, areSetInAnotherLookWhereTheyGainNothingInTheirOwn)
+{
+    const SlideFile file = smallTableWithNote({{"Item", "Amount"}, {"Wood", "£9,300"}, {"Paint", "£400"}});
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.text().startsWith("All amounts"))
+            file.shapeTree().remove_child(shape.node);
+    const Work first = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(first.outcome, Work::Done) << first.problem.toStdString();
+    const Work second = tidiedInPlace(SlideFile::open(first.file).value());
+    EXPECT_EQ(second.outcome, Work::Done) << second.problem.toStdString();
+}
+
 TEST(Charts, thatReachOffThePageGrowOnlyOntoIt)
 {
     const SlideFile file = sampleSlide(Chart);

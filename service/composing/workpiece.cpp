@@ -776,7 +776,10 @@ bool Workpiece::isOnPaper() const
 Outcome Workpiece::arrange(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
     // A table with a head in a colour has a look of its own.
-    m_keepsTables |= mayKeepTables() && tableColour(reading).isOfHead && !hasTableOnWords();
+    if (m_lookOfTable == Untried && mayKeepTables() && tableColour(reading).isOfHead && !hasTableOnWords()) {
+        m_keepsTables = true;
+        m_lookOfTable = Tried;
+    }
     if (tidies())
         return tidyDrawing(this->reading(), heights);
     const QString problem = problemIn(reading);
@@ -786,6 +789,16 @@ Outcome Workpiece::arrange(const Reading& reading, Heights& heights, QMap<QStrin
         return outcome;
     m_keepsTables = true;
     return tidyDrawing(this->reading(), heights);
+}
+
+bool Workpiece::leavesLookOfTable()
+{
+    if (m_lookOfTable != Tried)
+        return false;
+    m_lookOfTable = Left;
+    m_keepsTables = false;
+    m_caution = 1;
+    return true;
 }
 
 double fullness(const PaintedSlide& painted, const Heights& heights)

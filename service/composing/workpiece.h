@@ -95,6 +95,8 @@ public:
     // not, the next attempt takes them to be larger, unless this was it already.
     enum Fit { Fits, FitsWithCaution, Overflows, Breaks };
     Fit judge(const PaintedSlide& painted, const Heights& heights);
+    // A table that gains nothing in its own look is set in the design's by the next attempt. False if that is no way.
+    bool leavesLookOfTable();
     bool seemsUnchanged(const QImage& picture) const; // the tidied slide
 
 private:
@@ -153,6 +155,7 @@ private:
     bool m_keepsGround = false; // which a panel has spoilt
     bool m_keepsPaper = false;
     bool m_keepsTables = false;
+    enum { Untried, Tried, Left } m_lookOfTable = Untried; // its own
     bool m_changesTitle = false;
     double m_caution = 1;
     QVector<PlannedRow> m_rows;          // in which the points stand
