@@ -122,6 +122,41 @@ TEST(SmallTables, areSetInAnotherLookWhereTheyGainNothingInTheirOwn)
     EXPECT_EQ(second.outcome, Work::Done) << second.problem.toStdString();
 }
 
+TEST(Tables, alignNumbersAndTheHeadsAboveThem)
+{
+    const struct {
+        QStringList words;  // of a column, without its head
+        const char* before; // its side
+        QString next;       // a word in the column behind it
+        const char* after;
+        const char* head;
+    } cases[] = {
+        {{"£9,300", "£400"}, "l", "", "l", "l"},      {{"£9,300", "£400"}, "l", "Shed", "l", "l"},
+        {{"£9,300", "£400"}, "r", "Shed", "r", "r"},  {{"£9,300", "£400"}, "l", "£20,£1", "r", "r"},
+        {{"-5%", "+12.5%"}, "l", "£20,£1", "r", "r"}, {{"−£400", "£1,250"}, "l", "£20,£1", "r", "r"},
+        {{"5%", "£12"}, "l", "£20,£1", "l", "l"},
+    };
+    for (const auto& one : cases) {
+        const QStringList next = one.next.split(',');
+        const SlideFile file = smallTableWithNote(
+            {{"Item", "Column", "Next"}, {"Wood", one.words[0], next.first()}, {"Paint", one.words[1], next.last()}});
+        const pugi::xml_node frame = descendants(file.shapeTree(), "p:graphicFrame").front();
+        const std::vector<pugi::xml_node> cells = descendants(frame, "a:tc");
+        const auto sideOf = [&](int cell) {
+            return QString(textBodyOf(cells[cell]).child("a:p").child("a:pPr").attribute("algn").as_string("l"));
+        };
+        for (const int cell : {4, 7}) {
+            pugi::xml_node paragraph = textBodyOf(cells[cell]).child("a:p");
+            set(paragraph.prepend_child("a:pPr"), "algn", one.before);
+        }
+        const bool changes = alignNumbers(frame);
+        EXPECT_EQ(sideOf(4), one.after) << one.words[0].toStdString() << one.next.toStdString();
+        EXPECT_EQ(sideOf(1), one.head) << one.words[0].toStdString() << one.next.toStdString();
+        EXPECT_EQ(changes, sideOf(1) == "r" || next.size() > 1);
+        EXPECT_FALSE(alignNumbers(frame));
+    }
+}
+
 TEST(Charts, thatReachOffThePageGrowOnlyOntoIt)
 {
     const SlideFile file = sampleSlide(Chart);

@@ -397,10 +397,10 @@ static QString wordsOf(const pugi::xml_node& cell)
     return words.trimmed();
 }
 
-// Of one unit, and of different length.
+// Of one unit, with or without a sign, and of different length.
 static bool areAmounts(const QStringList& words)
 {
-    static const QRegularExpression amount("^([^\\d\\s]?)\\s?\\d[\\d.,\\s]*(\\D{0,4})$");
+    static const QRegularExpression amount("^[-+\\x{2212}\\x{2013}]?\\s?([^\\d\\s]?)\\s?\\d[\\d.,\\s]*(\\D{0,4})$");
     QSet<QString> units;
     QSet<int> lengths;
     for (const QString& one : words) {
@@ -413,20 +413,23 @@ static bool areAmounts(const QStringList& words)
     return units.size() == 1 && lengths.size() > 1;
 }
 
-static void alignRight(const pugi::xml_node& cell)
+static bool alignRight(const pugi::xml_node& cell)
 {
+    bool changes = false;
     for (pugi::xml_node paragraph : textBodyOf(cell).children("a:p")) {
         const pugi::xml_node known = paragraph.child("a:pPr");
+        changes |= known.attribute("algn").as_string() != QLatin1String("r");
         set(known ? known : paragraph.prepend_child("a:pPr"), "algn", "r");
     }
+    return changes;
 }
 
 bool alignNumbers(const pugi::xml_node& shape)
 {
     const std::vector<pugi::xml_node> rows = childrenOf(tableOf(shape), "a:tr");
     const std::vector<pugi::xml_node> heads = rows.empty() ? rows : childrenOf(rows.front(), "a:tc");
-    bool changes = false;
-    for (size_t column = heads.size(); column-- > 1;) { // beside words at the right they would run into these
+    bool changes = false, mayMove = true;
+    for (size_t column = heads.size(); column-- > 0;) {
         QStringList sides, words;
         std::vector<pugi::xml_node> cells;
         for (size_t row = 1; row < rows.size(); ++row) {
@@ -441,14 +444,15 @@ bool alignNumbers(const pugi::xml_node& shape)
                 words += own;
         }
         sides.removeDuplicates();
-        if (sides == QStringList("l") && areAmounts(words)) {
-            std::for_each(cells.begin(), cells.end(), alignRight);
-            changes = true;
+        if (mayMove && column > 0 && sides == QStringList("l") && areAmounts(words)) {
+            for (const pugi::xml_node& cell : cells)
+                changes |= alignRight(cell);
         } else if (sides != QStringList("r")) {
-            break;
+            mayMove = false; // beside words at the right numbers would run into these
+            continue;
         }
         if (!heads[column].attribute("gridSpan")) // far from their edges heads would seem to be the next column's
-            alignRight(heads[column]);
+            changes |= alignRight(heads[column]);
     }
     return changes;
 }

@@ -11,7 +11,7 @@ bool speaksByInks(const pugi::xml_node& shape, const Theme& theme);
 // Somebody has chosen colours for its cells, which tell its head from its rows, and these from the page.
 bool isDressed(const pugi::xml_node& shape, const Theme& theme, const Inks& inks);
 void anchorCells(const pugi::xml_node& shape); // in the middle of their rows, unless they say much
-// Columns of them at the right end of the table, with their heads.
+// Columns of them at the right end of the table. Heads stand above all that are aligned so.
 bool alignNumbers(const pugi::xml_node& shape);
 // Without the lines between them, where rules part the rows.
 bool openColumns(const pugi::xml_node& shape);
