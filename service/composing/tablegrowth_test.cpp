@@ -183,6 +183,12 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
         for (const pugi::xml_node names : descendants(space, "c:cat"))
             for (const pugi::xml_node name : descendants(names, "c:v"))
                 name.text() = areLong ? "A name that has as many words as there is room for them below a bar" : "May";
+        for (const pugi::xml_node values : descendants(space, "c:val")) {
+            for (const pugi::xml_node format : descendants(values, "c:formatCode"))
+                format.text() = "0%";
+            for (const pugi::xml_node value : descendants(values, "c:v"))
+                value.text() = "0.31379310344827588";
+        }
         const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
         const SlideFile result = SlideFile::open(work.file).value();

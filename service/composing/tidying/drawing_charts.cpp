@@ -56,6 +56,21 @@ QString unlike(const QVector<QColor>& others, const QColor& ground, const Theme&
     return best;
 }
 
+// A value as its label shows it, but for words and signs around it.
+QString shownBy(const QString& format, const QString& value)
+{
+    constexpr int usualDigits = 9;
+    bool isNumber = false;
+    const double number = value.toDouble(&isNumber);
+    if (!isNumber)
+        return value;
+    if (format.isEmpty() || format == "General")
+        return QString::number(number, 'g', usualDigits);
+    const bool isShare = format.contains('%');
+    const int decimals = format.section(';', 0, 0).section('.', 1).count('0');
+    return QLocale::c().toString(isShare ? 100 * number : number, 'f', decimals) + (isShare ? "%" : "");
+}
+
 } // namespace
 
 pugi::xml_node Drawing::chartIn(int shape) const
@@ -162,17 +177,27 @@ double Drawing::growthOfLabels(int chart, const QSizeF& size) const
         return 1;
     Measure measure;
     const QString face = order.inks.theme().face("+mn-lt");
+    const pugi::xml_node plot = series.front().parent();
     int count = 0;
-    const auto widestIn = [&](const char* part) {
+    const auto widestIn = [&](const char* part, const pugi::xml_node& ownFormat) {
         double widest = 0;
-        const std::vector<pugi::xml_node> points = descendants(series.front().child(part), "c:v");
+        const pugi::xml_node data = series.front().child(part);
+        const std::vector<pugi::xml_node> points = descendants(data, "c:v"),
+                                          formats = descendants(data, "c:formatCode");
+        const QString format = ownFormat && !ownFormat.attribute("sourceLinked").as_bool()
+                                   ? ownFormat.attribute("formatCode").value()
+                               : formats.empty() ? ""
+                                                 : formats.front().text().get();
         count = std::max(count, int(points.size()));
         for (const pugi::xml_node point : points)
-            widest = std::max(widest, measure.of(point.text().get(), {face, {}}).width());
+            widest = std::max(widest, measure.of(shownBy(format, point.text().get()), {face, {}}).width());
         return widest;
     };
-    const double name = widestIn("c:cat"), value = widestIn("c:val");
-    const pugi::xml_node plot = series.front().parent();
+    const std::vector<pugi::xml_node> labels = descendants(plot, "c:showVal");
+    const auto shown = std::find_if(labels.begin(), labels.end(),
+                                    [](const pugi::xml_node& one) { return one.attribute("val").as_bool(true); });
+    const double name = widestIn("c:cat", {});
+    const double value = shown == labels.end() ? 0 : widestIn("c:val", shown->parent().child("c:numFmt"));
     const bool isRound = !is(plot, "c:barChart") && !is(plot, "c:lineChart") && !is(plot, "c:areaChart");
     const bool liesDown = plot.child("c:barDir").attribute("val").as_string() == QString("bar");
     const bool isClustered = is(plot, "c:barChart") && series.size() > 1;
