@@ -305,7 +305,7 @@ CoverLetters::Ground CoverLetters::groundIn(const QRectF& area, const QColor& in
 
 void CoverLetters::findAir(const Part& part, Ground& ground) const
 {
-    constexpr double further = 2, strip = 6; // points
+    const double further = 2 * m_scale, strip = 6 * m_scale;
     const double most = comfortable * boldestOfSmall * part.size;
     const auto isFree = [&](double top) {
         return groundIn({part.former.left(), top, part.former.width(), strip}, {}).edge <= ground.edge + edge;
