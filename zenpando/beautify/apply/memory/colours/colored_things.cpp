@@ -211,7 +211,8 @@ bool Thing::isLike(const Thing& other, double tolerance) const
 bool Thing::isCaptionOf(const Thing& other) const
 {
     constexpr double wider = 1.1;
-    return !words.empty() && other.frame.contains(frame.center()) && frame.width() <= wider * other.frame.width();
+    return !isOfTable() && !words.empty() && other.frame.contains(frame.center()) &&
+           frame.width() <= wider * other.frame.width();
 }
 
 std::vector<Line> linesOf(const std::vector<Thing>& things)
