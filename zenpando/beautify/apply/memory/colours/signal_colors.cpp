@@ -84,17 +84,20 @@ std::vector<QRgb> colorsNamedIn(const QString& text)
     return colors;
 }
 
-// With which a sign begins, in its colour: what warns or forbids, and the way out.
+// With which a sign begins, in its colour: what warns or forbids, and the way out. What begins other phrases, too,
+// stands alone there, and what is an everyday word of another language is called out.
 bool isOfSign(const QString& text, Level level)
 {
     constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
     static const QRegularExpression warning(
-        QStringLiteral("^\\W*(?:(?:danger|warning|caution|attention|accidente?|emergency|stopp?|fire|alarm|forbidden|"
-                       "delete|gefahr|warnung|achtung|vorsicht|unfall|notfall|notruf|halt|feuer|brand|verboten|"
-                       "löschen|urgence|incendie|interdit|supprimer|peligro|atención|cuidado|emergencia|alto|incendio|"
+        QStringLiteral("^\\W*(?:(?:danger|warning|caution|accidente?|emergency|stopp?|alarm|forbidden|"
+                       "delete|gefahr|warnung|achtung|vorsicht|unfall|notfall|notruf|feuer|verboten|"
+                       "löschen|urgence|incendie|interdit|supprimer|peligro|atención|cuidado|emergencia|incendio|"
                        "prohibido|eliminar|pericolo|attenzione|incidente|emergenza|vietato|perigo|atenção|acidente|"
-                       "emergência|pare|incêndio|proibido|gevaar|waarschuwing|let op|ongeval|noodgeval|fara|fare|"
-                       "varning|advarsel|olycka|ulykke|uwaga|wypadek|pożar|stój)(?!\\w)|"
+                       "emergência|incêndio|proibido|gevaar|waarschuwing|let op|ongeval|noodgeval|"
+                       "varning|advarsel|olycka|ulykke|uwaga|wypadek|pożar|stój|"
+                       "fire (?:alarm|extinguisher)|attention (?:à|aux?))(?!\\w)|"
+                       "(?:fire|attention)\\h*(?:[!?:\\v]|$)|(?:halt|brand|alto|pare|fara|fare)\\h*[!?]|"
                        "危[险險]|警告|注意|事故|[紧緊]急|禁止)"),
         options);
     static const QRegularExpression rescue(

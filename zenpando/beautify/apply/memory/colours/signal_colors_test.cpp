@@ -134,6 +134,11 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
         {"a sign", {{{60, 210, 60, 60}, yellow, "!"}}, true},
         {"words of a sign", {{{60, 210, 260, 60}, red, "Unfall? 112 rufen"}}, true},
         {"exits", {{{60, 210, 60, 30}, 0xFF00803C, "EXIT 1"}, {{160, 410, 90, 4}, 0xFF00803C, ""}}, true},
+        {"a fire", {{{60, 210, 260, 60}, orange, "Fire: call 112"}}, true},
+        {"a warning in another language", {{{60, 210, 260, 60}, orange, "Brand! 112 rufen"}}, true},
+        {"a brand", {{{60, 210, 260, 60}, orange, "Brand strategy"}}, false},
+        {"a fare", {{{60, 210, 260, 60}, orange, "Fare: £3"}}, false},
+        {"a fire pit", {{{60, 210, 260, 60}, orange, "Fire pit"}}, false},
         {"words of a sign in a calm colour", {{{60, 210, 260, 60}, blue, "Stop"}}, false},
         {"no sign", {{{60, 210, 60, 60}, yellow, "1"}}, false},
     };
