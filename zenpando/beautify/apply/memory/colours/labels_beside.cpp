@@ -105,6 +105,13 @@ void LabelsBeside::keep(_Slide& slide) const
         const Paint& now = about->second;
         const Label& former = label->second;
         TextRuns words = agent.textRuns();
+        const auto isAsBefore = [&](const TextRun& run) {
+            const QRgb own = former.words.front().fill.color().toRgb();
+            return !run.isVisible || (run.fill.kind() == drawing::FillType::Solid &&
+                                      differenceBetween(run.fill.color().toRgb(theme), own) == 0);
+        };
+        if (now.color == former.color && !now.isPicked && std::ranges::all_of(words, isAsBefore))
+            return; // both go on following the theme
         if (now.color == former.color && colored::lengthOf(words) == colored::lengthOf(former.words))
             return agent.setTextFills(former.words);
         std::erase_if(words, [&](const TextRun& run) {

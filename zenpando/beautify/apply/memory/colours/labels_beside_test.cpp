@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 using drawing::Color;
 using drawing::Fill;
 
@@ -43,29 +45,30 @@ TEST(LabelsBeside, stayInAShadeOfWhatALineLeadsTo)
     }
 }
 
-TEST(LabelsBeside, stayInTheColourOfADrawingThatKeepsIts)
+TEST(LabelsBeside, stayInTheColourOfWhatKeepsItsAndFollowTheThemeWithIt)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb violet = 0xFF7A4BB8;
-    for (const double gap : {6, 200}) {
+    const Color violet = Color::fromRgb(0xFF7A4BB8);
+    for (const auto& [form, gap, color, haveSame] :
+         {std::tuple("heart", 6, violet, true), {"heart", 200, violet, false}, {"rect", 6, accent(1), true}}) {
         Deck made = deck().slide();
-        Shape& heart = made.shape().text("").lastShape();
-        heart.setFrame({260, 190, 40, 40});
-        heart.drawing().setGeometry(drawing::Geometry2D("heart"));
-        heart.setFill(Fill::solid(Color::fromRgb(violet)));
+        Shape& thing = made.shape().text("").lastShape();
+        thing.setFrame({260, 190, 40, 40});
+        thing.drawing().setGeometry(drawing::Geometry2D(form));
+        thing.setFill(Fill::solid(color));
         Shape& label = made.shape().text("Donors").lastShape();
-        label.setFrame({300 + gap, 198, 90, 26});
+        label.setFrame({300 + double(gap), 198, 90, 26});
         label.setFill(Fill());
-        label.textFrame().textRange().font().setColor(Color::fromRgb(violet));
+        label.textFrame().textRange().font().setColor(color);
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                heart.setFill(Fill::solid(accent(1)));
+                thing.setFill(Fill::solid(accent(1)));
                 label.textFrame().textRange().font().setColor(accent(1));
                 return S_OK;
             });
         }),
                   S_OK);
-        EXPECT_EQ(label.textFrame().textRange().font().color() == heart.fill().color(), gap < 100);
+        EXPECT_EQ(label.textFrame().textRange().font().color() == thing.fill().color(), haveSame) << form << gap;
     }
 }
