@@ -595,8 +595,8 @@ std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return color;
 }
 
-// Light words on a strong colour are read more easily than their contrast says, and dark ones are dull there: light ones
-// stay where they can be read about as well as before, and dark ones that have become less clear give way to them.
+// Light words on a strong colour are read more easily than their contrast says, and dark ones are dull there: light
+// ones stay where they can be read about as well as before, and dark ones that have become less clear give way to them.
 std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                         const drawing::SchemeColorInterpreter& theme)
 {
@@ -606,15 +606,14 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     };
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
-    if (!own || !former.color)
+    if (!own || !former.color || !isColored(ground))
         return {};
     const Color& color = seen.run.fill.color();
     const bool wasLight = isLighter(*former.color, former.ground);
     if (isLighter(*own, ground))
         return wasLight && present >= std::max(drawing::visibleContrast, share * former.contrast) ? std::optional(color)
                                                                                                   : std::nullopt;
-    if (!isColored(ground) || (isColored(*own) && !isForPlainTexts(color)) ||
-        (!wasLight && present >= tolerance * former.contrast))
+    if ((isColored(*own) && !isForPlainTexts(color)) || (!wasLight && present >= tolerance * former.contrast))
         return {};
     const Color light = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, [&](const Color& plain) {
         return drawing::relativeLuminance(plain.toRgb(theme));

@@ -454,9 +454,10 @@ TEST(ReadableTexts, largeWordsMayBeFaintOnAStrongColourIfTheyAreWhite)
 
 TEST(ReadableTexts, smallWhiteWordsStayWhiteOnAStrongColourThatBearsThemAboutAsWell)
 {
-    constexpr QRgb white = 0xFFFFFFFF, blue = 0xFF4285F4, dullBlue = 0xFF5B8FCA, orange = 0xFFE97132, navy = 0xFF0F2A52;
+    constexpr QRgb white = 0xFFFFFFFF, blue = 0xFF4285F4, dullBlue = 0xFF5B8FCA, orange = 0xFFE97132, navy = 0xFF0F2A52,
+                   grey = 0xFF909090;
     for (const auto& [former, now, staysWhite] :
-         {std::tuple(blue, dullBlue, true), {blue, orange, true}, {navy, orange, false}}) {
+         {std::tuple(blue, dullBlue, true), {blue, orange, true}, {blue, grey, false}, {navy, orange, false}}) {
         Deck made = deck().slide();
         Shape& panel = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(former)).lastShape();
         const Shape& words = write(made, {20, 20}, Color::fromRgb(white));
