@@ -293,32 +293,34 @@ TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
         line.setWidth(19050);
         return line;
     };
-    Deck made = deck().slide();
-    std::vector<Shape*> steps;
-    for (const QRgb color : sandToBrown) {
-        const float number = float(steps.size());
-        steps.push_back(
-            &made.shape().at(40 + 200 * number, 300 - 80 * number, 180, 80 + 80 * number).text("Price").lastShape());
-        steps.back()->setFill(plain(color));
-        steps.back()->setLine(lineIn(Color::fromRgb(brown)));
-    }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < steps.size(); ++i)
-                steps[i]->setFill(Fill::solid(accent(1 + int(i))));
-            steps.back()->setLine(lineIn(accent(4)));
-            return S_OK;
-        });
-    }),
-              S_OK);
-    double lightness = 1;
-    for (const Shape* step : steps) {
-        const Color now = step->fill().color();
-        EXPECT_EQ(now.getScheme(), steps.back()->fill().color().getScheme());
-        const double next = QColor(now.toRgb(made.on(1).themeAgent().interpreter())).lightnessF();
-        EXPECT_LT(next, lightness);
-        lightness = next;
-        EXPECT_EQ(step->line().fill()->color(), accent(4));
+    for (const float growth : {0, 80}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> steps;
+        for (const QRgb color : sandToBrown) {
+            const float number = float(steps.size()), higher = growth * number;
+            steps.push_back(
+                &made.shape().at(40 + 200 * number, 300 - higher, 180, 80 + higher).text("Price").lastShape());
+            steps.back()->setFill(plain(color));
+            steps.back()->setLine(lineIn(Color::fromRgb(brown)));
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (size_t i = 0; i < steps.size(); ++i)
+                    steps[i]->setFill(Fill::solid(accent(1 + int(i))));
+                steps.back()->setLine(lineIn(accent(4)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        double lightness = 1;
+        for (const Shape* step : steps) {
+            const Color now = step->fill().color();
+            EXPECT_EQ(now.getScheme(), steps.back()->fill().color().getScheme()) << growth;
+            const double next = QColor(now.toRgb(made.on(1).themeAgent().interpreter())).lightnessF();
+            EXPECT_LT(next, lightness) << growth;
+            lightness = next;
+            EXPECT_EQ(step->line().fill()->color(), accent(4)) << growth;
+        }
     }
 }
 
