@@ -97,27 +97,23 @@ void ToldApart::keep(_Slide& slide) const
     });
     colored::KeptLooks confused;
     for (const auto& set : m_sets) {
-        std::map<QRgb, QRgb> colors; // by the former ones
-        std::set<QRgb> ofTheme;
+        std::map<QRgb, QRgb> picked, ofTheme; // by the former ones
         for (const auto& [place, former] : set)
-            if (const auto now = present.find(place); now != present.end()) {
-                colors.emplace(former.color, now->second);
-                if (!former.isPicked)
-                    ofTheme.insert(former.color);
-            }
+            if (const auto now = present.find(place); now != present.end())
+                (former.isPicked ? picked : ofTheme).emplace(former.color, now->second);
         // Those of the theme may only hide what has stayed.
-        const auto areConfused = [&](bool withTheme) {
-            return std::ranges::any_of(colors, [&](const auto& one) {
-                const bool isMeant = !ofTheme.contains(one.first) && (!withTheme || one.first == one.second);
-                return isMeant && std::ranges::any_of(colors, [&](const auto& other) {
-                           return one.first != other.first && ofTheme.contains(other.first) == withTheme &&
+        const auto areConfusedWith = [&](const std::map<QRgb, QRgb>& others) {
+            return std::ranges::any_of(picked, [&](const auto& one) {
+                const bool isMeant = &others == &picked || one.first == one.second;
+                return isMeant && std::ranges::any_of(others, [&](const auto& other) {
+                           return one.first != other.first &&
                                   ((!areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second)) ||
                                    haveJoined(one, other));
                        });
             });
         };
-        const bool arePicked = areConfused(false) || (ofTheme.empty() && areMisread(colors)),
-                   areOfTheme = areConfused(true);
+        const bool arePicked = areConfusedWith(picked) || (ofTheme.empty() && areMisread(picked)),
+                   areOfTheme = areConfusedWith(ofTheme);
         for (const auto& [place, former] : set)
             if (former.isPicked ? arePicked : areOfTheme)
                 confused.emplace(place, colored::KeptLook{.fill = colored::fixed(former)});
