@@ -425,9 +425,9 @@ std::vector<ChartContrasts::Fellow> ChartContrasts::fellowsOf(const std::vector<
         if (thing.fill && areMany)
             add(thing, thing.fill->color, {});
         for (const TextRun& run : thing.words)
-            if (run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid &&
-                (areMany || colored::isFigure(thing.text.mid(run.start, run.length))))
-                add(thing, run.fill.color().toRgb(), {run});
+            if (const std::optional<QRgb> color = colored::pickedColorOf(run);
+                color && (areMany || colored::isFigure(thing.text.mid(run.start, run.length))))
+                add(thing, *color, {run});
     }
     return fellows;
 }

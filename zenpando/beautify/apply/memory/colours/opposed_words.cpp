@@ -84,8 +84,7 @@ bool OpposedWords::areOpposedIn(const Thing& thing) const
 TextRuns OpposedWords::of(const Thing& thing) const
 {
     TextRuns words;
-    if (m_areOpposed || areOpposedIn(thing))
-        std::ranges::copy_if(thing.words, std::back_inserter(words),
-                             [&](const TextRun& run) { return colorOf(thing, run).has_value(); });
-    return words;
+    std::ranges::copy_if(thing.words, std::back_inserter(words),
+                         [&](const TextRun& run) { return colorOf(thing, run).has_value(); });
+    return words.empty() || m_areOpposed || areOpposedIn(thing) ? words : TextRuns();
 }

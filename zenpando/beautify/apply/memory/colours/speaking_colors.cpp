@@ -122,14 +122,15 @@ private:
     // A line in the cell's colour, of which others may be marked, or one in which each cell has its own.
     static bool runsAlong(const Things& line, const Thing& cell)
     {
-        constexpr ptrdiff_t most = 4; // of which one may be plain
+        constexpr double mostPlain = 0.25, leastOfMain = 2.0 / 3; // of the line
+        const double length = double(line.size());
         const auto countOf = [&](const std::optional<Paint>& paint) {
             return std::ranges::count_if(line, [&](const Thing* one) {
                 return one->fill.has_value() == paint.has_value() && (!paint || one->fill->color == paint->color);
             });
         };
-        const auto isMain = [&](const Thing* one) { return 3 * countOf(one->fill) >= 2 * std::ssize(line); };
-        return most * countOf({}) <= std::ssize(line) && (isMain(&cell) || std::ranges::none_of(line, isMain));
+        const auto isMain = [&](const Thing* one) { return double(countOf(one->fill)) >= leastOfMain * length; };
+        return double(countOf({})) <= mostPlain * length && (isMain(&cell) || std::ranges::none_of(line, isMain));
     }
 
     bool hasOtherHues(const Thing& thing) const
