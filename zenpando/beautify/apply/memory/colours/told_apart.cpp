@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
@@ -30,11 +31,14 @@ bool lookAlike(QRgb one, QRgb other)
            (areOfOneFamily(one, other) && std::abs(QColor(one).lightnessF() - QColor(other).lightnessF()) < nearly);
 }
 
-// Two colours that were clearly different and hardly are now, as the tan and the orange of one family of hues.
+// Two colours that were clearly different and hardly are now, as the tan and the orange of one family of hues. Shades
+// of one hue may become one.
 bool haveJoined(const std::pair<const QRgb, QRgb>& one, const std::pair<const QRgb, QRgb>& other)
 {
     constexpr float clearly = 0.04f, hardly = 0.02f;
+    constexpr int anotherHue = 8; // degrees
     return drawing::difference(one.first, other.first) >= clearly &&
+           BEAUTIFYDOCUMENT::hueDistance(one.first, other.first) >= anotherHue &&
            drawing::difference(one.second, other.second) < hardly;
 }
 
