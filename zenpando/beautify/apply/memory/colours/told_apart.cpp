@@ -3,7 +3,6 @@
 #include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
-#include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
@@ -31,14 +30,14 @@ bool lookAlike(QRgb one, QRgb other)
            (areOfOneFamily(one, other) && std::abs(QColor(one).lightnessF() - QColor(other).lightnessF()) < nearly);
 }
 
-// Two colours that were clearly different and hardly are now, as the tan and the orange of one family of hues. Shades
-// of one hue may become one.
+// Two colours that were clearly different and hardly are now, as the tan and the orange of one family of hues. Its
+// lighter and darker shades may become one.
 bool haveJoined(const std::pair<const QRgb, QRgb>& one, const std::pair<const QRgb, QRgb>& other)
 {
     constexpr float clearly = 0.04f, hardly = 0.02f;
-    constexpr int anotherHue = 8; // degrees
+    constexpr double asLight = 0.06;
     return drawing::difference(one.first, other.first) >= clearly &&
-           BEAUTIFYDOCUMENT::hueDistance(one.first, other.first) >= anotherHue &&
+           std::abs(QColor(one.first).lightnessF() - QColor(other.first).lightnessF()) < asLight &&
            drawing::difference(one.second, other.second) < hardly;
 }
 
