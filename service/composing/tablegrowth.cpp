@@ -57,14 +57,15 @@ GrowingTable::GrowingTable(const SlideFile& file, const SlideShape& table, const
             ++column;
             if (node.attribute("hMerge").as_bool() || node.attribute("vMerge").as_bool())
                 continue;
+            const auto span = [&](const char* name) { return std::clamp(node.attribute(name).as_int(1), 1, 1000); };
             const pugi::xml_node properties = node.child("a:tcPr");
             const auto margin = [&](const char* side, double usual) {
                 return properties.attribute(side).as_double(usual * emuPerPoint) / emuPerPoint;
             };
             Cell cell{m_heights.size(),
                       column,
-                      std::max(1, node.attribute("rowSpan").as_int(1)),
-                      std::max(1, node.attribute("gridSpan").as_int(1)),
+                      span("rowSpan"),
+                      span("gridSpan"),
                       {margin("marL", usualAside), margin("marT", usualAbove), margin("marR", usualAside),
                        margin("marB", usualAbove)},
                       {},
@@ -207,14 +208,8 @@ std::optional<TableGrowth> GrowingTable::in(const QSizeF& room, double most, dou
 
 void growTable(const SlideFile& file, const pugi::xml_node& shape, const QPointF& corner, const TableGrowth& growth)
 {
-    const pugi::xml_node table = tableOf(shape);
-    setBox(shape, {corner, growth.size()});
-    int column = 0, row = 0;
-    for (const pugi::xml_node node : table.child("a:tblGrid").children("a:gridCol"))
-        set(node, "w", emu(growth.widths.value(column++)));
-    for (const pugi::xml_node node : table.children("a:tr"))
-        set(node, "h", emu(growth.heights.value(row++)));
-    for (const pugi::xml_node cell : descendants(table, "a:tc")) {
+    setMeasures(shape, {corner, growth.size()}, growth.widths, growth.heights);
+    for (const pugi::xml_node cell : descendants(tableOf(shape), "a:tc")) {
         scaleText(file, cell, growth.by);
         for (const char* side : {"marL", "marR"})
             set(propertiesOfCell(cell), side,

@@ -485,16 +485,23 @@ bool openColumns(const pugi::xml_node& shape)
     return changes;
 }
 
+void setMeasures(const pugi::xml_node& shape, const QRectF& box, const QVector<double>& widths,
+                 const QVector<double>& heights)
+{
+    const pugi::xml_node table = tableOf(shape);
+    setBox(shape, box);
+    int column = 0, row = 0;
+    for (const pugi::xml_node node : table.child("a:tblGrid").children("a:gridCol"))
+        set(node, "w", emu(widths.value(column++)));
+    for (const pugi::xml_node node : table.children("a:tr"))
+        set(node, "h", emu(heights.value(row++)));
+}
+
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit)
 {
     const pugi::xml_node table = tableOf(shape);
     const double usual = usualSizeIn(table);
-    setBox(shape, {corner, fit.total()});
-    int column = 0, row = 0;
-    for (const pugi::xml_node node : table.child("a:tblGrid").children("a:gridCol"))
-        set(node, "w", emu(fit.widths.value(column++)));
-    for (const pugi::xml_node node : table.children("a:tr"))
-        set(node, "h", emu(fit.heights.value(row++)));
+    setMeasures(shape, {corner, fit.total()}, fit.widths, fit.heights);
     for (const pugi::xml_node cell : descendants(table, "a:tc")) {
         for (const char* side : {"marL", "marR"})
             set(propertiesOfCell(cell), side, emu(fit.padding.width()));

@@ -15,6 +15,9 @@ void anchorCells(const pugi::xml_node& shape); // in the middle of their rows, u
 bool alignNumbers(const pugi::xml_node& shape);
 // Without the lines between them, where rules part the rows.
 bool openColumns(const pugi::xml_node& shape);
+// The frame, and its columns and rows.
+void setMeasures(const pugi::xml_node& shape, const QRectF& box, const QVector<double>& widths,
+                 const QVector<double>& heights);
 void layTable(const pugi::xml_node& shape, const QPointF& corner, const TableFit& fit);
 
 struct TableLook {

@@ -215,6 +215,11 @@ bool Thing::isCaptionOf(const Thing& other) const
            frame.width() <= wider * other.frame.width();
 }
 
+const std::optional<Paint>& mainPaintOf(const Thing& thing)
+{
+    return thing.ground ? thing.ground : thing.line;
+}
+
 std::vector<Line> linesOf(const std::vector<Thing>& things)
 {
     Line picked;

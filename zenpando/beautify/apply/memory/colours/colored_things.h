@@ -70,6 +70,8 @@ struct Thing {                 // a shape or a cell
     bool isCaptionOf(const Thing& other) const;                    // which may have the same frame
 };
 
+const std::optional<Paint>& mainPaintOf(const Thing& thing); // its ground, or else its line
+
 using Things = std::vector<const Thing*>;
 
 // Shapes in colours of their own or the theme's accents, from left to right or from the top down. They are as wide or

@@ -41,11 +41,6 @@ bool isDress(const Thing& thing, _Slide& slide, LikeShapes& likes)
            likes.countFor(*shape).slides > 1 || hasColorMatchValue(*shape);
 }
 
-const std::optional<Paint>& mainPaintOf(const Thing& thing)
-{
-    return thing.ground ? thing.ground : thing.line;
-}
-
 // Of a thing that stands out from the page, but for grey lines. Pale panels on a light one lie behind what is told
 // apart.
 std::optional<QRgb> tellingColorOf(const Thing& thing, bool isOnDark)

@@ -54,14 +54,14 @@ bool areOfOneForm(const Thing& one, const Thing& other)
     return std::abs(formOf(one) - formOf(other)) < alike;
 }
 
-const std::optional<Paint>& mainPaintOf(const Thing& thing)
+const std::optional<Paint>& ownPaintOf(const Thing& thing)
 {
     return thing.fill ? thing.fill : thing.line;
 }
 
 QRgb mainColorOf(const Thing& thing)
 {
-    return mainPaintOf(thing)->color;
+    return ownPaintOf(thing)->color;
 }
 
 bool haveOneHue(const Thing& one, const Thing& other)
@@ -220,7 +220,7 @@ Things bansOf(const std::vector<Thing>& things)
 Things signsOf(const std::vector<Thing>& things, const colored::Dress& dress)
 {
     const auto isOwn = [&](const Thing& thing) {
-        const std::optional<Paint>& paint = mainPaintOf(thing);
+        const std::optional<Paint>& paint = ownPaintOf(thing);
         return !thing.isOfTable() && isChosen(paint) && !dress.has(paint->color);
     };
     // As a sun and a face are, also in a yellow deck.
@@ -296,7 +296,7 @@ Things keyTo(const Things& drawn, const std::vector<Thing>& things, const colore
             std::ranges::any_of(drawn, [&](const Thing* part) {
                 return (mayBeSample(thing, page) || (mayBeSample(*part, page) && isNamed(thing))) &&
                        (areSame(thing.fill, part->fill) || ((!thing.fill || (thing.line && thing.line->isPicked)) &&
-                                                            areSame(thing.line, mainPaintOf(*part))));
+                                                            areSame(thing.line, ownPaintOf(*part))));
             }))
             key.push_back(&thing);
     return key;

@@ -31,11 +31,6 @@ std::optional<QRgb> colorOfLabel(const Thing& thing)
     return isOne ? color : std::nullopt;
 }
 
-const std::optional<Paint>& mainPaintOf(const Thing& thing)
-{
-    return thing.ground ? thing.ground : thing.line;
-}
-
 const Thing* thingBeside(const Thing& label, QRgb color, const std::vector<Thing>& things)
 {
     constexpr double reach = 24; // points

@@ -37,6 +37,18 @@ using namespace page_shares;
 namespace
 {
 
+double lightShareOfRim(const QImage& image)
+{
+    int rim = 0, light = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (x == 0 || y == 0 || x == image.width() - 1 || y == image.height() - 1) {
+                ++rim;
+                light += isLight(image.pixel(x, y));
+            }
+    return double(light) / std::max(1, rim);
+}
+
 // Of a layout: a photo that has an edge towards the page, which may take any colour then.
 bool standsOnPage(drawing::AbstractShape& leaf)
 {
@@ -46,14 +58,7 @@ bool standsOnPage(drawing::AbstractShape& leaf)
     if (!picture)
         return false;
     const QImage image = smallCopyOf(*picture);
-    int rim = 0, light = 0;
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x)
-            if (x == 0 || y == 0 || x == image.width() - 1 || y == image.height() - 1) {
-                ++rim;
-                light += isLight(image.pixel(x, y));
-            }
-    return !isSeeThrough(image) && light < fewest * rim;
+    return !isSeeThrough(image) && lightShareOfRim(image) < fewest;
 }
 
 // A dark screenshot tells nothing about its ground. Thin lines would fill a smaller picture.
@@ -166,14 +171,7 @@ bool hasPanelOnLight(_Slide& slide)
 {
     constexpr double mostDark = 0.1, mostOfRim = 0.7;
     const QImage page = drawing::paintSlide(slide, 2 * smallPage, {.paintsText = false, .paintsOwnShapes = false});
-    int rim = 0, light = 0;
-    for (int y = 0; y < page.height(); ++y)
-        for (int x = 0; x < page.width(); ++x)
-            if (x == 0 || y == 0 || x == page.width() - 1 || y == page.height() - 1) {
-                ++rim;
-                light += isLight(page.pixel(x, y));
-            }
-    return light > mostOfRim * rim && shareOf(page, isDark) < mostDark;
+    return lightShareOfRim(page) > mostOfRim && shareOf(page, isDark) < mostDark;
 }
 
 HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)

@@ -16,11 +16,6 @@ using colored::Things;
 namespace
 {
 
-const std::optional<Paint>& mainPaintOf(const Thing& thing)
-{
-    return thing.ground ? thing.ground : thing.line;
-}
-
 // What stands out over the edge would be seen by its form.
 bool areApart(const Thing& part, const Thing& area)
 {
