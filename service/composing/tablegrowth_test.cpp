@@ -5,6 +5,8 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <limits>
+
 static void addCell(pugi::xml_node row, const QString& words, const QString& fill)
 {
     const QString line = "<a:solidFill><a:srgbClr val=\"BFBFBF\"/></a:solidFill>";
@@ -108,6 +110,15 @@ TEST(SmallTables, leaveALongNoteBelowThemItsRoom)
             (shape.kind == SlideShape::Kind::Table ? table : note) = shape.box;
     EXPECT_LE(table.bottom(), note.top() + 1);
     EXPECT_LE(note.bottom(), after.size.height());
+}
+
+TEST(SmallTables, surviveSpansThatReachFarBeyondThem)
+{
+    for (const char* span : {"gridSpan", "rowSpan"}) {
+        const SlideFile file = smallTableWithNote({{"Item", "Amount"}, {"Wood", "£9,300"}, {"Paint", "£400"}});
+        set(descendants(file.shapeTree(), "a:tc")[1], span, std::numeric_limits<int>::max());
+        EXPECT_NE(tidiedInPlace(SlideFile::open(file.save()).value()).outcome, Work::Failed) << span;
+    }
 }
 
 TEST(SmallTables, areSetInAnotherLookWhereTheyGainNothingInTheirOwn)
