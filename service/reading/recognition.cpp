@@ -270,11 +270,23 @@ private:
             const bool isLogo = at(shape).kind == Kind::Picture && at(shape).unitType != "d" &&
                                 areaOf(box) < largestLogo * areaOf(m_page);
             const bool isOrnament = isBlank(shape) && !grown(m_page, -2).contains(box);
-            if (isButton(shape) || (at(shape).isPainted && closesList(shape, m_open)) ||
+            if (isButton(shape) || (at(shape).isPainted && closesList(shape, m_open)) || isMarkOfHeadline(shape) ||
                 ((isLogo || isOrnament) && isAtEdge(m_content, box) && standsAlone(shape)))
                 fixed += shape;
         }
         m_reading.fixed += takeWhere(m_open, [&](int shape) { return fixed.contains(shape); });
+    }
+
+    // A stamp, an icon or a small photo in its row, above all else.
+    bool isMarkOfHeadline(int shape) const
+    {
+        const QRectF box = at(shape).bounds();
+        const QRectF title = m_title < 0 ? QRectF() : at(m_title).seen();
+        return at(shape).kind == Kind::Picture && areaOf(box) < largestLogo * areaOf(m_page) &&
+               box.top() < title.bottom() && title.top() < box.bottom() && !box.intersects(title) &&
+               std::all_of(m_open.begin(), m_open.end(), [&](int other) {
+                   return other == shape || other == m_title || at(other).seen().top() > box.bottom() - 1;
+               });
     }
 
     // A line or two in a box of their own, below a list: they are none of its points.

@@ -666,6 +666,16 @@ TEST(Reading, aBandAcrossThePagesFootIsNoContent)
     EXPECT_EQ(reading.body, QVector<int>{1});
 }
 
+TEST(Reading, aStampBesideTheHeadlineBelongsToIt)
+{
+    SlideContent content = slideOf({textAt({60, 150, 840, 200}, {"@Dig the beds", "@Sow the seeds"}),
+                                    shapeAt(SlideShape::Kind::Picture, {730, 25, 120, 110})});
+    content.shapes[0].box.setWidth(500);
+    EXPECT_EQ(recognise(content).fixed, QVector<int>{2});
+    content.shapes[2].box.moveTop(90); // beside the list
+    EXPECT_EQ(recognise(content).objects.size(), 1);
+}
+
 TEST(Reading, linesBetweenTextsAreNoOrnamentsHoweverOftenSlidesRepeatThem)
 {
     SlideContent content = readSlide(sampleSlide(Flow));
