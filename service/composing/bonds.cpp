@@ -67,9 +67,21 @@ bool leavesLine(const Pair& label, const Pair& line)
            distanceToLine(label.now->box, *line.now) > away * label.now->height;
 }
 
+// Something stands on a level line or hangs from it, as a wheel does on its rail. Ends of lines are another matter.
+bool leavesRail(const Pair& thing, const Pair& rail, double unit)
+{
+    const QRectF &was = thing.was->box, &line = rail.was->box;
+    return rail.was->isStraight() && line.height() < unit && thing.was->hasForm() && thing.was->lines.isEmpty() &&
+           was.center().x() > line.left() && was.center().x() < line.right() &&
+           std::min(std::abs(was.bottom() - line.top()), std::abs(was.top() - line.bottom())) <= unit &&
+           gapBetween(thing.now->box, rail.now->box) > 3 * unit;
+}
+
 bool part(const Pair& one, const Pair& other, double unit)
 {
     const double touching = unit, apart = 3 * unit;
+    if (leavesRail(one, other, unit) || leavesRail(other, one, unit))
+        return true;
     const auto isForm = [](const Thing& thing) {
         return thing.hasForm() && thing.kind != Kind::Line && !thing.isTitle;
     };

@@ -32,6 +32,14 @@ static Thing arrowAt(double x, double top, double bottom)
     return thing;
 }
 
+static Thing railAt(double y)
+{
+    Thing thing = arrowAt(0, y, y);
+    thing.ends = {{20, y}, {300, y}};
+    thing.box = {20, y, 280, 0};
+    return thing;
+}
+
 TEST(Bonds, holdWhatTouchesHasOneSpanOrNamesALine)
 {
     const struct {
@@ -53,6 +61,9 @@ TEST(Bonds, holdWhatTouchesHasOneSpanOrNamesALine)
          boxAt({20, 110, 90, 40}), false},
         {"an arrow goes on without what it means", labelAt({106, 70}), arrowAt(100, 60, 90), labelAt({206, 70}),
          arrowAt(100, 60, 90), true},
+        {"a wheel leaves its rail", boxAt({100, 80, 20, 20}), railAt(100), boxAt({100, 60, 20, 20}), railAt(100), true},
+        {"a wheel moves along its rail", boxAt({100, 80, 20, 20}), railAt(100), boxAt({180, 60, 20, 20}), railAt(80),
+         false},
         {"an arrow takes along what it means", labelAt({106, 70}), arrowAt(100, 60, 90), labelAt({206, 70}),
          arrowAt(200, 60, 90), false},
     };
