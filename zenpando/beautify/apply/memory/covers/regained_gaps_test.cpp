@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slidereference.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -104,6 +105,18 @@ TEST(CoverLines, aTitleIsOnOneLineAgainWhereThePageHasRoom)
         if (!hasRoom)
             art.remove();
     }
+}
+
+TEST(CoverLines, areReadFromAFormerSlideThatStaysAsItIs)
+{
+    Deck former = cover({"Ann Lee"}, {200}), now = cover({"Ann Lee"}, {200});
+    ASSERT_EQ(former.shape(1, 1).textFrame().setAutoSize(FitShrinkText), S_OK);
+    for (Shape* title : former.on(1).layout()->shapes().range())
+        if (title->isTitle()) // the slide's own had no reason yet to be fitted to its letters
+            title->textFrame().textRange().font().setSize(140);
+    const SlideReference usersOwn(&former.on(1));
+    ASSERT_EQ(now.tool().change([&] { return regainCover(former.on(1), now.on(1)); }), S_OK);
+    EXPECT_TRUE(usersOwn.isUnchanged());
 }
 
 TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)

@@ -20,9 +20,8 @@ static Shape* titleOf(const std::vector<Shape*>& texts)
     return title == texts.end() ? nullptr : *title;
 }
 
-static int lineCount(const Shape& shape)
+static int lineCount(const Shape& shape) // as it is seen: the former slide may be the user's own
 {
-    shape.drawing().textBody()->layoutNow();
     return shape.textFrame().textRange().lineCount();
 }
 
@@ -49,6 +48,8 @@ void regainTitleLine(_Slide& former, _Slide& now)
     const Shape* before = titleOf(textsOfCover(former));
     const CoverWords cover(now);
     Shape* title = titleOf(cover.texts());
+    if (title)
+        title->drawing().textBody()->layoutNow();
     if (!before || !title || lineCount(*before) > 1 || lineCount(*title) < 2 ||
         before->textFrame().textRange().text().simplified() != title->textFrame().textRange().text().simplified())
         return;
