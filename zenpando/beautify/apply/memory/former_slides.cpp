@@ -116,8 +116,8 @@ bool isOfFew(const _Slide& slide, const std::function<bool(_Slide&)>& isAlike)
 bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, _Slide& now)
 {
     const drawing::PictureAtomPtr picture = groundPictureOf(former), presentGround = groundPictureOf(now);
-    return picture && !present.contains(picture->digest()) &&
-           !(presentGround && presentGround->digest() == picture->digest()) &&
+    return picture && !isTexture(pageOfGround(former).background().item(1)->fill(), former.size()) &&
+           !present.contains(picture->digest()) && !(presentGround && presentGround->digest() == picture->digest()) &&
            isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); }) && isPhoto(*picture) &&
            (former.followMasterBackground() != TriTrue || (!isOfOurDesign(former) && showsSomething(*picture)));
 }
@@ -134,7 +134,9 @@ bool losesPhoto(_Slide& former, _Slide& now)
     LikeShapes likes;
     const auto lostPicture = [&](drawing::AbstractShape* leaf, double least) -> drawing::PictureAtomPtr {
         const double share = shareOfPage(leaf->api());
-        const drawing::PictureAtomPtr picture = share >= least && isShown(leaf->api()) ? pictureOf(*leaf) : nullptr;
+        const bool isSeen = share >= least && isShown(leaf->api()) &&
+                            (leaf->isPicture() || !isTexture(leaf->api().fill(), leaf->api().frame().size()));
+        const drawing::PictureAtomPtr picture = isSeen ? pictureOf(*leaf) : nullptr;
         return picture && present.value(picture->digest()) < mostSmaller * share ? picture : nullptr;
     };
     const auto isDrawing = [](const drawing::PictureAtom& picture) { // thin lines on a plain ground of its own

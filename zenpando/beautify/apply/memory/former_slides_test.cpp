@@ -73,6 +73,33 @@ TEST(FormerSlides, missNoCoverWhoseGroundIsOfOneSetWithTheOthers)
     }
 }
 
+TEST(FormerSlides, missNoTextureOfACover)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage stripes(16, 16, QImage::Format_RGB32);
+    stripes.fill(Qt::white);
+    QPainter(&stripes).fillRect(0, 0, 16, 6, Qt::darkGray);
+    for (const bool isTexture : {true, false})
+        for (const bool isGround : {true, false}) {
+            Deck made = deck();
+            for (int i = 0; i < 5; ++i)
+                made.slide().textBox("Harvest").at(300, 10, 300, 60);
+            made.on(1).master()->tags().remove(TagKey::templateIndex); // a user's own design
+            CustomLayout* cover = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+            ASSERT_TRUE(cover);
+            drawing::Fill fill = drawing::Fill::picture(drawing::PictureAtom::fromImage(stripes));
+            fill.setStretched(!isTexture);
+            if (!isGround)
+                cover->shapes().addShape("rect", 0, 300, 960, 200)->setFill(fill);
+            ASSERT_EQ(made.on(1).setLayoutOnly(*cover), S_OK);
+            made.on(1).setFollowMasterBackground(!isGround);
+            if (isGround)
+                made.on(1).background().item(1)->setFill(fill);
+            EXPECT_EQ(losesContent(made.on(1), made.on(5)), !isTexture) << isGround;
+        }
+}
+
 TEST(FormerSlides, missTheFiguresInTheGroundOfAnEndThatHasAHalfClearRim)
 {
     const TestRuntime runtime;

@@ -41,6 +41,16 @@ bool isPhoto(const drawing::PictureAtom& picture)
     return count > 0 && !isSeeThrough(withoutRim) && squares / count - sum / count * sum / count > plain * plain;
 }
 
+bool isTexture(const drawing::Fill& fill, const QSizeF& room)
+{
+    constexpr double most = 0.5; // of the room's sides
+    if (!fill.hasBlip() || fill.isStretched())
+        return false;
+    const QSizeF tile = fill.blip().blipAtom()->naturalSize();
+    return tile.width() * fill.tileHorizontalRatio() < most * room.width() &&
+           tile.height() * fill.tileVerticalRatio() < most * room.height();
+}
+
 double shareOfPage(Shape& shape)
 {
     const QSizeF page = shape.page().size();

@@ -11,7 +11,8 @@ class _Slide;
 namespace drawing
 {
 class AbstractShape;
-}
+class Fill;
+} // namespace drawing
 
 namespace page_shares
 {
@@ -24,7 +25,8 @@ drawing::PictureAtomPtr groundPictureOf(_Slide& slide);
 
 // A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
 bool isPhoto(const drawing::PictureAtom& picture);
-double shareOfPage(Shape& shape); // as far as it is seen
+bool isTexture(const drawing::Fill& fill, const QSizeF& room); // of a picture that is there again and again
+double shareOfPage(Shape& shape);                              // as far as it is seen
 
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel));
 bool isLight(QRgb pixel);
