@@ -270,6 +270,7 @@ struct Row {
     double height = 0; // of one line
     QRectF box;
     int lines = 0;
+    QString last; // line
     QStringList tornNames;
 };
 
@@ -299,6 +300,7 @@ QVector<Row> rowsOf(const PaintedLines& texts)
             if (i + 1 < lines.size() && !endsParagraph(lines[i]))
                 continue;
             row.text = row.text.simplified();
+            row.last = lines[i].text.trimmed();
             rows += row;
             row = {};
         }
@@ -728,7 +730,11 @@ bool breaksLines(const PaintedLines& before, const PaintedLines& after)
         lines += text;
     if (std::any_of(after.begin(), after.end(), [&](const auto& text) { return breaksUnits(lines, text); }))
         return true;
-    int whole = 0, broken = 0;
+    const auto isAmount = [](const QString& words) {
+        return !words.contains(' ') && std::any_of(words.begin(), words.end(), [](QChar one) { return one.isDigit(); });
+    };
+    constexpr int several = 2; // then a list of amounts is no longer one
+    int whole = 0, broken = 0, amounts = 0;
     double gain = 0;
     for (const Row& row : rowsOf(after)) {
         if (!std::all_of(row.tornNames.begin(), row.tornNames.end(), wasTorn))
@@ -741,10 +747,11 @@ bool breaksLines(const PaintedLines& before, const PaintedLines& after)
         ++whole;
         if (row.lines > 1) {
             ++broken;
+            amounts += isAmount(row.last);
             gain += row.height / std::max(1.0, was->height);
         }
     }
-    return 2 * broken > whole && gain < larger * broken;
+    return amounts >= several || (2 * broken > whole && gain < larger * broken);
 }
 
 bool squeezesLines(const PaintedLines& before, const PaintedLines& after)

@@ -198,6 +198,8 @@ TEST(Harm, isWhatBreaksThatStoodOnOneLine)
         {"a word with a hyphen", linesAs({"Grow well-known beans"}), linesAs({"Grow well-", "known beans"}, 30), false},
         {"a line without any gain", linesAs({"Dig the beds"}), linesAs({"Dig the ", "beds"}), true},
         {"one for larger letters", linesAs({"Dig the beds"}), linesAs({"Dig the ", "beds"}, 26), false},
+        {"amounts that leave what they are for", linesAs({"Beans: 12€\r", "Peas: 9\r", "Leeks: 30"}),
+         linesAs({"Beans: ", "12€\r", "Peas: ", "9\r", "Leeks: 30"}, 30), true},
         {"one of several", linesAs({"Dig the beds\r", "Sow"}), linesAs({"Dig the ", "beds\r", "Sow"}), false},
     };
     for (const auto& one : cases)
