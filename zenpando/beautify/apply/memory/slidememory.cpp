@@ -168,8 +168,11 @@ public:
                 largest = sizeOf(*leaf);
             }
         for (const auto& [leaf, former] : texts) {
-            if (leaf->api().isTitle())
+            if (leaf->api().isTitle()) {
+                if (hasBoldAndLight(*former)) // which a design's one weight would make alike
+                    keepWeights(*leaf, *former);
                 continue;
+            }
             if (placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()))) {
                 enlarge(*leaf, former->size);
                 continue;
@@ -455,26 +458,34 @@ private:
         return size;
     }
 
-    // A dash or star that was typed needs no bullet beside it, and a mark that stays needs its room.
+    // A dash or star that was typed needs no bullet beside it, and a mark that stays needs its room: all levels of the
+    // text keep theirs then, or points below others would stand in line with them.
     static void keepMarks(drawing::AbstractShape& leaf, const Text& former)
     {
         static const QString typedMarks = QStringLiteral("-–—•*·→►➢✓");
         constexpr double widthOfMark = 0.8; // in heights of letters
         text::TextBody& body = *leaf.textBody();
+        const auto formerLook = [](const text::PropertySet::Values& before) {
+            return text::PropertySet(text::PropertySet::Kind::Paragraph, before, nullptr);
+        };
+        const bool isTight = std::ranges::any_of(former.paragraphs, [&](const auto& paragraph) {
+            const text::PropertySet now = body.paragraphProperties(paragraph.first.start);
+            const text::PropertySet old = formerLook(paragraph.second);
+            const auto hanging = [](const text::PropertySet& look) { return -look.get(text::FirstLineIndent); };
+            const double size = body.runProperties(paragraph.first.start).size();
+            return now.bulletKind() > BulletNone && old.bulletKind() == now.bulletKind() &&
+                   hanging(now) < hanging(old) && hanging(now) < widthOfMark * size;
+        });
         for (const auto& [span, before] : former.paragraphs) {
             const text::PropertySet now = body.paragraphProperties(span.start);
-            const text::PropertySet old(text::PropertySet::Kind::Paragraph, before, nullptr);
+            const text::PropertySet old = formerLook(before);
             const QString words = body.text(span.start, span.length).trimmed();
             const auto hasBullet = [](const text::PropertySet& look) { // some have a blank for one
                 return look.bulletKind() > BulletNone && look.get(text::BulletCharacterProperty) != ' ';
             };
             const bool isTyped = words.size() > 1 && typedMarks.contains(words[0]) && words[1].isSpace() &&
                                  !hasBullet(old) && hasBullet(now);
-            const auto hanging = [](const text::PropertySet& look) { return -look.get(text::FirstLineIndent); };
-            const double size = body.runProperties(span.start).size();
-            const bool isTight = now.bulletKind() > BulletNone && old.bulletKind() == now.bulletKind() &&
-                                 hanging(now) < hanging(old) && hanging(now) < widthOfMark * size;
-            if (!isTyped && !isTight)
+            if (!isTyped && !(isTight && old.bulletKind() == now.bulletKind()))
                 continue;
             text::PropertySet look(text::PropertySet::Kind::Paragraph);
             if (isTyped)
@@ -577,6 +588,11 @@ private:
     }
 
     // The points above others may have had their weight from their layout.
+    static bool hasBoldAndLight(const Text& text)
+    {
+        return std::ranges::any_of(text.bold, [&](const auto& run) { return run.second != text.bold.front().second; });
+    }
+
     static void keepWeights(drawing::AbstractShape& leaf, const Text& former)
     {
         for (const auto& [span, bold] : former.bold)

@@ -2187,3 +2187,35 @@ TEST(SlideMemory, pointsKeepTheWeightThatTheirLayoutGaveThem)
     EXPECT_EQ(text.paragraph(1).font().bold(), TriTrue);
     EXPECT_EQ(text.paragraph(2).font().bold(), TriFalse);
 }
+
+TEST(SlideMemory, textInATitleStaysLighterThanTheTitle)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    TextRange text = made.shape(1, 1).textFrame().textRange();
+    text.setText("Our points\rand what they mean");
+    text.paragraph(1).font().setBold(true);
+    text.paragraph(2).font().setBold(false);
+    ASSERT_EQ(
+        changeLook({&made.on(1)}, SlideMemory::Fonts | SlideMemory::Design, [&] { return text.font().setBold(true); }),
+        S_OK);
+    EXPECT_EQ(text.paragraph(1).font().bold(), TriTrue);
+    EXPECT_EQ(text.paragraph(2).font().bold(), TriFalse);
+}
+
+TEST(SlideMemory, pointsStayFurtherInThanThoseAboveThem)
+{
+    Deck made = deck().slide(LayoutObject);
+    TextRange text = made.shape(1, 2).textFrame().textRange();
+    text.setText("Our points\rand what they mean");
+    text.paragraph(2).paragraphFormat().setLevel(2);
+    const auto inset = [&](int number) { return text.paragraph(number).paragraphFormat().leftIndent(); };
+    const float before = inset(2) - inset(1);
+    ASSERT_EQ(changeLook({&made.on(1)}, SlideMemory::Fonts | SlideMemory::Places,
+                         [&] { // a design with less room for its first marks
+                             text.paragraph(1).paragraphFormat().setLeftIndent(6);
+                             text.paragraph(1).paragraphFormat().setFirstLineIndent(-6);
+                             return text.paragraph(2).paragraphFormat().setLeftIndent(inset(2) - before);
+                         }),
+              S_OK);
+    EXPECT_NEAR(inset(2) - inset(1), before, 0.5);
+}
