@@ -349,10 +349,7 @@ bool losesDrawing(_Slide& former, _Slide& now)
     if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
         return true;
     if (former.index() == 1 || former.index() == former.presentation().slides().count())
-        return std::ranges::any_of(partsOfSketches(former), [&](const Shape* part) {
-            const Shape* present = now.shapes().findById(part->id());
-            return !present || present->frame() != part->frame();
-        });
+        return tearsSketches(former, now);
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
@@ -604,7 +601,8 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
     keepLogoByTitle(former, now);
     regainIcons(former, now);
-    return regainCrops(former, now);
+    const HRESULT code = regainCrops(former, now);
+    return failed(code) ? code : moveCrossedSketches(former, now);
 }
 
 HRESULT FormerSlides::regainSizes(_Slide& slide) const

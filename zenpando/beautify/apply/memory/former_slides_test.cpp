@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -164,6 +165,27 @@ TEST(FormerSlides, missSignsAndSketchesOfAnEndButNoOrnaments)
     }
 }
 
+TEST(FormerSlides, missADrawingOfTwoPartsInAGroupButNoDotsInOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        QString form;
+        bool isTurned; // the last one
+        bool isMissed;
+    } cases[] = {{"flowChartDelay", true, true}, {"ellipse", false, false}};
+    for (const auto& [form, isTurned, isMissed] : cases) {
+        Deck made = deck().slide().slide();
+        std::vector<Shape*> parts;
+        for (int i = 0; i < 2; ++i)
+            parts.push_back(made.on(2).shapes().addShape(form, 700 + 60 * i, 420, 60, 44));
+        if (isTurned)
+            parts.front()->flip(Shape::Horizontal);
+        ASSERT_TRUE(ShapeRange(parts).group());
+        EXPECT_EQ(losesContent(made.on(2), made.on(1)), isMissed) << qPrintable(form);
+    }
+}
+
 TEST(FormerSlides, missALittleManOnACoverAndTheFreeGroundAroundHim)
 {
     const TestRuntime runtime;
@@ -181,6 +203,8 @@ TEST(FormerSlides, missALittleManOnACoverAndTheFreeGroundAroundHim)
     look->shapes().addShape("ellipse", 600, 20, 340, 340);
     ASSERT_EQ(made.on(2).setLayoutOnly(*look), S_OK);
     EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
+    ASSERT_EQ(made.tool().change([&] { return moveCrossedSketches(made.on(1), made.on(2)); }), S_OK);
+    EXPECT_FALSE(losesContent(made.on(1), made.on(2))) << "he stands beside the disc";
 
     made.slide();
     EXPECT_TRUE(losesContent(made.on(1), made.on(3)));

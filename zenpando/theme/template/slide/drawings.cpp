@@ -151,9 +151,10 @@ void markDrawings(_Slide& slide, _Slide* original)
         for (Shape* shape : shapes)
             mark(*shape);
     }
-    if (!original) // designs for single slides fill them with art, which has no room for more
-        for (Shape* part : partsOfSketches(slide))
-            mark(*part);
+    for (const std::vector<Shape*>& sketch : sketchesOn(original ? *original : slide))
+        for (const Shape* part : sketch)
+            if (Shape* own = findShapeById(&slide, part->id()))
+                mark(*own);
     markSigns(slide);
 }
 

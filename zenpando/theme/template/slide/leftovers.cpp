@@ -175,14 +175,16 @@ void resize(Shape& shape, const QRectF& frame)
     shape.setFrame(frame);
 }
 
-void moveAside(Shape& shape, const QRectF& frame)
+// Where the user had it, unless he has moved it since.
+std::optional<QRectF> placeBefore(Shape& shape)
 {
-    const QRectF before = shape.frame();
-    resize(shape, frame);
-    QStringList numbers;
-    for (const double number : {before.x(), before.y(), before.width(), before.height(), frame.x(), frame.y()})
-        numbers << QString::number(number, 'f', 4);
-    shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
+    const QStringList numbers = shape.tags().value(movedAsideTag).split(QLatin1Char(','));
+    if (numbers.size() != 6)
+        return {};
+    const auto at = [&](int position) { return numbers[position].toDouble(); };
+    const QRectF before(at(0), at(1), at(2), at(3));
+    const bool isThere = QLineF({at(4), at(5)}, shape.frame().topLeft()).length() < 1;
+    return isThere && before.isValid() ? std::optional(before) : std::nullopt;
 }
 
 void bringToFront(const std::vector<Shape*>& texts, const QRectF& where)
@@ -292,6 +294,16 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
         keepGaps(*place, former);
 }
 
+void moveAside(Shape& shape, const QRectF& frame)
+{
+    const QRectF before = placeBefore(shape).value_or(shape.frame());
+    resize(shape, frame);
+    QStringList numbers;
+    for (const double number : {before.x(), before.y(), before.width(), before.height(), frame.x(), frame.y()})
+        numbers << QString::number(number, 'f', 4);
+    shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
+}
+
 void moveLeftoversAside(_Slide& slide, const FormerContent& former)
 {
     constexpr double groundShare = 0.65;
@@ -353,13 +365,8 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
 void bringLeftoversBack(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range()) {
-        const QStringList numbers = shape->tags().value(movedAsideTag).split(QLatin1Char(','));
-        if (numbers.size() != 6)
-            continue;
-        const auto at = [&](int position) { return numbers[position].toDouble(); };
-        const QRectF before(at(0), at(1), at(2), at(3));
-        if (QLineF({at(4), at(5)}, shape->frame().topLeft()).length() < 1 && before.isValid())
-            resize(*shape, before);
+        if (const std::optional<QRectF> before = placeBefore(*shape))
+            resize(*shape, *before);
         shape->tags().remove(movedAsideTag);
     }
 }

@@ -2,19 +2,27 @@
 
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 
+#include <QLineF>
+
 #include <algorithm>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 using namespace page_shares;
@@ -49,6 +57,40 @@ bool crosses(const std::vector<Shape*>& drawings, const _Slide& former, const _S
     });
 }
 
+// Those of them that are still there.
+std::vector<Shape*> partsOn(_Slide& now, const std::vector<Shape*>& sketch)
+{
+    std::vector<Shape*> parts;
+    for (const Shape* part : sketch)
+        if (Shape* present = now.shapes().findById(part->id()))
+            parts.push_back(present);
+    return parts;
+}
+
+QRectF boundsOf(const std::vector<Shape*>& parts)
+{
+    QRectF bounds;
+    for (const Shape* part : parts)
+        bounds |= part->frame();
+    return bounds;
+}
+
+// Where colours meet, also in a picture. Gradients have no such places.
+std::vector<QRectF> edgesBehind(_Slide& slide)
+{
+    constexpr QSize size(96, 54);
+    constexpr int visible = 16; // of 255
+    const QImage seen = drawing::paintSlide(slide, size, {.paintsText = false, .paintsOwnShapes = false});
+    const double width = slide.size().width() / size.width(), height = slide.size().height() / size.height();
+    std::vector<QRectF> edges;
+    for (int y = 1; y < seen.height(); ++y)
+        for (int x = 1; x < seen.width(); ++x)
+            if (std::max(differenceBetween(seen.pixel(x, y), seen.pixel(x - 1, y)),
+                         differenceBetween(seen.pixel(x, y), seen.pixel(x, y - 1))) > visible)
+                edges.emplace_back(x * width, y * height, width, height);
+    return edges;
+}
+
 } // namespace
 
 bool crossesDrawings(_Slide& former, _Slide& now)
@@ -66,9 +108,45 @@ bool crossesDrawings(_Slide& former, _Slide& now)
 
 bool crossesSketches(_Slide& former, _Slide& now)
 {
-    std::vector<Shape*> parts;
-    for (const Shape* part : partsOfSketches(former))
-        if (Shape* present = now.shapes().findById(part->id()))
-            parts.push_back(present);
-    return crosses(parts, former, now);
+    return std::ranges::any_of(sketchesOn(former),
+                               [&](const auto& sketch) { return crosses(partsOn(now, sketch), former, now); });
+}
+
+bool tearsSketches(_Slide& former, _Slide& now)
+{
+    constexpr double near = 1; // points
+    const auto isSame = [](const QRectF& one, const QRectF& other) {
+        return QLineF(one.topLeft(), other.topLeft()).length() < near &&
+               QLineF(one.bottomRight(), other.bottomRight()).length() < near;
+    };
+    return std::ranges::any_of(sketchesOn(former), [&](const std::vector<Shape*>& sketch) {
+        const std::vector<Shape*> present = partsOn(now, sketch);
+        if (present.size() < sketch.size())
+            return true;
+        const QRectF before = boundsOf(sketch), after = boundsOf(present);
+        for (size_t i = 0; i < sketch.size(); ++i)
+            if (!isSame(mapRectBetweenFrames(sketch[i]->frame(), after, before), present[i]->frame()))
+                return true;
+        return false;
+    });
+}
+
+HRESULT moveCrossedSketches(_Slide& former, _Slide& now)
+{
+    for (const std::vector<Shape*>& sketch : sketchesOn(former)) {
+        const std::vector<Shape*> parts = partsOn(now, sketch);
+        const QRectF bounds = boundsOf(parts);
+        std::vector<QRectF> taken = edgesBehind(now);
+        const bool isOnEdges = !isFree(bounds, taken, 0) && isFree(boundsOf(sketch), edgesBehind(former), 0);
+        if (!isOnEdges && !crosses(parts, former, now))
+            continue;
+        std::ranges::copy(artBehind(now), std::back_inserter(taken));
+        for (Shape* shape : now.shapes().range())
+            if (std::ranges::find(parts, shape) == parts.end() && isShown(*shape))
+                taken.push_back(shape->drawing().hasText() ? shapeWordBounds(*shape) : seenRect(*shape));
+        const std::optional<QRectF> place = freePlace(bounds, now.size(), taken);
+        for (Shape* part : place ? parts : std::vector<Shape*>())
+            theme_template::moveAside(*part, mapRectBetweenFrames(part->frame(), *place, bounds));
+    }
+    return S_OK;
 }

@@ -1,7 +1,13 @@
 // Whether ornaments of a new look lie across something that stood free on the former slide.
 #pragma once
 
+#include "host/base/result.h"
+
 class _Slide;
 
 bool crossesDrawings(_Slide& former, _Slide& now); // large ones
 bool crossesSketches(_Slide& former, _Slide& now); // on a cover or an end, however small
+bool tearsSketches(_Slide& former, _Slide& now);   // or loses them
+
+// To the free room of the new look, if there is any.
+HRESULT moveCrossedSketches(_Slide& former, _Slide& now);

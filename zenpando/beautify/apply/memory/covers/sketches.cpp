@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/base/heaps.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -15,6 +16,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <tuple>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -41,8 +43,11 @@ bool isLabelled(const Shape& shape)
 
 bool canBePart(Shape& shape)
 {
-    return isShown(shape) && page_shares::shareOfPage(shape) < largest && !shape.isPlaceholder() &&
-           !shape.drawing().isPicture() && (!shape.drawing().hasText() || isLabelled(shape));
+    const auto holdsWords = [](const drawing::AbstractShape* leaf) {
+        return leaf->isPlaceholder() || (leaf->hasText() && !isLabelled(leaf->api()));
+    };
+    return isShown(shape) && page_shares::shareOfPage(shape) < largest && !shape.drawing().isPicture() &&
+           std::ranges::none_of(collectRangeShapes(ShapeRange({&shape}), Collect::Leaves), holdsWords);
 }
 
 QRectF boundsOf(const std::vector<Shape*>& parts, SeenRects& rects)
@@ -64,46 +69,58 @@ std::vector<Shape*> takeParts(std::vector<Shape*>& open, SeenRects& rects)
     });
 }
 
+// Dots and bars of an ornament are all alike. A part of another form, size or way round shows that somebody has drawn
+// something.
+bool differ(const drawing::AbstractShape& one, const drawing::AbstractShape& other)
+{
+    constexpr double near = 1; // points
+    const auto look = [](const Shape& shape) {
+        return std::tuple(formOf(shape), shape.horizontalFlip(), shape.verticalFlip(), qRound(shape.rotation()));
+    };
+    const QSizeF size = one.api().frame().size() - other.api().frame().size();
+    return std::max(std::abs(size.width()), std::abs(size.height())) > near || look(one.api()) != look(other.api());
+}
+
 // In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
 // longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
 // small.
-bool isSketch(const std::vector<Shape*>& parts, _Slide& slide, SeenRects& rects, LikeShapes& likes)
+bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes)
 {
-    constexpr size_t fewestInGroup = 3, many = 4;
-    const bool isMixed =
-        std::ranges::any_of(parts, [&](const Shape* part) { return formOf(*part) != formOf(*parts.front()); });
-    const double smallest = isMixed ? 0.004 : 0.02;       // of the page
-    const double longest = parts.size() < many ? 2.5 : 5; // of the shorter side
-    constexpr double rim = 1;                             // points
+    constexpr size_t many = 4;
+    const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
+    const bool isGroup = parts.size() > shapes.size();
+    const bool isMixed = std::ranges::any_of(
+        parts, [&](const auto* part) { return formOf(part->api()) != formOf(parts.front()->api()); });
+    const double smallest = isMixed || isGroup ? 0.004 : 0.02;        // of the page
+    const double longest = isGroup || parts.size() >= many ? 5 : 2.5; // of the shorter side
+    constexpr double rim = 1;                                         // points
     const QSizeF page = slide.size();
-    const QRectF bounds = boundsOf(parts, rects);
+    const QRectF bounds = boundsOf(shapes, rects);
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
-    const auto isOfOtherForm = [&](const Shape* part) {
-        return part->frame().size() != parts.front()->frame().size() ||
-               part->groupItems().shapes().size() >= fewestInGroup;
-    };
     const auto isWordOnIt = [&](Shape* shape) {
-        return shape->drawing().hasText() && std::ranges::find(parts, shape) == parts.end() &&
+        return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
                rects.of(*shape).intersects(bounds);
     };
     return share > smallest && share < largest &&
            std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height()) &&
-           QRectF({}, page).adjusted(0, 0, 0, rim).contains(bounds) && std::ranges::any_of(parts, isOfOtherForm) &&
+           QRectF({}, page).adjusted(0, 0, 0, rim).contains(bounds) &&
+           std::ranges::any_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); }) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
-           std::ranges::all_of(parts, [&](Shape* part) { return likes.countFor(*part).slides <= coverAndEnd; });
+           std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= coverAndEnd; });
 }
 
 } // namespace
 
-std::vector<Shape*> partsOfSketches(_Slide& slide)
+std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
 {
     constexpr size_t mostShapes = 100; // with more it is no sketch
     constexpr double near = 0.1;       // of its height: the foot of the light bulb has a gap above it
-    std::vector<Shape*> open = slide.shapes().range().shapes(), found;
+    std::vector<Shape*> open = slide.shapes().range().shapes();
     std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
     if ((slide.index() != 1 && slide.index() != slide.presentation().slides().count()) || open.size() > mostShapes)
         return {};
-    const std::vector<Shape*> all = open;
+    std::vector<Shape*> free = open; // of other sketches
+    std::vector<std::vector<Shape*>> found;
     LikeShapes likes;
     SeenRects rects;
     while (!open.empty()) {
@@ -112,9 +129,11 @@ std::vector<Shape*> partsOfSketches(_Slide& slide)
             continue;
         const QRectF bounds = boundsOf(parts, rects);
         const double reach = near * bounds.height();
-        for (Shape* shape : all)
-            if (rects.of(*shape).intersects(bounds.adjusted(-reach, -reach, reach, reach)))
-                found.push_back(shape);
+        const auto others = std::ranges::stable_partition(free, [&](Shape* shape) {
+            return !rects.of(*shape).intersects(bounds.adjusted(-reach, -reach, reach, reach));
+        });
+        found.emplace_back(others.begin(), others.end());
+        free.erase(others.begin(), others.end());
     }
     return found;
 }

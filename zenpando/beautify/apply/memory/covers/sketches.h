@@ -8,7 +8,7 @@ class Shape;
 class _Slide;
 
 // A light bulb, a tower or rising bars, of a few parts, on a cover or an end.
-std::vector<Shape*> partsOfSketches(_Slide& slide);
+std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide);
 
 // Stars, drops, hearts and crosses on any slide, which say something by their form alone. They may bear a date or a
 // name.
