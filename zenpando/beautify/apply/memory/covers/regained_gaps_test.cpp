@@ -135,6 +135,30 @@ TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)
     }
 }
 
+TEST(CoverLines, titlesOfADeckDoNotJumpFromSlideToSlide)
+{
+    for (const bool hasStayed : {true, false}) {
+        Deck former = deck().slide(LayoutObject).slide(LayoutObject),
+             now = deck().slide(LayoutObject).slide(LayoutObject);
+        for (Deck* one : {&former, &now})
+            for (const int slide : {1, 2}) {
+                one->shape(slide, 1).textFrame().textRange().setText("Harvest");
+                one->shape(slide, 1).setFrame({90, 80, 700, 60});
+                one->shape(slide, 2).textFrame().textRange().setText("Ann Lee");
+                one->shape(slide, 2).setFrame({90, 160, 700, 200});
+            }
+        for (const int slide : {1, 2})
+            if (!hasStayed || slide == 1) {
+                now.shape(slide, 1).setFrame({60, 40, 700, 60});
+                now.shape(slide, 2).setFrame({60, 110, 700, 200});
+            }
+        alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
+        EXPECT_NEAR(now.shape(1, 1).left(), hasStayed ? 90 : 60, 0.1);
+        EXPECT_NEAR(now.shape(1, 1).top(), hasStayed ? 80 : 40, 0.1);
+        EXPECT_NEAR(now.shape(1, 2).top(), hasStayed ? 160 : 110, 0.1);
+    }
+}
+
 TEST(CoverLines, aTitleThatBeginsInLineAgainBreaksWhereItDid)
 {
     Deck former = deck().slide(LayoutObject), now = deck().slide(LayoutObject);

@@ -1,6 +1,9 @@
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/words/seencontent.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/placeholder.h"
@@ -13,6 +16,8 @@
 #include <algorithm>
 #include <optional>
 #include <set>
+
+using namespace BEAUTIFYDOCUMENT;
 
 static Shape* titleOf(const std::vector<Shape*>& texts)
 {
@@ -119,10 +124,106 @@ void moveBack(const MovedTitle& moved)
         moved.title->setFrame(frame.adjusted(-moved.by, 0, 0, 0));
 }
 
+// Where its words stand: their height, and the side or the middle that they are aligned by.
+QPointF placeOf(const Shape& title)
+{
+    const QRectF words = shapeWordBounds(title);
+    const int alignment = title.textFrame().textRange().paragraphFormat().alignment();
+    return {alignment == AlignCenter  ? words.center().x()
+            : alignment == AlignRight ? words.right()
+                                      : words.left(),
+            words.center().y()};
+}
+
+double gapBelow(const Shape& title)
+{
+    const QRectF words = shapeWordBounds(title);
+    double gap = title.page().size().height() - words.bottom();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(title.page().shapes(), Collect::Leaves)) {
+        const QRectF place = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
+        if (&leaf->api() != &title && isShown(leaf->api()) && place.center().y() > words.center().y() &&
+            place.left() < words.right() && place.right() > words.left())
+            gap = std::min(gap, place.top() - words.bottom());
+    }
+    return gap;
+}
+
+struct TitleInDeck {
+    const SlideBeforeAndNow& slide;
+    Shape* title;
+    const Shape* before;
+    QPointF former, way; // back there
+
+    bool isAway() const
+    {
+        constexpr double seen = 5; // points
+        return std::max(std::abs(way.x()), std::abs(way.y())) > seen;
+    }
+};
+
+std::vector<TitleInDeck> titlesOf(const std::vector<SlideBeforeAndNow>& slides)
+{
+    std::vector<TitleInDeck> titles;
+    for (const SlideBeforeAndNow& slide : slides) {
+        Shape* title = titleOf(slide.now->shapes().range().shapes());
+        const Shape* before = titleOf(slide.former->shapes().range().shapes());
+        if (!title || !before || !title->drawing().hasText() || !before->drawing().hasText() ||
+            title->rotation() != 0 || before->rotation() != 0 || lineCount(*title) != lineCount(*before) ||
+            title->textFrame().textRange().paragraphFormat().alignment() !=
+                before->textFrame().textRange().paragraphFormat().alignment())
+            continue;
+        const QPointF former = placeOf(*before);
+        titles.push_back({slide, title, before, former, former - placeOf(*title)});
+    }
+    return titles;
+}
+
+bool hasGapBelow(const TitleInDeck& one)
+{
+    constexpr double least = 0.5; // of the former one
+    return gapBelow(*one.title) >= least * gapBelow(*one.before);
+}
+
+HRESULT moveBackWithText(const TitleInDeck& one)
+{
+    constexpr double air = 6; // points, to the art of the new look
+    _Slide& slide = *one.slide.now;
+    const SeenContent seen(slide);
+    if (const HRESULT code = one.title->setFrame(one.title->frame().translated(one.way)); failed(code))
+        return code;
+    if (!hasGapBelow(one)) // the text below has gone to a place of the design as well
+        for (Shape* text : slide.shapes().range())
+            if (const Shape* own = text == one.title || !text->isPlaceholder()
+                                       ? nullptr
+                                       : one.slide.former->shapes().findById(text->id()))
+                text->setFrame(own->frame());
+    const QRectF words = shapeWordBounds(*one.title).adjusted(-air, -air, air, air);
+    const std::vector<QRectF> art = artBeside(slide, words);
+    const bool isFree = std::ranges::none_of(art, [&](const QRectF& place) { return place.intersects(words); });
+    return isFree && hasGapBelow(one) && seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
+}
+
+// Most slides may have room for them where the design wants them. Where one hasn't, they would jump from slide to
+// slide.
+void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
+{
+    constexpr double same = 2; // points
+    const std::vector<TitleInDeck> titles = titlesOf(slides);
+    for (const TitleInDeck& one : titles) {
+        const auto hasStayed = [&](const TitleInDeck& other) {
+            const QPointF apart = other.former - one.former;
+            return !other.isAway() && std::max(std::abs(apart.x()), std::abs(apart.y())) < same;
+        };
+        if (one.isAway() && std::ranges::any_of(titles, hasStayed))
+            one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
+    }
+}
+
 } // namespace
 
 void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
 {
+    keepTitlesTogether(slides);
     std::vector<MovedTitle> titles;
     std::set<int> lines; // that something else still begins at
     for (const SlideBeforeAndNow& slide : slides)

@@ -9,7 +9,7 @@ class _Slide;
 void regainTitleLine(_Slide& former, _Slide& now);
 
 // The same for the slides of one deck, as they were and are: their titles began in line with what stands below them on
-// some of them, and begin a little further in.
+// some of them, and begin a little further in. Those that stood in one place do so again, unless all have left it.
 struct SlideBeforeAndNow {
     _Slide* former;
     _Slide* now;
