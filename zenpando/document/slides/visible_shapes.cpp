@@ -889,8 +889,9 @@ void raiseCard(Shape& shape, const Look& before, const Ground& ground, const Rea
         shape.setFill(recolored(shape.fill(), *grey));
         return;
     }
-    if (!before.isColored && before.isLighter != isOnDark && (isOnDark || isBox(shape)) &&
-        before.ground == Look::NoGround && shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0 &&
+    const bool isCard = isBox(shape) || shape.drawing().hasText(); // or a speech bubble, but no wave
+    if (!before.isColored && before.isLighter != isOnDark && (isOnDark || isCard) && before.ground == Look::NoGround &&
+        shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0 &&
         !shape.drawing().effects().outerShadow)
         shape.setFill(faintFill(shape.fill(), plain, ground, reader, isOnDark ? onDark : onLight));
 }

@@ -384,19 +384,24 @@ TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
 }
 
 // Whose ground runs from white to a colour.
-TEST(VisibleShapes, whiteBoxesOfADarkPageAreSeenOnAWhiteOne)
+TEST(VisibleShapes, whiteBoxesAndSpeechBubblesOfADarkPageAreSeenOnAWhiteOne)
 {
-    Deck made = deck().slide();
-    Shape& page = *made.on(1).background().item(1);
-    page.setFill(Fill::solid(Color::fromRgb(0xFF14284B)));
-    Shape& card = made.shape().at(100, 100, 200, 120).text("Due in May").fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
-    card.lineFormat().setVisible(false);
-    const ShapeContrasts before(made.on(1));
-    page.setFill(Fill::solid(Color(Color::Background1)));
-    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
-    const QRgb now = card.fill().color().toRgb(made.on(1).themeAgent().interpreter());
-    EXPECT_GT(drawing::contrast(now, 0xFFFFFFFF), 1.1);
-    EXPECT_LT(drawing::contrast(now, 0xFFFFFFFF), 1.3);
+    for (const char* form : {"rect", "wedgeRoundRectCallout"}) {
+        SCOPED_TRACE(form);
+        Deck made = deck().slide();
+        Shape& page = *made.on(1).background().item(1);
+        page.setFill(Fill::solid(Color::fromRgb(0xFF14284B)));
+        Shape& card = *made.on(1).shapes().addShape(form, 100, 100, 200, 120);
+        card.textFrame().textRange().setText("Due in May");
+        card.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+        card.lineFormat().setVisible(false);
+        const ShapeContrasts before(made.on(1));
+        page.setFill(Fill::solid(Color(Color::Background1)));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        const QRgb now = card.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_GT(drawing::contrast(now, 0xFFFFFFFF), 1.1);
+        EXPECT_LT(drawing::contrast(now, 0xFFFFFFFF), 1.3);
+    }
 }
 
 TEST(VisibleShapes, whiteCardsWithAnEdgeStayEqual)
