@@ -104,10 +104,12 @@ bool colored::areAsLarge(const Things& heap, const Things& other)
 
 DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrounds& page)
 {
+    const auto sizeOf = [](const Thing* thing) { return thing->frame.width() * thing->frame.height(); };
     for (const Thing* part : drawn) { // a cloud is one of many rounds, and a line may lead to a name beside its thing
         const bool isOnPage =
             std::ranges::find(bands, part) == bands.end() && std::ranges::none_of(drawn, [&](const Thing* other) {
-                return colored::liesOn(*part, *other) && (part->ground || colored::holds(*other, *part)) &&
+                return colored::liesOn(*part, *other) && sizeOf(part) <= sizeOf(other) && // a roof is above its ceiling
+                       (part->ground || colored::holds(*other, *part)) &&
                        !(part->ground && part->ground->color == other->ground->color);
             });
         const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();

@@ -97,6 +97,20 @@ TEST(DrawnThings, whatWouldSinkIntoADarkPageBecomesALighterShadeOfItself)
     EXPECT_EQ(shapes[2]->fill(), Fill::solid(Color::fromRgb(red)));
 }
 
+TEST(DrawnThings, aDarkRoofAroundItsCeilingIsSeenOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{80, 80, 240, 140}, 0xFF303338, "triangle"},
+                                                   {{100, 100, 200, 110}, 0xFFFFD966, "triangle"},
+                                                   {{110, 220, 180, 100}, 0xFFA89681},
+                                                   {{180, 250, 30, 70}, red},
+                                                   {{230, 240, 30, 30}, blue, "ellipse"}});
+    darken(made, shapes);
+    EXPECT_GE(drawing::contrast(shapes[0]->fill().color().toRgb(), 0xFF0F1830), 2);
+}
+
 TEST(DrawnThings, roadSignsKeepTheirColoursWithThoseBesideThem)
 {
     const TestRuntime runtime;
