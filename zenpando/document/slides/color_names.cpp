@@ -53,10 +53,10 @@ bool isOfText(pugi::xml_node node)
     return false;
 }
 
-// Of pictures, marked letters and effects.
+// Of pictures, marked letters, effects and guides.
 bool keepsColor(pugi::xml_node node)
 {
-    static constexpr std::array<std::string_view, 4> parts{"a:blip", "a:highlight", "p:timing", "a:extLst"};
+    static constexpr std::array<std::string_view, 5> parts{"a:blip", "a:highlight", "p:timing", "a:extLst", "p:extLst"};
     for (; node; node = node.parent())
         if (std::ranges::find(parts, std::string_view(node.name())) != parts.end())
             return true;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 
+#include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -395,6 +396,10 @@ ChartContrasts::ChartContrasts(_Slide& slide, const std::vector<colored::Thing>&
             paints.push_back(reader.seriesPaint(*series));
         }
         former.speaking = colored::speakingAmong(paints, dress);
+        if (!colored::ownColorsAmong(paints, slide).empty()) { // the others are told apart from these
+            former.speaking.resize(paints.size());
+            std::iota(former.speaking.begin(), former.speaking.end(), 0);
+        }
         former.ground = reader.ground();
         former.labels = contrastsOfLabels(reader);
         for (const Element* rule : reader.rules()) {

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/content_colors.h"
 
+#include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -14,6 +15,7 @@
 #include <QColor>
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -188,32 +190,129 @@ std::vector<Telling> tellingsOf(const std::vector<Thing>& content, const std::ve
     return tellings;
 }
 
+bool isIn(const std::vector<QRgb>& colors, QRgb color)
+{
+    return std::ranges::find(colors, color) != colors.end();
+}
+
+std::vector<Paint> paintsOf(const std::vector<Telling>& tellings, const std::vector<Thing>& things)
+{
+    std::vector<Paint> paints;
+    for (const Telling& one : tellings)
+        paints.push_back(*mainPaintOf(*one.thing));
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words)
+            if (const std::optional<QRgb> color = colored::pickedColorOf(run); color && !thing.isOfTable())
+                paints.push_back({run.fill, *color, !thing.hasAccents});
+    return paints;
+}
+
+// What has one of these colours, with all that is told apart by it.
+bool isToldBy(const std::vector<QRgb>& own, const Thing& thing, const std::vector<Telling>& tellings)
+{
+    return std::ranges::any_of(
+        tellings, [&](const Telling& one) { return isIn(own, one.color) && areOfOneKind(thing, *one.thing); });
+}
+
+bool areWordsToldBy(const std::vector<QRgb>& own, const Thing& thing, const std::vector<Thing>& things)
+{
+    constexpr double nearly = 0.2; // frames are as large as their words need it
+    return !thing.isOfTable() && !thing.hasAccents && std::ranges::any_of(things, [&](const Thing& other) {
+        return !other.isOfTable() && thing.isLike(other, nearly) &&
+               std::ranges::any_of(other.words, [&](const TextRun& run) {
+                   const std::optional<QRgb> color = colored::pickedColorOf(run);
+                   return color && isIn(own, *color);
+               });
+    });
+}
+
+// White things that belong to what keeps its colours: a cloud before a sky, the gaps in the walls of a plan, and its
+// floor, which has an edge. Others turn with the page.
+void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
+{
+    constexpr double mostly = 0.5;
+    const auto isAmong = [&](const Thing& white) {
+        double covered = 0;
+        for (const Thing* one : kept) {
+            if (!one->ground)
+                continue;
+            if (one->place != white.place && colored::holds(*one, white))
+                return true;
+            const QRectF common = one->frame & white.frame;
+            covered += common.width() * common.height();
+        }
+        return white.ground && white.stroke && covered > mostly * white.frame.width() * white.frame.height();
+    };
+    const auto keep = [&](const Thing& white) {
+        std::erase_if(kept, [&](const Thing* one) { return one->place == white.place; });
+        kept.push_back(&white);
+    };
+    colored::Things found, others;
+    for (const Thing& white : whites) // from the largest, on which others lie
+        if (isAmong(white)) {
+            keep(white);
+            found.push_back(&white);
+        } else {
+            others.push_back(&white);
+        }
+    for (const Thing* white : others)
+        if (white->ground && std::ranges::any_of(found, [&](const Thing* one) { return white->isLike(*one); }))
+            keep(*white);
+}
+
+std::vector<Thing> whitesOf(const std::vector<Thing>& things, _Slide& slide)
+{
+    constexpr double lightest = 0.97;
+    std::vector<Thing> whites;
+    LikeShapes likes;
+    for (Thing thing : things) {
+        const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.stroke;
+        if (thing.isOfTable() || !paint || !paint->isPicked || QColor(paint->color).lightnessF() < lightest ||
+            isDress(thing, slide, likes))
+            continue;
+        thing.line = thing.stroke;
+        whites.push_back(std::move(thing));
+    }
+    std::ranges::stable_sort(whites, std::greater(),
+                             [](const Thing& one) { return one.frame.width() * one.frame.height(); });
+    return whites;
+}
+
 } // namespace
 
 ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _Slide& seen)
 {
     const std::vector<Thing> content = contentOf(things, slide, seen.themeAgent().interpreter());
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
-    if (!haveGroups(tellings, colorsOfWords(things)) && !areManifold(tellings) && !haveSilhouette(content))
+    const bool isWhole =
+        haveGroups(tellings, colorsOfWords(things)) || areManifold(tellings) || haveSilhouette(content);
+    const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
+    if (!isWhole && own.empty())
         return;
-    colored::Things all;
-    std::ranges::transform(content, std::back_inserter(all), [](const Thing& thing) { return &thing; });
-    m_looks = DrawnLooks(all, {}, SlideGrounds(seen, SlideGrounds::PageAlone));
+    colored::Things kept;
+    for (const Thing& thing : content)
+        if (isWhole || isToldBy(own, thing, tellings))
+            kept.push_back(&thing);
+    const std::vector<Thing> whites = whitesOf(things, slide);
+    addWhites(kept, whites);
+    m_looks = DrawnLooks(kept, {}, SlideGrounds(seen, SlideGrounds::PageAlone));
     const auto isShared = [&](const TextRun& run) {
         const std::optional<QRgb> color = colored::pickedColorOf(run);
         return color && std::ranges::any_of(tellings, [&](const Telling& one) {
-                   return differenceBetween(one.color, *color) <= colored::same;
+                   return (isWhole || isIn(own, one.color)) && differenceBetween(one.color, *color) <= colored::same;
                });
     };
     for (Thing thing : things) {
         colored::KeptLook look{.length = colored::lengthOf(thing.words)};
-        const bool isCaption = !thing.ground && std::ranges::any_of(content, [&](const Thing& other) {
-            return other.ground && thing.isCaptionOf(other);
+        const bool isCaption = !thing.ground && std::ranges::any_of(kept, [&](const Thing* other) {
+            return other->ground && thing.isCaptionOf(*other);
         });
+        const bool areTold = areWordsToldBy(own, thing, things);
         if (isCaption)
             fixWords(thing, seen.themeAgent().interpreter());
-        std::ranges::copy_if(thing.words, std::back_inserter(look.words),
-                             [&](const TextRun& run) { return isCaption || isShared(run); });
+        std::ranges::copy_if(thing.words, std::back_inserter(look.words), [&](const TextRun& run) {
+            return isCaption || isShared(run) || (areTold && colored::pickedColorOf(run));
+        });
         if (!look.words.empty())
             m_words.emplace(thing.place, std::move(look));
     }

@@ -1,6 +1,7 @@
 // The colours with which somebody has told things apart on a slide: planets, seasons, brands, the bars of a plan with
-// their key. They stay as a whole, with whatever shares them. What comes back on the slides around is the deck's dress
-// and follows each look, as does what has one colour only.
+// their key. Where colours come back on it, they stay as a whole, with whatever shares them; else those that the deck
+// hasn't, with what is told apart by them, and what is white among these. What comes back on the slides around is the
+// deck's dress and follows each look, as does what has one colour only.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/drawn_looks.h"

@@ -1,0 +1,72 @@
+#include "zenpando/beautify/apply/memory/colours/deck_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/color_names.h"
+#include "zenpando/document/slides/shared_colors.h"
+
+#include "host/document/presentation.h"
+#include "host/document/slide.h"
+
+#include "likeness/likeness.h"
+
+#include <algorithm>
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int sameHue = 12; // degrees
+
+// What has been picked on many slides around this one.
+std::vector<QRgb> usualColors(_Slide& slide)
+{
+    constexpr int fewest = 3;
+    constexpr double many = 0.35; // of these slides
+    Slides& slides = slide.presentation().slides();
+    const int first = std::max(1, slide.index() - likenessReach),
+              last = std::min(slides.count(), slide.index() + likenessReach);
+    std::map<QRgb, int> counts;
+    for (int index = first; index <= last; ++index)
+        for (const auto& [color, count] : colorsByHand(*slides.item(index)))
+            ++counts[color];
+    std::vector<QRgb> usual;
+    for (const auto& [color, count] : counts)
+        if (count >= std::max(double(fewest), many * (last - first + 1)))
+            usual.push_back(color);
+    return usual;
+}
+
+std::vector<QRgb> deckColors(_Slide& slide)
+{
+    std::vector<QRgb> colors = usualColors(slide);
+    for (SlideBase* page = slide.parentPage(); page; page = page->parentPage())
+        for (const auto& [color, count] : colorsByHand(*page))
+            colors.push_back(color);
+    colors.push_back(drawing::Color(drawing::Color::Accent1).toRgb(slide.themeAgent().interpreter()));
+    std::erase_if(colors, [](QRgb color) { return !isColored(color); });
+    return colors;
+}
+
+} // namespace
+
+std::vector<QRgb> colored::ownColorsAmong(const std::vector<Paint>& paints, _Slide& slide)
+{
+    constexpr int fewestSlides = 5;
+    std::vector<QRgb> picked;
+    for (const Paint& one : paints)
+        if (one.isPicked && isColored(one.color) && std::ranges::any_of(paints, [&](const Paint& other) {
+                return isColored(other.color) && hueDistance(one.color, other.color) >= otherHue;
+            }))
+            picked.push_back(one.color);
+    if (picked.empty() || slide.presentation().slides().count() < fewestSlides)
+        return {};
+    const Dress dress(slide);
+    const std::vector<QRgb> ofDeck = deckColors(slide);
+    std::erase_if(picked, [&](QRgb color) {
+        return dress.hasHueOf(color, sameHue) ||
+               std::ranges::any_of(ofDeck, [&](QRgb one) { return hueDistance(one, color) < sameHue; });
+    });
+    return picked;
+}
