@@ -813,8 +813,9 @@ void SlideMemory::add(int touches)
         m_parts->lines.emplace(before);
         TightLines::giveBack(slide);
         m_parts->breaks.emplace(before);
-        KeptLines::giveBack(slide);
         m_parts->columns.emplace(before);
+        KeptLines::giveBack(slide);
+        LevelColumns::giveBack(slide);
         m_parts->places.emplace(before);
         m_parts->room.emplace(before);
         m_parts->tables.emplace(before);

@@ -3,8 +3,10 @@
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/placeholder.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -19,6 +21,8 @@ namespace
 {
 
 constexpr double nearly = 0.98;
+constexpr float twipsPerPoint = 20;
+const QString narrowerTag = QStringLiteral("narrowerRoom"); // its margins before and since, twips
 
 double sizeOf(const drawing::AbstractShape& leaf) // as it is seen
 {
@@ -54,6 +58,41 @@ bool isColumn(const drawing::AbstractShape& leaf)
            leaf.textBody()->paragraphCount() >= fewestLines;
 }
 
+int lineCount(const drawing::AbstractShape& leaf)
+{
+    return leaf.api().textFrame().textRange().lineCount();
+}
+
+QStringList marginsOf(const TextFrame& frame)
+{
+    QStringList margins;
+    for (const float one : {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()})
+        margins << QString::number(qRound(one * twipsPerPoint));
+    return margins;
+}
+
+// Its words stay where they begin, or about their middle.
+void breakInto(int lines, drawing::AbstractShape& leaf)
+{
+    constexpr double step = 0.02, most = 0.4; // of its width
+    Shape& shape = leaf.api();
+    TextFrame frame = shape.textFrame();
+    const QStringList before = marginsOf(frame);
+    const int alignment = frame.textRange().paragraphFormat().alignment();
+    const double left = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0;
+    const float marginLeft = frame.marginLeft(), marginRight = frame.marginRight();
+    const HRESULT code = shape.presentation().transactionTool().change([&] {
+        for (double share = step; share <= most && lineCount(leaf) < lines; share += step) {
+            const double less = share * shape.width();
+            frame.setMargins(float(marginLeft + left * less), frame.marginTop(), float(marginRight + (1 - left) * less),
+                             frame.marginBottom());
+        }
+        return lineCount(leaf) == lines ? S_OK : E_FAIL;
+    });
+    if (succeeded(code))
+        shape.tags().add(narrowerTag, (before + marginsOf(frame)).join(u' '));
+}
+
 } // namespace
 
 LevelColumns::LevelColumns(_Slide& slide)
@@ -66,7 +105,8 @@ LevelColumns::LevelColumns(_Slide& slide)
         std::erase_if(rest, [&](const drawing::AbstractShape* leaf) {
             const bool isOfRow = leaf == first || areAlike(*first, *leaf);
             if (isOfRow)
-                row.push_back({leaf->id(), leaf->textBody()->text()});
+                row.push_back(
+                    {leaf->id(), leaf->textBody()->text(), lineCount(*leaf), shapeWordBounds(leaf->api()).top()});
             return isOfRow;
         });
         if (row.size() > 1)
@@ -88,8 +128,7 @@ void LevelColumns::keep(_Slide& slide) const
                 return column != columns.front() && !areLevel(*columns.front(), *column);
             }))
             continue; // they are arranged in another way
-        if (std::ranges::all_of(columns, [&](const auto* column) { return areAlike(*columns.front(), *column); }))
-            continue;
+
         for (drawing::AbstractShape* column : columns) // rather smaller letters than lines that are closer in one
             for (int number = 0; number < mostSteps && lineReductionOf(*column) > 0; ++number)
                 identify::layout::scaleShapeFonts(column->api(), step);
@@ -98,5 +137,31 @@ void LevelColumns::keep(_Slide& slide) const
         for (drawing::AbstractShape* column : columns)
             if (const double size = sizeOf(*column); smallest < nearly * size)
                 identify::layout::scaleShapeFonts(column->api(), smallest / size);
+        keepFirstLines(row, columns);
+    }
+}
+
+void LevelColumns::keepFirstLines(const std::vector<Column>& row, const std::vector<drawing::AbstractShape*>& columns)
+{
+    constexpr double same = 2; // points
+    if (columns.front()->api().textFrame().anchor() != AnchorBottom)
+        return;
+    for (size_t i = 0; i < row.size(); ++i)
+        for (size_t other = 0; other < row.size() && lineCount(*columns[i]) < row[i].lines; ++other)
+            if (std::abs(row[i].top - row[other].top) < same && lineCount(*columns[other]) == row[other].lines)
+                breakInto(row[i].lines, *columns[i]);
+}
+
+void LevelColumns::giveBack(_Slide& slide)
+{
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QStringList margins = leaf->api().tags().value(narrowerTag).split(u' ', Qt::SkipEmptyParts);
+        if (margins.isEmpty())
+            continue;
+        leaf->api().tags().remove(narrowerTag);
+        TextFrame frame = leaf->api().textFrame();
+        const auto points = [&](int number) { return margins[number].toFloat() / twipsPerPoint; };
+        if (margins.size() == 8 && margins.mid(4) == marginsOf(frame)) // nobody has changed them since
+            frame.setMargins(points(0), points(1), points(2), points(3));
     }
 }

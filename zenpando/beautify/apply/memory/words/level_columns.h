@@ -8,18 +8,31 @@
 
 class _Slide;
 
+namespace drawing
+{
+class AbstractShape;
+}
+
 class LevelColumns
 {
 public:
     explicit LevelColumns(_Slide& slide);
 
-    // Where a change has made one of them smaller, or set its lines closer, the others follow.
+    // Where a change has made one of them smaller, or set its lines closer, the others follow. Those that stand on
+    // their last lines go on beginning side by side, though one would need a line less now.
     void keep(_Slide& slide) const;
+
+    // The room that the user gave the texts that were changed so.
+    static void giveBack(_Slide& slide);
 
 private:
     struct Column {
         int id;
         QString letters;
+        int lines;
+        double top; // of its words, points
     };
+    static void keepFirstLines(const std::vector<Column>& row, const std::vector<drawing::AbstractShape*>& columns);
+
     std::vector<std::vector<Column>> m_rows;
 };

@@ -28,3 +28,35 @@ TEST(LevelColumns, followTheSmallestOfTheirRowUnlessTheyDifferedBefore)
         EXPECT_FLOAT_EQ(sizeOf(2), wereAlike ? 18 : 32);
     }
 }
+
+TEST(LevelColumns, beginSideBySideThoughOneWouldNeedALineLess)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck()
+                    .slide()
+                    .textBox("1:50\rGround floor empty")
+                    .at(60, 200, 110, 100)
+                    .textBox("4:10\rRegisters\rread out")
+                    .at(400, 200, 110, 100);
+    for (const int number : {1, 2}) {
+        made.shape(1, number).textFrame().setAutoSize(FitNone);
+        made.shape(1, number).textFrame().setAnchor(AnchorBottom);
+        made.shape(1, number).textFrame().textRange().font().setSize(14);
+    }
+    const auto linesOf = [&](int number) { return made.shape(1, number).textFrame().textRange().lineCount(); };
+    const float margin = made.shape(1, 1).textFrame().marginLeft();
+    ASSERT_EQ(linesOf(1), 3);
+    ASSERT_EQ(linesOf(2), 3);
+    const LevelColumns before(made.on(1));
+    for (const int number : {1, 2})
+        made.shape(1, number).textFrame().textRange().font().setSize(11);
+    ASSERT_EQ(linesOf(1), 2);
+
+    before.keep(made.on(1));
+    EXPECT_EQ(linesOf(1), 3);
+
+    LevelColumns::giveBack(made.on(1));
+    EXPECT_EQ(linesOf(1), 2);
+    EXPECT_FLOAT_EQ(made.shape(1, 1).textFrame().marginLeft(), margin);
+}
