@@ -49,6 +49,7 @@ constexpr double mild = 1.03, leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double visibleGain = 0.1;
+constexpr double unseenLoss = 0.01;
 constexpr double leastOnPanels = 0.07; // growth of letters
 
 // Screenshots often come with the soft shadow of their window.
@@ -549,8 +550,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
     const SlideContent now = readSlide(*m_file);
     const double gain = isLoud || hasRival ? gainOf(m_content, now) : 0;
-    if (isLoud && gain < visibleGain)
-        return {Outcome::Refused, "texts and pictures gain too little beside a panel"};
+    if (isLoud && gain < -unseenLoss)
+        return {Outcome::Refused, "texts and pictures would be smaller beside a panel"};
     if (hasRival && gain + rearrangement->worth < other.value_or(-1))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;

@@ -10,7 +10,7 @@ struct Rearrangement {
     const char* name; // the design's arrangement
     bool (*suits)(const SlideContent& content, const Reading& reading);
     double worth;        // of the new order, against letters and pictures that only grow where they stand (`gainOf`)
-    bool isLoud = false; // by a panel up to the page's edge, which has to pay for itself
+    bool isLoud = false; // by a panel up to the page's edge, which mustn't cost anything
 };
 
 const Rearrangement* rearrangementOf(const Design& design); // null where it is none

@@ -12,7 +12,7 @@ bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVecto
 // Pictures that were of one size still are.
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now);
 
-// A panel alone is no gain: pictures and letters, by both together, have to become visibly larger with it.
+// Pictures and letters, by both together. Without that a panel has to be a gain by itself.
 constexpr double visiblyLarger = 1.12;
 
 class Rearranger

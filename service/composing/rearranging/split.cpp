@@ -81,7 +81,7 @@ private:
         takeBest(best, atSide(ground, room, isLeft));
         if (!standBeside())
             takeBest(best, across(ground, room));
-        if (best.figures.isEmpty() && m_arePictures)
+        if (best.figures.isEmpty())
             takeBest(best, inBlock(room, isLeft));
         if (best.figures.isEmpty())
             takeBest(best, besideKept(ground, room, isLeft));
@@ -129,7 +129,7 @@ private:
             tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top());
             if (!reachesFoot(tried.panel))
                 continue;
-            takeInTitle(tried, ground, isLeft);
+            takeInTitle(tried, ground);
             tried.place = {
                 QPointF(isLeft ? tried.panel.right() + between : sheet.left() + outside,
                         std::min(room.top(), tried.panel.top() + between)),
@@ -194,7 +194,7 @@ private:
             return found;
         const bool isLine = !isBeside && m_words.height() < 1.8 * at(m_column.texts.first()).size();
         for (int step = 0; step < 27; ++step) {
-            const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (step / 3 % 3) / 2;
+            const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (3 + step / 3 % 3) / 5;
             Split tried;
             tried.keeps = true;
             tried.form = isBeside ? Form::AtSide : Form::Across;
@@ -213,9 +213,11 @@ private:
                 continue;
             tried.panel =
                 ground.panelFrom(part, m_headline.isNull() ? 0 : room.top(), isBeside || isAbove, isBeside || !isAbove);
-            if (!tried.panel.isEmpty() && !tried.panel.intersects(tried.place) &&
-                (!isBeside || reachesFoot(tried.panel)))
-                found += tried;
+            if (tried.panel.isEmpty() || tried.panel.intersects(tried.place) || (isBeside && !reachesFoot(tried.panel)))
+                continue;
+            if (isBeside)
+                takeInTitle(tried, ground);
+            found += tried;
         }
         return found;
     }
@@ -248,17 +250,17 @@ private:
     }
 
     // On bare pages, where the headline ends within the panel.
-    void takeInTitle(Split& tried, const SplitGround& ground, bool isLeft) const
+    void takeInTitle(Split& tried, const SplitGround& ground) const
     {
         const Passages& title = m_drawing.order.drawing.title;
-        if (title.isEmpty() || !isLeft || entersLater(m_column.texts.first()))
+        if (title.isEmpty() || entersLater(m_column.texts.first()))
             return;
         const int shape = title.first().parts.first().shape;
         const QRectF words = lettersOf(shape);
         const double pad = tried.padding;
         if (!m_drawing.isPlainText(shape) || words.width() > innerOf(tried).width() ||
-            words.right() > tried.panel.right() + pad || words.bottom() > tried.panel.top() + 2 ||
-            !ground.isBareAbove(tried.panel.top(), words))
+            words.left() < tried.panel.left() - pad || words.right() > tried.panel.right() + pad ||
+            words.bottom() > tried.panel.top() + 2 || !ground.isBareAbove(tried.panel.top(), words))
             return;
         tried.below = words.bottom();
         tried.panel.setTop(0);
@@ -341,7 +343,17 @@ private:
                (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly));
     }
 
-    // It takes the height of the figures, and the width that they leave.
+    // Where it begins and ends without the captions.
+    QRectF bareDrawing() const
+    {
+        QRectF bare;
+        for (const int figure : m_figures)
+            if (!m_drawing.isPlainText(figure))
+                bare |= grown(m_drawing.shownBox(figure), 0.1);
+        return bare;
+    }
+
+    // It takes the height of the figures, and the width that they leave. Pictures have edges to join it.
     bool joinPanel(Split& tried, const QRectF& all) const
     {
         const bool isLeft = tried.panel.left() < all.left();
@@ -352,8 +364,11 @@ private:
         const QTransform move = transformBetween(all, place);
         for (QRectF& box : tried.figures)
             box = move.mapRect(box);
-        tried.panel = isLeft ? QRectF(QPointF(block.left(), top), place.bottomLeft())
-                             : QRectF(place.topRight(), QPointF(block.right(), place.bottom()));
+        const QRectF beside = m_arePictures ? place : transformBetween(m_shown, place).mapRect(bareDrawing());
+        const double apart = m_arePictures ? 0 : gap * m_scale;
+        tried.panel =
+            isLeft ? QRectF(QPointF(block.left(), beside.top()), QPointF(place.left() - apart, beside.bottom()))
+                   : QRectF(QPointF(place.right() + apart, beside.top()), QPointF(block.right(), beside.bottom()));
         constexpr double widest = 0.62; // of the block
         return tried.panel.width() < widest * block.width() && isCalmFor(tried.panel);
     }
@@ -381,13 +396,23 @@ private:
         return one.form == Form::AtSide && one.panel.left() < m_drawing.sheet.left() + 1;
     }
 
+    // Its first letter stands where its length has it.
+    bool isCentred(const Passage& title) const
+    {
+        const SlideShape& shape = at(title.parts.first().shape);
+        return !shape.lines.isEmpty() && QString(Inheritance(m_drawing.slide, shape.node)
+                                                     .ofParagraph(shape.lines.first().paragraph, "algn")
+                                                     .as_string("l")) == "ctr";
+    }
+
     // Where its first letter stands, and all else that begins at the page's left; without one there, where the words
     // have begun so far.
     double lineOfHeadline() const
     {
         const double farthest = 0.12 * m_drawing.page.width();
         const Passages& title = m_drawing.order.drawing.title;
-        const double first = title.isEmpty() ? 0 : lettersOf(title.first().parts.first().shape).left();
+        const double first =
+            title.isEmpty() || isCentred(title.first()) ? 0 : lettersOf(title.first().parts.first().shape).left();
         const double own = m_drawing.withMarks(m_column.texts.first(), m_words).left();
         return first > 0 && first < farthest ? first : own < farthest ? own : 0;
     }
@@ -467,13 +492,15 @@ private:
     bool setLetters(Split& tried)
     {
         constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.99;
-        constexpr double mostBroken = 0.25; // in panels that stand by themselves
-        constexpr double fewBroken = 0.15;  // beside figures, without clearly larger letters
+        constexpr double leastFullAlone = 0.55; // where the panel is all that is new
+        constexpr double mostBroken = 0.25;     // in panels that stand by themselves
+        constexpr double fewBroken = 0.15;      // beside figures, without clearly larger letters
         constexpr double clearly = 1.05;
-        constexpr double mostLonger = 1.4; // columns, without visibly larger letters
-        constexpr double leastAir = 0.5;   // around these, of the letters' size
-        constexpr double muchLarger = 1.3; // figures, for which lines across the page may become a column
-        constexpr double spare = 0.03;     // texts may need more than they seem to
+        constexpr double mostLonger = 1.4;       // columns, without visibly larger letters
+        constexpr double mostLongerAlone = 1.25; // the same where the panel is all that is new
+        constexpr double leastAir = 0.5;         // around these, of the letters' size
+        constexpr double muchLarger = 1.3;       // figures, for which lines across the page may become a column
+        constexpr double spare = 0.03;           // texts may need more than they seem to
         const bool isSentence = !standBeside() && tried.form != Form::Across && tried.scale < muchLarger;
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
@@ -483,8 +510,14 @@ private:
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
             const double broken = m_column.brokenLines(width, by);
+            const double gained = by * tried.scale;
+            const bool isPanelAlone = tried.form != Form::Across && gained < visiblyLarger;
+            if (isPanelAlone && tried.padding < leastPadding * m_scale)
+                continue;
             const double longer =
-                tried.form == Form::AtSide ? std::max(0.0, needed / (by * m_words.height()) - mostLonger) : 0;
+                tried.form == Form::AtSide
+                    ? std::max(0.0, needed / (by * m_words.height()) - (isPanelAlone ? mostLongerAlone : mostLonger))
+                    : 0;
             if (longer > 0 && by < visiblyLarger)
                 continue;
             if ((tried.form == Form::Block &&
@@ -496,7 +529,7 @@ private:
             if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
                 continue;
             const double full = needed / high;
-            if (full < leastFull || by * tried.scale < leastGain)
+            if (full < (isPanelAlone ? leastFullAlone : leastFull) || gained < leastGain)
                 break;
             const double merit = std::log(by) - 0.3 * longer - 0.15 * std::min(3, poorEnds(width, by)) -
                                  std::max(0.0, 0.65 - full) -

@@ -374,25 +374,55 @@ TEST_F(SplitPages, namesStayBesideTheirPortraits)
 
 TEST_F(SplitPages, aHeadlineBesideThePictureComesOntoThePanelOfItsWords)
 {
+    for (const bool isLeft : {true, false}) {
+        const SlideFile file = sampleSlide(Photo);
+        const double width = file.size().width(), left = isLeft ? 50 : 0.6 * width;
+        const QVector<SlideShape> shapes = readSlide(file).shapes;
+        const auto title =
+            std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+        ASSERT_NE(title, shapes.end());
+        for (pugi::xml_node words : descendants(title->node, "a:t"))
+            words.text().set("Harbour");
+        setBox(title->node, {left, 130, 0.35 * width, 50});
+        const pugi::xml_node text = textOn(file).node;
+        setBox(text, {left, 190, 0.35 * width, 220});
+        for (const pugi::xml_node run : descendants(text, "a:r"))
+            set(lettersOf(run), "sz", isLeft ? 1200 : 1800);
+        setBox(descendants(file.shapeTree(), "p:pic").front(), {(isLeft ? 0.44 : 0.06) * width, 100, 0.5 * width, 300});
+        const Work work = split(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << isLeft << ' ' << work.problem.toStdString();
+        const QVector<SlideShape> after = readSlide(SlideFile::open(work.file).value()).shapes;
+        const auto panel = std::find_if(after.begin(), after.end(), [](auto& one) { return one.unitType == "i"; });
+        ASSERT_NE(panel, after.end());
+        for (const SlideShape& shape : after)
+            if (shape.hasText())
+                EXPECT_TRUE(panel->box.contains(shape.seen().center())) << shape.text().toStdString();
+    }
+}
+
+TEST_F(SplitPages, aPanelIsAGainByItselfWhereItLeavesAir)
+{
+    constexpr double air = 12; // points
     const SlideFile file = sampleSlide(Photo);
     const QSizeF page = file.size();
-    const QVector<SlideShape> shapes = readSlide(file).shapes;
-    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
-    ASSERT_NE(title, shapes.end());
-    for (pugi::xml_node words : descendants(title->node, "a:t"))
-        words.text().set("Harbour");
-    setBox(title->node, {50, 130, 0.35 * page.width(), 50});
-    const pugi::xml_node text = textOn(file).node;
-    setBox(text, {50, 190, 0.35 * page.width(), 220});
-    for (const pugi::xml_node run : descendants(text, "a:r"))
-        set(lettersOf(run), "sz", 1200);
-    setBox(descendants(file.shapeTree(), "p:pic").front(), {0.44 * page.width(), 100, 0.5 * page.width(), 300});
+    const SlideShape text = textOn(file);
+    for (pugi::xml_node words : descendants(text.node, "a:t"))
+        words.text().set(
+            (QString(words.text().get()) + " and all that the harbour has to say about it").toUtf8().constData());
+    for (const pugi::xml_node run : descendants(textBodyOf(text.node), "a:r"))
+        set(lettersOf(run), "sz", 2600);
+    setBox(text.node, {0.35 * page.width() + 40, 120, 0.65 * page.width() - 80, 380});
+    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    setBox(picture, {40, 120, 0.35 * page.width() - 40, 390});
     const Work work = split(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const QVector<SlideShape> after = readSlide(SlideFile::open(work.file).value()).shapes;
-    const auto panel = std::find_if(after.begin(), after.end(), [](auto& one) { return one.unitType == "i"; });
-    ASSERT_NE(panel, after.end());
-    for (const SlideShape& shape : after)
-        if (shape.hasText())
-            EXPECT_TRUE(panel->box.contains(shape.seen().center())) << shape.text().toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LT(textOn(result).size(), 1.05 * 26);
+    EXPECT_LT(areaOf(pictureOn(result)), 1.1 * areaOf(pictureOn(file)));
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_TRUE(grown(panel->box, -air).contains(textOn(result).seen()));
+    EXPECT_FALSE(panel->box.intersects(grown(pictureOn(result), 8)));
 }
