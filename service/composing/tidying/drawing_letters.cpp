@@ -555,7 +555,8 @@ private:
     // Words in the middle of a box don't reach its sides, unless they did.
     bool leavesAirAside(const Text& text, double width, double by) const
     {
-        constexpr double least = 0.8; // letters' sizes, on both sides together
+        constexpr double ofLines = 0.6;                     // that break anew anyway
+        const double least = text.isBroken ? ofLines : 0.8; // letters' sizes, on both sides together
         const double frame = m_drawing.boxes[text.shape].width();
         return !m_drawing.at(text.shape).isPainted || text.align != "ctr" ||
                frame - width >= std::min(least * text.size * by, frame - text.letters.width());
@@ -648,7 +649,7 @@ private:
                 continue; // there are more spaces than can be seen
             if ((text.isBroken || now > rows) && breaksBadly(text, former * 1.01, width * 1.01, by))
                 continue;
-            if (now <= rows && !leavesAirAside(text, needed, by))
+            if (now <= rows && !leavesAirAside(text, text.isBroken ? std::min(width, needed) : needed, by))
                 continue;
             const double height = letters.height() * by * now / std::max(1, rows);
             const QString anchor =
