@@ -123,6 +123,9 @@ public:
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }
     bool isLine(int shape) const { return at(shape).kind == SlideShape::Kind::Line; }
+    std::pair<QPointF, QPointF> endsOf(int line) const;
+    // The box that it has with these ends. None when it would have to turn over.
+    std::optional<QRectF> lineBetween(int line, const QPointF& from, const QPointF& to) const;
     bool isSeen(int shape) const;        // by itself: it is no group, and no empty frame
     QVector<int> outermost() const;      // groups, and what is seen by itself
     bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/package/geometry.h"
+#include "service/package/markup.h"
 
 namespace
 {
@@ -12,7 +13,31 @@ QRectF transposed(const QRectF& box)
     return {box.y(), box.x(), box.height(), box.width()};
 }
 
+QTransform turnOf(const SlideShape& line)
+{
+    const pugi::xml_node frame = frameOf(line.node);
+    return QTransform::fromScale(frame.attribute("flipH").as_bool() ? -1 : 1,
+                                 frame.attribute("flipV").as_bool() ? -1 : 1) *
+           QTransform().rotate(line.rotation);
+}
+
 } // namespace
+
+std::pair<QPointF, QPointF> Drawing::endsOf(int line) const
+{
+    const QPointF half(boxes[line].width() / 2, boxes[line].height() / 2), middle = boxes[line].center();
+    const QTransform turn = turnOf(at(line));
+    return {middle + turn.map(-half), middle + turn.map(half)};
+}
+
+std::optional<QRectF> Drawing::lineBetween(int line, const QPointF& from, const QPointF& to) const
+{
+    constexpr double crossed = -0.5; // points
+    const QPointF across = turnOf(at(line)).inverted().map(to - from);
+    if (std::min(across.x(), across.y()) < crossed)
+        return {};
+    return centredIn({(from + to) / 2, QSizeF()}, {std::max(0.0, across.x()), std::max(0.0, across.y())});
+}
 
 // Straight ones that led from the middle of a box's side to that of the next still do so, when boxes have grown to one
 // side only.

@@ -12,6 +12,7 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double betweenPanels = 12;
 constexpr double besideOthers = 14;
+constexpr double leastLine = 28; // between boxes that it joins
 constexpr double leastAdded = 8; // in all
 
 struct Panel {
@@ -105,6 +106,66 @@ private:
         });
     }
 
+    bool endsAt(const QPointF& end, const QRectF& panel) const
+    {
+        const double near = 4 * m_drawing.scale;
+        return grown(panel, near).contains(end) && !grown(panel, -near).contains(end);
+    }
+
+    bool leadsTo(int line, const QRectF& panel) const
+    {
+        if (!m_drawing.isLine(line) || at(line).group >= 0)
+            return false;
+        const auto [from, to] = m_drawing.endsOf(line);
+        return endsAt(from, panel) || endsAt(to, panel);
+    }
+
+    bool areJoined(const QRectF& panel, const QRectF& other) const
+    {
+        return std::any_of(m_shapes.begin(), m_shapes.end(),
+                           [&](int line) { return leadsTo(line, panel) && leadsTo(line, other); });
+    }
+
+    // Lines go on to the edges that have moved.
+    bool followEdges(const QVector<Panel>& alike, const QVector<QRectF>& former)
+    {
+        const auto moved = [&](QPointF end) {
+            for (const Panel& panel : alike) {
+                const QRectF &own = former[panel.shape], &now = box(panel.shape);
+                if (!endsAt(end, own))
+                    continue;
+                const double left = std::abs(end.x() - own.left()), right = std::abs(end.x() - own.right());
+                const double top = std::abs(end.y() - own.top()), bottom = std::abs(end.y() - own.bottom());
+                const double nearest = std::min({left, right, top, bottom});
+                end += nearest == left    ? QPointF(now.left() - own.left(), 0)
+                       : nearest == right ? QPointF(now.right() - own.right(), 0)
+                       : nearest == top   ? QPointF(0, now.top() - own.top())
+                                          : QPointF(0, now.bottom() - own.bottom());
+                break;
+            }
+            return end;
+        };
+        for (const int line : qAsConst(m_shapes)) {
+            if (!m_drawing.isLine(line) || at(line).group >= 0)
+                continue;
+            const auto [from, to] = m_drawing.endsOf(line);
+            if (moved(from) == from && moved(to) == to)
+                continue;
+            const std::optional<QRectF> now = m_drawing.lineBetween(line, moved(from), moved(to));
+            if (!now)
+                return false;
+            m_drawing.boxes[line] = *now;
+        }
+        return true;
+    }
+
+    // Lines meet other forms in the middle of a side, such as the tips of a diamond.
+    bool isRectangle(int shape) const
+    {
+        const QString form = at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        return form.endsWith("ect") || form.endsWith("Process") || at(shape).kind == Kind::Group;
+    }
+
     // What is free at each side of all of them.
     QMarginsF roomAround(const QVector<Panel>& alike) const
     {
@@ -133,11 +194,22 @@ private:
                     m_drawing.forgotten.contains(other))
                     continue;
                 const QRectF there = grown(m_drawing.shownBox(other), 0.1);
-                if (there.contains(own))
-                    continue; // checked below: it stays on it
+                if (leadsTo(other, own))
+                    continue;              // it follows
+                if (there.contains(own)) { // it stays on it, and covers no more of a picture
+                    const double edge = at(other).kind == Kind::Picture ? 1e6 : betweenPanels / 2 * scale;
+                    limit(left, own.left() - there.left(), edge);
+                    limit(top, own.top() - there.top(), edge);
+                    limit(right, there.right() - own.right(), edge);
+                    limit(bottom, there.bottom() - own.bottom(), edge);
+                    continue;
+                }
                 const bool isAlike =
                     std::any_of(alike.begin(), alike.end(), [&](const Panel& one) { return one.shape == whole; });
-                const double share = isAlike ? 0.5 : 1, margin = (isAlike ? betweenPanels / 2 : besideOthers) * scale;
+                const double between = areJoined(own, m_drawing.boxes[whole]) ? leastLine
+                                       : isAlike                              ? betweenPanels
+                                                                              : besideOthers;
+                const double share = isAlike ? 0.5 : 1, margin = share * between * scale;
                 const auto meets = [&](const QRectF& strip) { return strip.intersects(there); };
                 const double far = 1e5, around = isAlike ? 0 : margin;
                 if (meets({own.left() - far, own.top() - around, far, own.height() + 2 * around}))
@@ -174,7 +246,11 @@ private:
         constexpr double leastGained = 0.12; // of its letters' size
         constexpr double nearly = 0.9;       // of what all the room would give
         constexpr double leastOfAll = 0.3;   // letters
-        const QMarginsF room = roomAround(alike);
+        QMarginsF room = roomAround(alike);
+        if (!std::all_of(alike.begin(), alike.end(), [&](const Panel& panel) { return isRectangle(panel.shape); })) {
+            const double beside = std::min(room.left(), room.right()), above = std::min(room.top(), room.bottom());
+            room = {beside, above, beside, above};
+        }
         if (room.left() + room.right() + room.top() + room.bottom() < leastAdded * m_drawing.scale)
             return false;
         const QRectF first = box(alike.first().shape);
@@ -190,20 +266,21 @@ private:
             return false;
         const QVector<QRectF> boxes = m_drawing.boxes, words = m_drawing.letters;
         const double before = m_drawing.gainOfLetters(m_heights);
-        const auto gainWith = [&](double share) {
+        const auto gainWith = [&](double aside, double above) {
             m_drawing.boxes = boxes;
             m_drawing.letters = words;
-            const QMarginsF added(wide * room.left() * share, high * room.top() * share, wide * room.right() * share,
-                                  high * room.bottom() * share);
+            const QMarginsF added(wide * room.left() * aside, high * room.top() * above, wide * room.right() * aside,
+                                  high * room.bottom() * above);
             for (const Panel& panel : alike)
                 enlarge(panel, box(panel.shape).marginsAdded(added));
-            return m_drawing.gainOfLetters(m_heights) - before;
+            return followEdges(alike, boxes) ? m_drawing.gainOfLetters(m_heights) - before : 0;
         };
-        const double most = gainWith(1);
+        const double most = gainWith(1, 1);
         if (most >= leastGained * letters)
-            for (const double share : {0.4, 0.6, 0.8, 1.0})
-                if (gainWith(share) >= nearly * most)
-                    return true;
+            for (const double above : {0.0, 0.4, 0.7, 1.0}) // no higher than the words need
+                for (const double aside : {0.4, 0.6, 0.8, 1.0})
+                    if (gainWith(aside, above) >= nearly * most)
+                        return true;
         m_drawing.boxes = boxes;
         m_drawing.letters = words;
         return false;

@@ -195,7 +195,7 @@ private:
     {
         const SlideShape& one = at(shape);
         if (isLineLike(one)) {
-            const auto [start, end] = endsOf(shape);
+            const auto [start, end] = m_drawing.endsOf(shape);
             return QRectF(start, end).normalized();
         }
         QRectF bounds = transformBetween(one.box, box).mapRect(one.rotation != 0 ? one.bounds() : one.box);
@@ -456,36 +456,16 @@ private:
         }
     }
 
-    QTransform turnOf(int line) const
-    {
-        const pugi::xml_node frame = frameOf(at(line).node);
-        return QTransform::fromScale(frame.attribute("flipH").as_bool() ? -1 : 1,
-                                     frame.attribute("flipV").as_bool() ? -1 : 1) *
-               QTransform().rotate(at(line).rotation);
-    }
-
-    std::pair<QPointF, QPointF> endsOf(int line) const
-    {
-        const QRectF& box = m_drawing.boxes[line];
-        const QPointF half(box.width() / 2, box.height() / 2);
-        const QTransform turn = turnOf(line);
-        return {box.center() + turn.map(-half), box.center() + turn.map(half)};
-    }
-
     // It ends where it did, at the edge of a box or of a form that has kept its proportions.
     std::optional<QRectF> lineOf(const Part& line) const
     {
-        constexpr double crossed = -0.5; // points
-        const auto [start, end] = endsOf(line.shape);
+        const auto [start, end] = m_drawing.endsOf(line.shape);
         QPointF from = moved(start), to = moved(end);
         if (std::abs(start.x() - end.x()) < 0.5)
             from.rx() = to.rx() = (from.x() + to.x()) / 2;
         if (std::abs(start.y() - end.y()) < 0.5)
             from.ry() = to.ry() = (from.y() + to.y()) / 2;
-        const QPointF across = turnOf(line.shape).inverted().map(to - from);
-        if (std::min(across.x(), across.y()) < crossed)
-            return {};
-        return centredIn({(from + to) / 2, QSizeF()}, {std::max(0.0, across.x()), std::max(0.0, across.y())});
+        return m_drawing.lineBetween(line.shape, from, to);
     }
 
     QPointF moved(const QPointF& end) const

@@ -171,3 +171,30 @@ TEST(Timelines, keepEachBoxAtItsMark)
         EXPECT_NEAR(stem.bottom(), tick.top(), 1) << i;
     }
 }
+
+TEST(Flows, letBoxesGrowWhileTheLinesBetweenThemStayOnTheirEdges)
+{
+    const QSizeF page = pageWithHeadline().size();
+    const double left = 0.06 * page.width(), wide = 0.88 * page.width();
+    const double top = 0.28 * page.height(), high = 0.32 * page.height();
+    const QSizeF box(120, 52);
+    QString drawing;
+    for (int i = 0; i < 2; ++i)
+        drawing += form(90 + i, "rect", {left, top + i * high, wide, high - 2}, "").replace("accent1", "bg2");
+    const auto place = [&](int i) {
+        return QRectF(QPointF(left + 130 + i * 190, top + i % 2 * high + (high - box.height()) / 2), box);
+    };
+    for (int i = 0; i < 4; ++i)
+        drawing += form(101 + i, "roundRect", place(i), "Look at what the other scanner says, then pack");
+    drawing += line(110, {place(0).right(), place(0).center().y()}, {place(1).left(), place(1).center().y()}) +
+               line(112, {place(2).right(), place(2).center().y()}, {place(3).left(), place(3).center().y()});
+    const Work work = tidiedInPlace(pageWith(drawing));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const int first : {0, 2}) {
+        const QRectF from = boxIn(result, 101 + first), to = boxIn(result, 102 + first);
+        EXPECT_GT(from.width(), 1.05 * box.width());
+        EXPECT_NEAR(boxIn(result, 110 + first).left(), from.right(), 1);
+        EXPECT_NEAR(boxIn(result, 110 + first).right(), to.left(), 1);
+    }
+}
