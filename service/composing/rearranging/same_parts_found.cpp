@@ -47,7 +47,9 @@ private:
                 return seen;
         }
         const bool isTurned = !at(shape).hasText() && at(shape).rotation != 0;
-        const QRectF box = isTurned || at(shape).kind == Kind::Picture ? at(shape).bounds() : m_drawing.shownBox(shape);
+        const QRectF box = isTurned                          ? at(shape).bounds()
+                           : at(shape).kind == Kind::Picture ? m_drawing.boxes[shape]
+                                                             : m_drawing.shownBox(shape);
         return m_drawing.isLine(shape) ? grown(box, 0.5) : box;
     }
 
