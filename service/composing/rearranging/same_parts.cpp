@@ -51,7 +51,11 @@ public:
             }
             putPanelBelow(part);
             if (!part.figures.isEmpty())
-                setFigures(part, card.figure, m_cards.scale, m_cards.place == Place::Above && !isCentred);
+                setFigures(part, card.figure,
+                           m_cards.place == Place::Head ? card.figure.width() / part.figure.width() : m_cards.scale,
+                           m_cards.place == Place::Above && !isCentred);
+            if (m_cards.place == Place::Head)
+                m_drawing.shown += part.figures;
             setTexts(i, isCentred);
         }
     }

@@ -5,7 +5,7 @@
 #include "service/composing/tidying/column_of_texts.h"
 
 struct PartCards {
-    enum class Place { None, Left, Above };
+    enum class Place { None, Left, Above, Head /* from edge to edge */ };
     struct Text {                       // from the top
         double own = 0;                 // height of its letters
         double height = 0, between = 0; // with the room below it

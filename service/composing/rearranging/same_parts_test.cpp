@@ -82,6 +82,35 @@ TEST(SameParts, standOnEqualCardsWithLargerLetters)
     EXPECT_EQ(arranged(result).outcome, Work::Refused) << "once is enough";
 }
 
+TEST(SameParts, photosFillTheHeadsOfTheirCardsFromEdgeToEdge)
+{
+    const SlideFile other = sampleSlide(Photo);
+    SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree();
+    for (int i = 0; i < count; ++i) {
+        tree.remove_child(findShape(tree, sign + i));
+        const pugi::xml_node photo = tree.append_copy(descendants(other.shapeTree(), "p:pic").front());
+        set(identityOf(photo), "id", sign + i);
+        setBox(photo, {180 + 220.0 * i, 120.0 + 3 * i, 160.0 + 20 * i, 112});
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<SlideShape> cards = cardsOf(result);
+    ASSERT_EQ(cards.size(), count);
+    for (const SlideShape& shape : readSlide(result).shapes) {
+        const int i = idOf(shape.node) - sign;
+        if (i < 0 || i >= count)
+            continue;
+        EXPECT_NEAR(shape.box.top(), cards[0].box.top(), 0.1);
+        EXPECT_NEAR(shape.box.height(), 0.5 * cards[i].box.height(), 0.3 * cards[i].box.height());
+        EXPECT_NEAR(shape.box.left(), cards[i].box.left(), 0.1);
+        EXPECT_NEAR(shape.box.width(), cards[i].box.width(), 0.1);
+        EXPECT_NEAR(shape.box.width() / shape.box.height(), (160.0 + 20 * i) / 112, 0.01) << "distorted";
+        EXPECT_GE(shape.box.height(), 0.96 * 112);
+    }
+}
+
 TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)
 {
     const SlideFile other = sampleSlide(Photo);

@@ -227,7 +227,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     bool holds = false, isPainted = false;
     if (!order.rearrangement.isEmpty()) {
         if (!isNew || !drawing.rearrange(order.rearrangement, heights) ||
-            (order.rearrangement == "parts" && !earnsPanels(drawing)))
+            (order.rearrangement == "parts" && drawing.shown.isEmpty() && !earnsPanels(drawing)))
             return {};
         changes = holds = true;
     } else if (isNew) {

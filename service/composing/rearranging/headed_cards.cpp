@@ -1,0 +1,295 @@
+#include "service/composing/rearranging/headed_cards.h"
+
+#include "service/composing/rearranging/rearranger.h"
+#include "service/composing/workpiece.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+#include <numeric>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+using Part = SameParts::Part;
+
+// In points, on a slide of the usual size.
+constexpr double goodLetters = 24;
+struct Air {
+    double between, within; // cards
+};
+constexpr Air usual{16, 12}, close{12, 10}, closest{8, 8};
+
+struct Sizes {
+    double picture = 0; // height of them all
+    double raised = 1;  // letters
+    double words = 0;   // height of the longest caption
+    double merit = 0;
+};
+
+class Layout
+{
+public:
+    Layout(Drawing& drawing, PartCards& cards, int columns, const QRectF& room)
+        : m_drawing(drawing)
+        , m_cards(cards)
+        , m_parts(cards.found.parts)
+        , m_columns(columns)
+        , m_rows((m_parts.size() + columns - 1) / columns)
+        , m_room(room)
+        , m_scale(drawing.scale)
+    {
+    }
+
+    bool run()
+    {
+        if (m_columns < 2 || !m_cards.rules.isEmpty() || !m_cards.middle.isEmpty() ||
+            !std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) { return isCaptioned(part); }) ||
+            (m_rows > 1 && !haveOneForm()))
+            return false;
+        const QRectF own = ownRoom();
+        for (const QRectF& room : {m_room, m_room | own})
+            for (const Air& air : {usual, close, closest}) {
+                m_room = room;
+                m_gap = air.between * m_scale;
+                m_padding = air.within * m_scale;
+                const QVector<Sizes> all = sizes();
+                if (std::any_of(all.begin(), all.end(), [&](const Sizes& one) { return place(one); }))
+                    return true;
+            }
+        return false;
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+    static double formOf(const Part& part) { return part.figure.width() / part.figure.height(); }
+
+    // A photo with straight edges, and words that nobody has put on anything.
+    bool isCaptioned(const Part& part) const
+    {
+        if (part.panel >= 0 || part.figures.size() != 1 || part.pictures != 1 || part.figure.isEmpty() ||
+            !part.plates.isEmpty() || !part.rules.isEmpty())
+            return false;
+        const SlideShape& picture = at(part.figures.first());
+        const QString form = shownForm(picture.node).child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        const QRectF& first = m_drawing.letters[part.texts.first()];
+        return is(picture.node, "p:pic") && form == "rect" && picture.rotation == 0 &&
+               !m_drawing.order.subjectOf(picture).isSeeThrough && !m_drawing.isWriting(part.figures.first()) &&
+               !m_drawing.melts(part.figures.first()) && first.center().y() > part.figure.bottom() &&
+               first.left() < part.figure.right() && first.right() > part.figure.left();
+    }
+
+    bool haveOneForm() const
+    {
+        constexpr double alike = 1.015;
+        return std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
+            return std::abs(std::log(formOf(part) / formOf(m_parts.first()))) < std::log(alike);
+        });
+    }
+
+    double widthOfForms() const // of a row, in heights of its pictures
+    {
+        return std::accumulate(m_parts.begin(), m_parts.begin() + m_columns, 0.0,
+                               [](double sum, const Part& part) { return sum + formOf(part); });
+    }
+
+    // Where they stand, with a card's rim below them.
+    QRectF ownRoom() const
+    {
+        QRectF all;
+        for (const Part& part : m_parts) {
+            all |= part.figure;
+            for (const int text : part.texts)
+                all |= {part.figure.left(), m_drawing.letters[text].top(), 1, m_drawing.letters[text].height()};
+        }
+        return all.adjusted(0, 0, 0, closest.within * m_scale);
+    }
+
+    // Those with which all fits, from the best.
+    QVector<Sizes> sizes()
+    {
+        constexpr double mostGrown = 2.2, asLarge = 0.96, step = 0.02; // of pictures
+        double highest = 0, lowest = 1e9;
+        for (const Part& part : m_parts) {
+            highest = std::max(highest, part.figure.height());
+            lowest = std::min(lowest, part.figure.height());
+        }
+        QVector<Sizes> all;
+        const double most = std::min((m_room.width() - (m_columns - 1) * m_gap) / widthOfForms(),
+                                     std::max(highest, mostGrown * lowest));
+        const double least = asLarge * highest;
+        const int steps = std::ceil((most - least) / (step * highest));
+        for (int i = 0; i <= steps && most >= least; ++i) {
+            Sizes tried;
+            tried.picture = std::max(least, most - i * step * highest);
+            if (fit(tried))
+                all += tried;
+        }
+        std::stable_sort(all.begin(), all.end(), [](auto& one, auto& other) { return one.merit > other.merit; });
+        return all;
+    }
+
+    double widthOfWords(const Part& part, double height) const { return formOf(part) * height - 2 * m_padding; }
+
+    // The same words of all parts get one size.
+    double raisedBy(int part, int i, double by) const
+    {
+        double largest = 0;
+        for (const Part& other : m_parts)
+            if (i < other.texts.size())
+                largest = std::max(largest, at(other.texts[i]).size());
+        return by * largest / std::max(1.0, at(m_parts[part].texts[i]).size());
+    }
+
+    // Than the user has.
+    double linesMore(int part, const Sizes& sizes)
+    {
+        double more = 0;
+        for (int i = 0; i < m_parts[part].texts.size(); ++i) {
+            const int text = m_parts[part].texts[i];
+            const double by = raisedBy(part, i, sizes.raised);
+            double line = 1e9;
+            for (const SlideLine& one : at(text).lines)
+                line = std::min(line, 1.2 * std::max(1.0, one.size));
+            more += (m_cards.texts[part].heightOf(text, widthOfWords(m_parts[part], sizes.picture), by) / by -
+                     m_drawing.letters[text].height()) /
+                    line;
+        }
+        return more;
+    }
+
+    // From the top; what follows a heading begins on one level.
+    QVector<PartCards::Text> levelsOf(int part, const Sizes& sizes)
+    {
+        const auto own = [&](int one, int i) {
+            ColumnOfTexts& column = m_cards.texts[one];
+            const double by = raisedBy(one, i, sizes.raised), width = widthOfWords(m_parts[one], sizes.picture);
+            const double caution = m_drawing.order.caution < keepsLetters ? m_drawing.order.caution : 1;
+            const double height = caution * column.heightOf(column.texts[i], 0.95 * width, by);
+            return PartCards::Text{height, height, i + 1 < column.texts.size() ? column.between(i + 1) * by : 0, by, 0};
+        };
+        QVector<PartCards::Text> levels;
+        for (int i = 0; i < m_parts[part].texts.size(); ++i) {
+            PartCards::Text level = own(part, i);
+            for (int other = 0; other < m_parts.size() && i + 1 < m_parts[part].texts.size(); ++other)
+                if (i + 1 < m_parts[other].texts.size()) {
+                    const PartCards::Text beside = own(other, i);
+                    level.height = std::max(level.height, beside.height);
+                    level.between = std::max(level.between, beside.between);
+                }
+            levels += level;
+        }
+        return levels;
+    }
+
+    bool fit(Sizes& tried)
+    {
+        constexpr double most = 2, step = 0.04, mostEmpty = 0.3; // of a card
+        QVector<int> texts;
+        for (const Part& part : m_parts)
+            texts += part.texts;
+        const double size = std::max(1.0, m_drawing.content.usualSize(texts));
+        const double wanted =
+            m_drawing.order.caution >= raisesNone ? 1 : std::clamp(goodLetters * m_scale / size, 1.0, most);
+        for (tried.raised = wanted; tried.raised >= 1; tried.raised -= step) {
+            double highest = 0, lowest = 1e9, broken = 0;
+            bool keepsWords = true;
+            for (int i = 0; i < m_parts.size() && keepsWords; ++i) {
+                const double width = widthOfWords(m_parts[i], tried.picture);
+                keepsWords = m_cards.texts[i].keepsWords(width, tried.raised);
+                double height = 0;
+                for (const PartCards::Text& text : levelsOf(i, tried))
+                    height += text.height + text.between;
+                keepsWords = keepsWords && linesMore(i, tried) < (tried.raised > visiblyLarger ? 2.5 : 0.8);
+                highest = std::max(highest, height);
+                lowest = std::min(lowest, height);
+                broken += m_cards.texts[i].brokenLines(width, tried.raised) / m_parts.size();
+            }
+            tried.words = highest;
+            const double card = heightOfCard(tried);
+            if (!keepsWords || m_rows * card + (m_rows - 1) * m_gap > m_room.height() ||
+                highest - lowest > mostEmpty * card)
+                continue;
+            tried.merit = std::log(tried.raised) + 0.4 * std::log(tried.picture) - 0.5 * broken;
+            return true;
+        }
+        return false;
+    }
+
+    double heightOfCard(const Sizes& sizes) const { return sizes.picture + sizes.words + 2 * m_padding; }
+
+    bool place(const Sizes& sizes)
+    {
+        constexpr double widest = 2.5; // gaps, against the usual one
+        const double height = heightOfCard(sizes), width = widthOfForms() * sizes.picture;
+        const double all = m_rows * height + (m_rows - 1) * m_gap;
+        QRectF former;
+        double between = 0;
+        for (int i = 0; i < m_columns; ++i) {
+            between += i > 0 ? m_parts[i].figure.left() - former.right() : 0;
+            former |= m_parts[i].figure;
+        }
+        const int gaps = m_columns - 1;
+        const double gap = std::min((m_room.width() - width) / gaps, std::max(widest * m_gap, between / gaps));
+        const double wide = width + gaps * gap;
+        const bool beginsAtLeft = former.left() - m_room.left() < m_gap;
+        const double left = beginsAtLeft ? m_room.left() : m_room.center().x() - wide / 2;
+        for (const double share : {0.4, 0.0}) {
+            const double top = m_room.top() + share * (m_room.height() - all);
+            m_cards.cards.clear();
+            QPointF corner(left, top);
+            for (int i = 0; i < m_parts.size(); ++i) {
+                if (i > 0 && i % m_columns == 0)
+                    corner = {left, corner.y() + height + m_gap};
+                const QSizeF picture(formOf(m_parts[i]) * sizes.picture, sizes.picture);
+                const QRectF card(corner, QSizeF(picture.width(), height));
+                m_cards.cards +=
+                    PartCards::Card{card,
+                                    {corner, picture},
+                                    card.adjusted(m_padding, picture.height() + m_padding, -m_padding, -m_padding),
+                                    levelsOf(i, sizes)};
+                corner.rx() += picture.width() + gap;
+            }
+            if (areFree()) {
+                m_cards.place = PartCards::Place::Head;
+                m_cards.columns = m_columns;
+                return true;
+            }
+        }
+        m_cards.cards.clear();
+        return false;
+    }
+
+    bool areFree() const
+    {
+        QVector<QRectF> others;
+        for (const SameParts::Other& other : m_cards.found.rest)
+            others += other.box;
+        for (const int other : m_drawing.order.drawing.fixed + m_drawing.order.drawing.head)
+            if (m_drawing.isSeen(other))
+                others += m_drawing.shownBox(other);
+        for (int i = 0; i < m_parts.size(); ++i) {
+            const QRectF& card = m_cards.cards[i].box;
+            if (std::any_of(others.begin(), others.end(), [&](auto& other) { return other.intersects(card); }) ||
+                (!m_drawing.isCalmIn(card) && !m_drawing.isEvenIn(card, m_drawing.order.inks.groundOf(card), 3)) ||
+                m_drawing.clearLook(m_parts[i].tops, card).isEmpty())
+                return false;
+        }
+        return true;
+    }
+
+    Drawing& m_drawing;
+    PartCards& m_cards;
+    const QVector<Part>& m_parts;
+    const int m_columns, m_rows;
+    QRectF m_room;
+    const double m_scale;
+    double m_gap = 0, m_padding = 0;
+};
+
+} // namespace
+
+bool layHeadedCards(Drawing& drawing, PartCards& cards, int columns, const QRectF& room)
+{
+    return Layout(drawing, cards, columns, room).run();
+}
