@@ -126,6 +126,16 @@ bool GrowingTable::isSentence(const Cell& cell)
     return cell.count == 1 && cell.lines.first().text.width() > least;
 }
 
+// It goes on in a last line that is hardly there.
+bool GrowingTable::leavesWordOver(const Cell& cell, double width, double by)
+{
+    constexpr double least = 0.4; // of the width
+    const double inner = (width - borders) / by - cell.margins.left() - cell.margins.right();
+    const Line& line = cell.lines.first();
+    const double wide = (inner - line.indent) / line.size;
+    return line.text.linesIn(wide) > 1 && line.text.lastLineIn(wide) < least * wide;
+}
+
 double GrowingTable::leastWidthOf(const Cell& cell, double by, double widest, int lines)
 {
     double word = 0;
@@ -163,6 +173,10 @@ std::optional<TableGrowth> GrowingTable::grownBy(double by, const QSizeF& room, 
     if (sum(least) > room.width())
         return {};
     growth.widths = divided(room.width(), least, m_widths);
+    if (std::any_of(m_cells.begin(), m_cells.end(), [&](const Cell& cell) {
+            return cell.count == 1 && leavesWordOver(cell, sum(growth.widths, cell.column, cell.columns), by * caution);
+        }))
+        return {};
 
     const double air = by * m_size * std::clamp(m_air, leastAir, enoughAir);
     QVector<double> needed(m_heights.size(), by * m_size);

@@ -41,6 +41,7 @@ private:
     static int rowsOf(const Cell& cell, const Line& line, double width, double by);
     static int linesOf(const Cell& cell, double width, double by);
     static bool isSentence(const Cell& cell);
+    static bool leavesWordOver(const Cell& cell, double width, double by);
     static double leastWidthOf(const Cell& cell, double by, double widest, int lines);
     std::optional<TableGrowth> grownBy(double by, const QSizeF& room, double caution, bool breaksSentences) const;
 

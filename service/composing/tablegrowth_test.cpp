@@ -1,4 +1,5 @@
 #include "service/composing/offers_test.h"
+#include "service/composing/tablegrowth.h"
 #include "service/composing/tables.h"
 
 #include "service/package/geometry.h"
@@ -81,6 +82,27 @@ TEST(SmallTables, growInTheirOwnDressWithTheirNoteInOneLineBelow)
             EXPECT_LE(shape.size(), table->cellSize);
             EXPECT_GE(shape.box.top(), table->box.bottom() - 1);
         }
+}
+
+TEST(SmallTables, leaveNoWordOverWhereLinesWereWhole)
+{
+    const SlideFile file = smallTableWithNote({{"Medicine", "Where to keep it", "Use within"},
+                                               {"Insulin pen in use", "Out of the fridge, away from heat", "4 weeks"},
+                                               {"Drops for the eyes", "Fridge until opened, then cupboard", "4 weeks"},
+                                               {"Spray and tablets", "Cupboard or pocket, not the fridge", "8 weeks"}});
+    SlideContent content = readSlide(file);
+    const auto table = std::find_if(content.shapes.begin(), content.shapes.end(),
+                                    [](auto& shape) { return shape.kind == SlideShape::Kind::Table; });
+    ASSERT_NE(table, content.shapes.end());
+    table->columnWidths = {220, 360, 180};
+    Measure measure;
+    for (double width = 380; width < 700; width += 10) {
+        const auto growth = GrowingTable(file, *table, "Arial").in({width, 400}, 1.16, 1);
+        const Measure::Text& words = measure.of("Fridge until opened, then cupboard", {"Arial", {}});
+        const double wide = growth ? ((growth->widths[1] - 1) / growth->by - 2 * 7.2) / 12 + 0.1 : 100;
+        if (words.linesIn(wide) > 1)
+            EXPECT_GT(words.lastLineIn(wide), 0.35 * wide) << width;
+    }
 }
 
 TEST(SmallTables, leaveALongNoteBelowThemItsRoom)
@@ -207,4 +229,25 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
             descendants(labelsIn(result).child("c:txPr"), "a:defRPr").front().attribute("sz").as_double() / 100;
         EXPECT_EQ(size > 13, !areLong) << size;
     }
+}
+
+TEST(Charts, growNoFurtherThanToTheBandBelowTheWordsAboveThem)
+{
+    constexpr double band = 215;
+    const SlideFile file = sampleSlide(Chart);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 900, "Band", {0, 0, 960, band}, {}, "").child("p:spPr"), "#B2DFDB");
+    int chart = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Chart) {
+            chart = shape.id;
+            setBox(shape.node, {60, 240, 840, 240});
+        } else if (shape.placeholder != "title") {
+            file.shapeTree().remove_child(shape.node);
+        }
+    appendTextBox(file.shapeTree(), 300, "Words", {60, 120, 840, 40}, {16, "tx1", "l", "t"},
+                  "That is only a little above the mean of ten years, but it came at other times.");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
+    EXPECT_GE(boxOf(findShape(result.shapeTree(), chart)).top(), band);
 }

@@ -38,8 +38,10 @@ public:
             free.setLeft(used.left());
             free.setRight(used.right());
         }
-        if (!m_head.isNull())
-            free.setTop(m_head.bottom() + std::min(usualGap * m_scale, m_block.top() - m_head.bottom()));
+        if (!m_head.isNull()) { // which may stand on a band of the page
+            const double gap = std::min(usualGap * m_scale, m_block.top() - m_head.bottom());
+            free.setTop(std::max(m_head.bottom() + gap, freeAround(m_block | m_foot).top()));
+        }
         const QRectF& table = m_drawing.letters[m_table];
         const double high = std::min((free.height() - m_foot.height() - gapBelow()) / m_block.height(), highestBlock());
         const QSizeF wider(free.width() / m_block.width() * table.width(), high * table.height());
