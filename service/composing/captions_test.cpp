@@ -27,3 +27,36 @@ TEST(Captions, stayBelowTheirPictureAtThePagesFoot)
     EXPECT_NE(picture.left(), 547);
     EXPECT_NEAR(boxOf(findShape(result.shapeTree(), caption)).left(), picture.left(), 8);
 }
+
+// A photo alone on its slide, with texts in boxes of their own.
+static SlideFile photoAt(const QRectF& place)
+{
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, place);
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    return file;
+}
+
+TEST(Captions, keepTheLeftEdgeOfPicturesThatGrow)
+{
+    const SlideFile file = photoAt({65, 139, 317, 211});
+    pugi::xml_node photo = descendants(file.shapeTree(), "p:pic").front();
+    photo.child("p:nvPicPr").child("p:nvPr").remove_child("p:ph");
+    const pugi::xml_node other = photo.parent().append_copy(photo);
+    set(identityOf(other), "id", 299);
+    setBox(other, {490, 136, 215, 215});
+    for (const int column : {0, 1})
+        appendTextBox(file.shapeTree(), 300 + column, "Words", {65.0 + 425 * column, 360, 377, 100},
+                      {14, "tx1", "l", "t"},
+                      "Every third driver whom we have asked at the lights was sent here by the device, though the "
+                      "ring road is only a little longer.");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const auto& [picture, text] : {std::pair(idOf(photo), 300), std::pair(299, 301)})
+        EXPECT_NEAR(boxOf(findShape(result.shapeTree(), text)).left(),
+                    boxOf(findShape(result.shapeTree(), picture)).left(), 8);
+}

@@ -179,7 +179,9 @@ private:
             const double step = (centres.last() - centres.first()) / (row.size() - 1);
             const bool isEven = row.size() > 2 && !leadsElsewhere(row) && *least > 0 &&
                                 *most - *least < unevenGaps * (step - *least / 2) &&
-                                std::none_of(row.begin(), row.end(), [&](int one) { return isTied(one, isLevel); });
+                                std::none_of(row.begin(), row.end(), [&](int one) {
+                                    return isTied(one, isLevel) || standsBy(one, settled, isLevel);
+                                });
             for (int i = 0; i < row.size(); ++i) {
                 const double centre = isEven ? centres.first() + i * step : centres[i];
                 const QSizeF size =
@@ -209,6 +211,18 @@ private:
                 m_drawing.place(other, m_drawing.boxes[other].translated(isLevel ? by : 0, isLevel ? 0 : by));
             }
         }
+    }
+
+    // Above or below one of them, if it stands in a level row: it belongs there, such as a caption.
+    bool standsBy(int shape, const QVector<int>& others, bool isLevel) const
+    {
+        const QRectF box = m_drawing.shownBox(shape);
+        return std::any_of(others.begin(), others.end(), [&](int other) {
+            const QRectF there = m_drawing.shownBox(other);
+            const double shared = isLevel ? std::min(box.right(), there.right()) - std::max(box.left(), there.left())
+                                          : sharedHeight(box, there);
+            return shared > 0 && gapBetween(box, there) < besideRow * m_drawing.scale;
+        });
     }
 
     bool areAlike(int one, int other) const

@@ -58,3 +58,12 @@ TEST(Rows, keepTheGapsThatSomebodyHasChosenForLines)
     const QVector<QRectF> down{{150, 200, 0, 250}, {360, 200, 0, 250}, {590, 200, 0, 250}, {800, 200, 0, 250}};
     EXPECT_NEAR(stepsOf(tidiedBoxes(boxes, "accent1", down)), stepsOf(boxes), 0.01);
 }
+
+TEST(Rows, leaveCaptionsBelowWhatTheyStandBelow)
+{
+    const QVector<QRectF> boxes{{60, 150, 230, 120}, {370, 150, 230, 120}, {640, 150, 160, 120},
+                                {60, 290, 130, 50},  {370, 290, 130, 50},  {640, 290, 130, 50}};
+    const QVector<QRectF> tidied = tidiedBoxes(boxes, "accent1");
+    for (const int column : {0, 1, 2})
+        EXPECT_NEAR(tidied[column].left(), tidied[3 + column].left(), 1) << column;
+}

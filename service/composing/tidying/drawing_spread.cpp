@@ -19,6 +19,7 @@ using Kind = SlideShape::Kind;
 
 constexpr double gap = 18;          // points, on a slide of the usual size
 constexpr double beside = 1.15;     // of it
+constexpr double inLine = 4;        // points
 constexpr double impossible = -1e9; // merit
 constexpr double mostGrownPicture = 2.2, mostGrownLogo = 1.3;
 constexpr double sharp = 350; // pixels across the page
@@ -559,6 +560,19 @@ private:
                std::abs(first(one).box.top() - first(other).box.top()) < nearly * m_drawing.scale;
     }
 
+    // At the left, one above the other, but not in one middle.
+    bool beginAtOneEdge(const QVector<int>& one, const QVector<int>& other) const
+    {
+        const auto boxOf = [&](const QVector<int>& parts) {
+            return std::accumulate(parts.begin(), parts.end(), QRectF(),
+                                   [&](const QRectF& all, int part) { return all | m_parts[part].box; });
+        };
+        const QRectF upper = boxOf(one), lower = boxOf(other);
+        const double nearly = inLine * m_drawing.scale;
+        return std::abs(upper.left() - lower.left()) < nearly &&
+               std::abs(upper.center().x() - lower.center().x()) > nearly;
+    }
+
     Laid laySides(int cut, const QSizeF& room)
     {
         const Cut one = m_cuts[cut];
@@ -570,14 +584,15 @@ private:
         // What can be told at once comes first, and the other side has the rest.
         const bool isFirst = isRow ? !isText(one.first) : isText(one.first);
         const int begun = isFirst ? one.first : one.second, rest = isFirst ? one.second : one.first;
-        const bool isLevel = beginLevel(m_cuts[one.first].parts, m_cuts[one.second].parts);
+        const QVector<int>&upper = m_cuts[one.first].parts, &lower = m_cuts[one.second].parts;
+        const bool isInLine = isRow ? beginLevel(upper, lower) : beginAtOneEdge(upper, lower);
         Laid best;
         const auto attempt = [&](double by) {
             const Laid begin = lay(begun, part(by));
             if (begin.merit <= impossible)
                 return;
             const Laid end = lay(rest, part(length - taken(begin) - (isRow ? beside : 1) * m_gap));
-            const Laid tried = joined(isFirst ? begin : end, isFirst ? end : begin, isRow, room, isLevel);
+            const Laid tried = joined(isFirst ? begin : end, isFirst ? end : begin, isRow, room, isInLine);
             if (tried.merit > best.merit)
                 best = tried;
         };
@@ -590,7 +605,7 @@ private:
     }
 
     // Side by side they take the whole width.
-    Laid joined(const Laid& first, const Laid& second, bool isRow, const QSizeF& room, bool isLevel) const
+    Laid joined(const Laid& first, const Laid& second, bool isRow, const QSizeF& room, bool isInLine) const
     {
         if (first.merit <= impossible || second.merit <= impossible)
             return {};
@@ -599,14 +614,15 @@ private:
         QPointF one, other;
         if (isRow) {
             both.size = {room.width(), std::max(first.size.height(), second.size.height())};
-            const double middle = m_isLast || isLevel ? 0 : 0.5; // words stay near the headline
+            const double middle = m_isLast || isInLine ? 0 : 0.5; // words stay near the headline
             one.ry() = middle * (both.size.height() - first.size.height());
             other = {room.width() - second.size.width(), middle * (both.size.height() - second.size.height())};
         } else {
             both.size = {std::max(first.size.width(), second.size.width()),
                          first.size.height() + m_gap + second.size.height()};
-            one.rx() = (both.size.width() - first.size.width()) / 2;
-            other = {(both.size.width() - second.size.width()) / 2, first.size.height() + m_gap};
+            const double middle = isInLine ? 0 : 0.5;
+            one.rx() = middle * (both.size.width() - first.size.width());
+            other = {middle * (both.size.width() - second.size.width()), first.size.height() + m_gap};
         }
         for (const auto& [part, place] : first.places)
             both.places += std::pair(part, place.translated(one));
@@ -677,9 +693,32 @@ private:
         return places;
     }
 
+    // Words above or below a picture, in line with its middle or its left edge, still are.
+    bool keepsInLine(const QVector<std::pair<int, QRectF>>& places) const
+    {
+        const double nearly = inLine * m_drawing.scale;
+        const auto isLeft = [&](const auto& text, const auto& picture) {
+            const QRectF &words = m_parts[text.first].box, &shown = m_parts[picture.first].box;
+            if (m_parts[text.first].kind != Part::Text || m_parts[picture.first].kind != Part::Picture ||
+                words.left() > shown.right() || words.right() < shown.left() || sharedHeight(words, shown) > 0)
+                return false;
+            const double line = m_drawing.isCentredBelow(m_parts[text.first].shapes.first(), shown) ? 0.5 : 0;
+            const auto apart = [&](const QRectF& one, const QRectF& other) {
+                return std::abs(one.left() + line * one.width() - other.left() - line * other.width());
+            };
+            return apart(words, shown) < nearly && apart(text.second, picture.second) > 2 * nearly;
+        };
+        return std::none_of(places.begin(), places.end(), [&](const auto& text) {
+            return std::any_of(places.begin(), places.end(),
+                               [&](const auto& picture) { return isLeft(text, picture); });
+        });
+    }
+
     bool set(const Laid& chosen, const QRectF& room)
     {
         const QVector<std::pair<int, QRectF>> places = withLevelTexts(withEqualPictures(chosen.places));
+        if (!m_isWrong && !keepsInLine(places))
+            return false;
         const QPointF corner(room.center().x() - chosen.size.width() / 2,
                              room.top() + 0.4 * (room.height() - chosen.size.height()));
         for (const auto& [part, place] : places) {
