@@ -161,7 +161,7 @@ bool hasRemark(const SlideContent& content, const Reading& reading)
 bool hasColouredParts(const SlideContent& content, const Reading& reading, const Theme& theme)
 {
     constexpr int strong = 70;  // saturation, of 255
-    constexpr int another = 40; // degrees between hues
+    constexpr int another = 20; // degrees between hues
     QVector<QColor> hues;
     for (const SlideItem& item : reading.items) {
         const TextPart first = item.passages().first().parts.first();
@@ -181,9 +181,10 @@ QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& read
     constexpr double near = 12; // points
     const auto isBelow = [&](const QRectF& note, const SlideShape& picture) {
         const QRectF box = picture.bounds();
-        return (picture.kind == Kind::Picture || picture.kind == Kind::Chart) && !picture.isHidden &&
-               note.center().y() > box.bottom() && gapBetween(note, box) < near * content.scale() &&
-               box.left() < note.center().x() && note.center().x() < box.right();
+        return (picture.kind == Kind::Picture || picture.kind == Kind::Chart || picture.kind == Kind::Group) &&
+               !picture.isHidden && note.center().y() > box.bottom() &&
+               gapBetween(note, box) < near * content.scale() && box.left() < note.center().x() &&
+               note.center().x() < box.right();
     };
     QVector<int> captions;
     for (const Passage& note : reading.note) {

@@ -106,7 +106,10 @@ TEST(MeantPlaces, tellPartsByTheirColours)
     const struct {
         std::array<const char*, 2> inks;
         bool areColoured;
-    } cases[] = {{{"#2E7D32", "#C62828"}, true}, {{"#2E7D32", "#388E3C"}, false}, {{"#2E7D32", "#222222"}, false}};
+    } cases[] = {{{"#2E7D32", "#C62828"}, true},
+                 {{"#C00000", "#B45F06"}, true}, // danger and caution
+                 {{"#2E7D32", "#388E3C"}, false},
+                 {{"#2E7D32", "#222222"}, false}};
     for (const auto& [inks, areColoured] : cases) {
         SlideContent content;
         Reading reading;
