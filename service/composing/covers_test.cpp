@@ -77,6 +77,19 @@ TEST(Covers, keepTheirAirToPanelsAndLinesOfThePage)
     }
 }
 
+TEST(Covers, wordsOnABandOfOrnamentsDontStandOverItsEdge)
+{
+    const QRectF page(0, 0, 960, 540), words(40, 30, 500, 45);
+    QImage ground(320, 180, QImage::Format_RGB32);
+    for (int y = 0; y < 180; ++y)
+        for (int x = 0; x < 320; ++x) // with teeth at its lower end, at a height of 105 to 120
+            ground.setPixel(x, y, y < 35 + x % 6 && x % 6 < 3 ? qRgb(255, 221, 102) : qRgb(255, 255, 255));
+    EXPECT_FALSE(straddlesArt(ground, page, words, {40, 30, 700, 65}));
+    EXPECT_TRUE(straddlesArt(ground, page, words, {40, 75, 700, 65}));
+    EXPECT_FALSE(straddlesArt(ground, page, words, {40, 200, 700, 65}));
+    EXPECT_FALSE(straddlesArt(ground, page, words.translated(0, 60), {40, 75, 700, 65})); // it has always done so
+}
+
 TEST(Covers, leaveALineOfAirAtTheEndOfAPanel)
 {
     const SlideFile file = sampleSlide(End);

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/calm_ground.h"
 
+#include "service/composing/harm.h"
 #include "service/package/geometry.h"
 #include "service/package/theme.h"
 
@@ -239,6 +240,22 @@ bool EdgesBelow::areBelow()
 bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now)
 {
     return EdgesBelow(ground, page, former).areCrossedBy(now);
+}
+
+bool straddlesArt(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now)
+{
+    constexpr double some = 0.05, none = 0.01, end = 0.12; // of the area; of the words' height
+    constexpr int faint = 8, fewest = 3, beyond = 2;       // of 255; pixels, and those that art is told by
+    const double pixel = page.height() / std::max(1, ground.height());
+    const auto artAtEnds = [&](const QRectF& words) {
+        const double high = std::max(end * words.height(), fewest * pixel);
+        const QRectF top(words.topLeft(), QSizeF(words.width(), high + beyond * pixel));
+        const double above = artIn(top, page, ground, faint);
+        const double below = artIn(top.translated(0, words.height() - high), page, ground, faint);
+        return std::pair(std::min(above, below), std::max(above, below));
+    };
+    const auto [least, most] = artAtEnds(now);
+    return least < none && most > some && artAtEnds(former).first > some;
 }
 
 bool liesOnEdge(const QImage& ground, const QRectF& page, const QRectF& box)

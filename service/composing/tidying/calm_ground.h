@@ -61,4 +61,6 @@ private:
 };
 
 bool crossesEdge(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now);
+// Words that have stood on a band of ornaments from top to bottom stand over its edge, whatever form that has.
+bool straddlesArt(const QImage& ground, const QRectF& page, const QRectF& former, const QRectF& now);
 bool liesOnEdge(const QImage& ground, const QRectF& page, const QRectF& box);

@@ -455,6 +455,8 @@ bool CoverLetters::isFree(const Part& part) const
     const QRectF around = part.place.adjusted(-beside, 0, beside, 0);
     if (m_edges[index].areCrossedBy(around))
         return false;
+    if (straddlesArt(m_art, m_page, former, place))
+        return false;
     const Ground& known = m_grounds[index];
     const bool isOnPanel = m_drawing.liesOnPanel(part.shape); // what shines through it is everywhere there
     if (const double outlines = isOnPanel ? 1 : artIn(former, m_page, m_art, faint);

@@ -140,6 +140,7 @@ private:
                                  : 0; // below a cover's title the others have no order
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
+            largest = std::min(largest, belowSettled(size));
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
             const double usual = isHeading               ? heading
                                  : isAlone(kind->second) ? std::min(boldLetters, belowHeadline(0.9))
@@ -342,6 +343,18 @@ private:
         for (const int shape : qAsConst(m_drawing.body))
             size = std::max(size, m_drawing.at(shape).cellSize * grownBy(shape));
         return size > 0 ? size : goodTitle * m_drawing.scale;
+    }
+
+    // Small letters don't outgrow larger ones that have found their place already, such as the captions of what they
+    // explain.
+    double belowSettled(double size) const
+    {
+        double most = goodTitle * m_drawing.scale;
+        for (const int shape : qAsConst(m_drawing.parted))
+            if (!m_drawing.order.drawing.isCover() && m_drawing.at(shape).hasText())
+                if (const double settled = m_drawing.content.usualSize({shape}) * grownBy(shape); settled >= size)
+                    most = std::min(most, settled);
+        return most;
     }
 
     // Letters that leave the headline the largest.

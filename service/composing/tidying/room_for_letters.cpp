@@ -72,6 +72,7 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
     reach |= letters;
     QVector<int> others;
     QRectF panel; // the smallest on which they stand
+    bool isOnPicture = false;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         const SlideShape& one = m_drawing.at(other);
         const QRectF box = m_drawing.shownBox(other);
@@ -89,9 +90,15 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
         const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
         const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
         reach = (reach & form.adjusted(beside, above, -beside, -above)) | letters;
-        if (panel.isNull() || areaOf(box) < areaOf(panel))
+        if (panel.isNull() || areaOf(box) < areaOf(panel)) {
             panel = box;
+            isOnPicture = one.kind == Kind::Picture;
+        }
     }
+    const QRectF beyond = grown(letters, besideOthers * m_drawing.page.width());
+    if (isOnPicture && shapes.size() == 1 && // which may show a panel that is as large as the frame
+        !shownAround(beyond, m_drawing.order.users.picture, m_drawing.content.size).isValid())
+        reach = (reach & m_drawing.withoutInsets(shapes.first(), m_drawing.boxes[shapes.first()])) | letters;
     QVector<QRectF> clear; // around the others
     for (const int other : qAsConst(others)) {
         const QRectF box = m_drawing.shownBox(other);
