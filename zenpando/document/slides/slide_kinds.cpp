@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/blank_templates.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/embedded_objects.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -166,9 +167,15 @@ QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 
+bool isOfOurDesign(const _Slide& slide)
+{
+    const QString index = slide.master() ? slide.master()->tags().value(TagKey::templateIndex) : QString();
+    return !index.isEmpty() && !isBlankTemplate(index);
+}
+
 bool showsOnlyItsLayout(_Slide& slide)
 {
-    if (!slide.layout() || !slide.master() || !slide.master()->tags().value(TagKey::templateIndex).isEmpty())
+    if (!slide.layout() || !slide.master() || isOfOurDesign(slide))
         return false;
     const ShapeRange shapes = slide.shapes().range();
     const auto isEmptyPlace = [](Shape* shape) {

@@ -23,6 +23,10 @@ bool slideHasContent(_Slide* slide); // more than lines, shapes without text and
 // programs, nor of effects: a drawing that has its own on a section page is more than an ornament of the old look.
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized);
 
+// What its page shows besides the content is art of ours, which goes when another look comes. On our blank templates
+// it is the user's.
+bool isOfOurDesign(const _Slide& slide);
+
 // Nothing of its own, but a picture or words on its layout, which another layout would take away. The layouts of our
 // own designs only have art.
 bool showsOnlyItsLayout(_Slide& slide);

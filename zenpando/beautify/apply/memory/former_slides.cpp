@@ -99,11 +99,6 @@ bool showsPicture(_Slide& slide, const QByteArray& digest)
     });
 }
 
-bool isOfOurDesign(const _Slide& slide)
-{
-    return slide.master() && !slide.master()->tags().value(TagKey::templateIndex).isEmpty();
-}
-
 // The look of a deck is what most of its slides share.
 bool isOfFew(const _Slide& slide, const std::function<bool(_Slide&)>& isAlike)
 {
@@ -415,12 +410,11 @@ bool becomesBare(_Slide& former, _Slide& now)
     constexpr double bare = 0.7; // of the page
     constexpr int fewLetters = 150;
     constexpr double picture = 0.1; // of the page
-    const bool isOurs = former.master()->tags().value(TagKey::templateSubcategory) == TagKey::themeSubcategoryValue;
     const QString type = now.tags().value(TagKey::slideType);
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
     const bool isGroundOfDeck = // which all others lose as well
         groundPictureOf(former) && !isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
-    if (isOurs || isGroundOfDeck || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
+    if (isOfOurDesign(former) || isGroundOfDeck || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
         return false;
     int letters = 0;
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
@@ -435,7 +429,7 @@ bool becomesBare(_Slide& former, _Slide& now)
 
 bool losesOrnaments(_Slide& former, _Slide& now)
 {
-    return areOrnamentsLost(ornamentsOn(former, false), ornamentsOn(now, false));
+    return !isOfOurDesign(former) && areOrnamentsLost(ornamentsOn(former, false), ornamentsOn(now, false));
 }
 
 // Dark as the new look, with a photo or drawings behind its content that the look has nothing for.
@@ -445,7 +439,7 @@ bool isRicherInTheDark(_Slide& former, _Slide& now)
     const auto isDark = [](_Slide& slide) {
         return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false}));
     };
-    if (!isDark(former) || !isDark(now))
+    if (isOfOurDesign(former) || !isDark(former) || !isDark(now))
         return false;
     const Ornaments before = ornamentsOn(former, true), present = ornamentsOn(now, true);
     return before.edges > present.edges + manyEdges || before.area > present.area + largeArea;
@@ -515,7 +509,7 @@ bool shrinksWords(_Slide& former, _Slide& now)
 bool losesPlace(_Slide& former, _Slide& now)
 {
     return losesPanel(former, now) || crossesSketches(former, now) ||
-           (leavesRoomEmpty(former, now) && !takesSidePanel(former, now));
+           (!isOfOurDesign(former) && leavesRoomEmpty(former, now) && !takesSidePanel(former, now));
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)

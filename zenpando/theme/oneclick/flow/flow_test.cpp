@@ -195,6 +195,22 @@ TEST_F(OneClick, clickingOnBringsOtherThemesAndLeavesOneDesign)
     EXPECT_LE(presentation().designs().count(), 2); // the user's own may stay
 }
 
+// The themes have panels beside their agendas, or are richer than the one that follows.
+TEST_F(OneClick, aThemeGoesWithAllItsArtWhenAnotherComes)
+{
+    for (const auto& [former, next] : {std::pair(20270010, 20270012), {20270005, 20270006}, {20270009, 20270012}}) {
+        open({0, 1, 3});
+        click(former);
+        ASSERT_TRUE(succeeds());
+        const int shapes = slide(2).shapes().count();
+        click(next);
+        ASSERT_TRUE(succeeds());
+        for (int number = 1; number <= 3; ++number)
+            EXPECT_EQ(themeOf(number), next) << former << " on slide " << number;
+        EXPECT_EQ(slide(2).shapes().count(), shapes);
+    }
+}
+
 TEST_F(OneClick, stopAndClosingEndEveryStage)
 {
     struct Stage {

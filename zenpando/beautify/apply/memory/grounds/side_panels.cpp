@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
@@ -173,6 +174,8 @@ bool hasRoomBeside(const QRectF& panel, const Shape& logo)
 std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
 {
     constexpr double rim = 2; // points
+    if (isOfOurDesign(former))
+        return {};
     const std::optional<QRectF> panel = sidePanelOf(artOf(former, seenWidth), now.size());
     const QImage art = artOf(now, seenWidth);
     if (!panel || !isBare(art, *panel, now.size()) || (lightGroundOf(art) && !leavesRoomEmpty(former, now)))

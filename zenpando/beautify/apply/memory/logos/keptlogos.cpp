@@ -6,7 +6,6 @@
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
 #include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
 #include "zenpando/document/base/geometry.h"
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
@@ -16,6 +15,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
@@ -500,22 +500,22 @@ KeptLogos::KeptLogos(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
-    const bool isOfOurDesign = slide.master() && !slide.master()->tags().value(TagKey::templateIndex).isEmpty();
+    const bool isOurs = isOfOurDesign(slide);
     const auto names = [&](const Shape& shape) {
         return !isSoft(shape) &&
-               (isLogo(shape) || isLogoElsewhere(slide, shape) || (!isOfOurDesign && showsSign(shape)));
+               (isLogo(shape) || isLogoElsewhere(slide, shape) || (!isOurs && showsSign(shape)));
     };
     const auto isKnown = [&](const QByteArray& picture) { // copies can lie on each other
         return std::ranges::find(m_logos, picture, &Logo::source) != m_logos.end();
     };
-    const DrawingShapes drawn = isOfOurDesign ? DrawingShapes() : findDrawnLogos(slide);
+    const DrawingShapes drawn = isOurs ? DrawingShapes() : findDrawnLogos(slide);
     forEachPage(slide, [&](SlideBase& page) {
         m_pages.push_back(&page);
         const DrawingShapes leaves =
             &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves);
         const bool hasLogo = std::ranges::any_of(leaves, [&](const auto* leaf) { return names(leaf->api()); });
         const auto goesAlong = [&](const Shape& shape) { // a pencil and its line are one drawing
-            return names(shape) || (hasLogo && !isOfOurDesign && isDrawnLine(shape));
+            return names(shape) || (hasLogo && !isOurs && isDrawnLine(shape));
         };
         for (drawing::AbstractShape* leaf : leaves)
             if (const Shape& shape = leaf->api(); isShown(shape) && goesAlong(shape) && !isKnown(pictureOf(*leaf)) &&
@@ -540,7 +540,7 @@ KeptLogos::KeptLogos(_Slide& slide)
         addMarks(*ground, groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size())));
     forEachPage(slide, [&](SlideBase& one) {
         for (const drawing::AbstractShape* leaf :
-             &one == &slide || isOfOurDesign ? DrawingShapes() : collectSlideShapes(one.shapes(), Collect::Leaves))
+             &one == &slide || isOurs ? DrawingShapes() : collectSlideShapes(one.shapes(), Collect::Leaves))
             if (isShown(leaf->api()) && isWholeGround(*leaf))
                 addMarks(*leaf->picture().blip().blipAtom(), leaf->api().frame());
     });
