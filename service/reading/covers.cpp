@@ -245,18 +245,20 @@ private:
     QString coverType(const QVector<int>& texts, const QVector<SlideObject>& pictures, bool areSmall) const
     {
         const int objects = pictures.size();
-        int width = 0, lines = 0, marked = 0, numbered = 0, longest = 0;
+        int width = 0, lines = 0, marked = 0, typed = 0, longest = 0;
         for (const int shape : texts) {
             width += widthOfShape(shape);
             lines += isAtFoot(shape) ? 0 : at(shape).lines.size();
             for (const SlideLine& line : at(shape).lines) {
                 marked += line.mark != Mark::None;
-                numbered += line.mark == Mark::None && typedNumberLength(line.text) > 0;
+                typed += line.mark == Mark::None && typedNumberLength(line.text) > 0;
                 longest = std::max(longest, widthOf(line.text));
             }
+            for (const Passage& passage : passagesOf(m_content, shape))
+                typed += passage.mark == Mark::Bullet && at(shape).lines[passage.parts.first().line].mark == Mark::None;
         }
-        if (numbered > 1) // a single one may begin a date
-            marked += numbered;
+        if (typed > 1) // a single number may begin a date, a single dash a name
+            marked += typed;
         if (m_title >= 0 && objects == 0 && isNumberedSection(texts) && !slideTypes.contains(m_content.type))
             return "sectionTitle";
         const bool isFirst = m_content.index == 1;

@@ -439,6 +439,10 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
          {title, textAt({200, 320, 560, 120}, {"① Dig", "② Sow", "③ Reap"})},
          9,
          "text"},
+        {"typed bullets make points right behind the cover",
+         {title, textAt({200, 320, 560, 160}, {"• Dig early", "• Sow late", "• Reap dry", "• Rest"})},
+         2,
+         "text"},
     };
     for (const auto& one : cases) {
         SlideContent content = slideOf(one.shapes);
