@@ -5,6 +5,7 @@
 #include "zenpando/document/designs/blank_templates.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/embedded_objects.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/masked_pictures.h"
 #include "zenpando/document/units/kbeautifyslide.h"
@@ -159,11 +160,29 @@ static bool isHeadedBySentences(_Slide& slide)
     });
 }
 
+// Its title stands above the text, which is higher than the room that designs have below the title of an end.
+static bool endsInText(_Slide& slide)
+{
+    constexpr double headZone = 0.25, room = 0.35; // of the page's height
+    double height = 0;
+    bool hasHeadline = false;
+    for (const drawing::AbstractShape* leaf : wordsOn(slide)) {
+        const QRectF words = shapeWordBounds(leaf->api());
+        if (leaf->api().isTitle())
+            hasHeadline = words.center().y() < headZone * slide.size().height();
+        else
+            height += words.height();
+    }
+    return hasHeadline && height > room * slide.size().height();
+}
+
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
-    const bool staysAsItIs = showsLargeObject(slide) || (recognized == QLatin1String("sectionTitle") &&
-                                                         (hasMovingDrawing(slide) || showsIconOfFile(slide) ||
-                                                          isLikeContentPages(slide) || isHeadedBySentences(slide)));
+    const bool staysAsItIs =
+        showsLargeObject(slide) ||
+        (recognized == QLatin1String("sectionTitle") && (hasMovingDrawing(slide) || showsIconOfFile(slide) ||
+                                                         isLikeContentPages(slide) || isHeadedBySentences(slide))) ||
+        (recognized == QLatin1String("endPage") && endsInText(slide));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 

@@ -66,3 +66,18 @@ TEST(SlideKinds, aFewWordsOnAPageLikeOthersOpenNoChapter)
     made.on(3).shapes().range().item(1)->setTop(200);
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(3), section), section) << "it has a look of its own";
 }
+
+TEST(SlideKinds, aTextBelowAHeadlineIsNoEnd)
+{
+    const QString end = QStringLiteral("endPage");
+    const Deck made = deck().slide(LayoutObject);
+    const ShapeRange places = made.on(1).shapes().range();
+    places.item(1)->textFrame().textRange().setText("Any questions?");
+    TextRange text = places.item(2)->textFrame().textRange();
+    text.setText("Ann Lee\rann@orchard.example");
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), end), end);
+    text.setText("Ann Lee\r\rTelephone 555 0142\rin the morning\r\rann@orchard.example\r\rSee you!");
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), end), "text");
+    places.item(1)->setTop(200);
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), end), end) << "its title stands free";
+}
