@@ -165,6 +165,24 @@ TEST(FormerSlides, missSignsAndSketchesOfAnEndButNoOrnaments)
     }
 }
 
+TEST(FormerSlides, missADrawingAcrossThePageWhosePartsHaveOutlines)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool areOutlined : {true, false}) {
+        Deck made = deck().slide().slide();
+        drawing::Outline line;
+        line.setFill(areOutlined ? drawing::Fill::solid(drawing::Color::fromRgb(0xFF6B4423)) : drawing::Fill());
+        const auto add = [&](const QString& form, const QRectF& place) {
+            made.on(2).shapes().addShape(form, place.x(), place.y(), place.width(), place.height())->setLine(line);
+        };
+        add("rect", {0, 400, 960, 50});
+        for (int tail = 0; tail < 7; ++tail)
+            add("trapezoid", {20.0 + 135 * tail, 450, 110, 60});
+        EXPECT_EQ(losesContent(made.on(2), made.on(1)), areOutlined);
+    }
+}
+
 TEST(FormerSlides, missADrawingOfTwoPartsInAGroupButNoDotsInOne)
 {
     const TestRuntime runtime;

@@ -81,6 +81,15 @@ bool differ(const drawing::AbstractShape& one, const drawing::AbstractShape& oth
     return std::max(std::abs(size.width()), std::abs(size.height())) > near || look(one.api()) != look(other.api());
 }
 
+// Bands and waves from one side of the page to the other are ornaments, unless somebody has drawn them piece by piece.
+bool areOutlined(const DrawingShapes& parts)
+{
+    constexpr size_t fewest = 8;
+    const auto outlined = std::ranges::count_if(
+        parts, [](const auto* part) { return part->api().fill() && part->api().line().isVisible(); });
+    return parts.size() >= fewest && 2 * size_t(outlined) > parts.size();
+}
+
 // In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
 // longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
 // small.
@@ -97,13 +106,17 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(shapes, rects);
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
+    const bool runsAcross = bounds.width() > page.width() - 2 * rim;
+    const double aside = runsAcross ? rim : 0;
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
                rects.of(*shape).intersects(bounds);
     };
     return share > smallest && share < largest &&
-           std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height()) &&
-           QRectF({}, page).adjusted(0, 0, 0, rim).contains(bounds) &&
+           (runsAcross
+                ? areOutlined(parts)
+                : std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height())) &&
+           QRectF({}, page).adjusted(-aside, 0, aside, rim).contains(bounds) &&
            std::ranges::any_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); }) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
            std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= coverAndEnd; });
