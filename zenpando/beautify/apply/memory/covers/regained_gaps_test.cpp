@@ -8,6 +8,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
 
@@ -105,6 +106,26 @@ TEST(CoverLines, aTitleIsOnOneLineAgainWhereThePageHasRoom)
         if (!hasRoom)
             art.remove();
     }
+}
+
+TEST(CoverLines, aTitleBesideArtTakesTwoLinesInLettersThatAreNoSmallerThanTheyWere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr float own = 32, ofLook = 48;
+    Deck former = cover({}, {}), now = cover({}, {});
+    for (Deck* one : {&former, &now}) {
+        TextRange words = one->shape(1, 1).textFrame().textRange();
+        words.setText("A new reading room for Millbrook");
+        words.font().setSize(one == &now ? ofLook : own);
+    }
+    now.shape(1, 1).setFrame({100, 100, 330, 200});
+    now.on(1).shapes().addShape("rect", 440, 60, 400, 300);
+    const TextRange title = now.shape(1, 1).textFrame().textRange();
+    ASSERT_EQ(title.lineCount(), 3);
+    ASSERT_EQ(now.tool().change([&] { return regainTitleLine(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(title.lineCount(), 2);
+    EXPECT_GE(title.characters(0, 1).font().size(), own);
 }
 
 TEST(CoverLines, areReadFromAFormerSlideThatStaysAsItIs)

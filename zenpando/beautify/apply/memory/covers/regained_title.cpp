@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -48,6 +49,25 @@ static QRectF widestFrame(const Shape& title)
     return frame;
 }
 
+static double sizeOf(const Shape& shape)
+{
+    return shape.textFrame().textRange().characters(0, 1).font().size();
+}
+
+// In the look's large letters it takes more, and needn't be larger than it was.
+static HRESULT takeTwoLines(Shape& title, double formerSize)
+{
+    constexpr double step = 0.95;
+    while (lineCount(title) > 2) {
+        if (step * sizeOf(title) < formerSize)
+            return E_FAIL;
+        if (const HRESULT code = identify::layout::scaleShapeFonts(title, step); failed(code))
+            return code;
+        title.drawing().textBody()->layoutNow();
+    }
+    return S_OK;
+}
+
 void regainTitleLine(_Slide& former, _Slide& now)
 {
     const Shape* before = titleOf(textsOfCover(former));
@@ -58,11 +78,13 @@ void regainTitleLine(_Slide& former, _Slide& now)
     if (!before || !title || lineCount(*before) > 1 || lineCount(*title) < 2 ||
         before->textFrame().textRange().text().simplified() != title->textFrame().textRange().text().simplified())
         return;
-    now.presentation().transactionTool().change([&] {
+    const HRESULT widened = now.presentation().transactionTool().change([&] {
         const std::vector<QRectF> places = cover.places();
         const HRESULT code = title->setFrame(widestFrame(*title));
         return !failed(code) && lineCount(*title) == 1 && cover.isClear(places) ? S_OK : E_FAIL;
     });
+    if (failed(widened) && lineCount(*title) > 2)
+        now.presentation().transactionTool().change([&] { return takeTwoLines(*title, sizeOf(*before)); });
 }
 
 static double leftOf(const Shape& shape)

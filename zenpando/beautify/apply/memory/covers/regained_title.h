@@ -5,7 +5,8 @@
 
 class _Slide;
 
-// Inside the caller's step: a title that stood on one line does so again, where the page has room beside it.
+// Inside the caller's step: a title that stood on one line does so again where the page has room beside it, or takes
+// two.
 void regainTitleLine(_Slide& former, _Slide& now);
 
 // The same for the slides of one deck, as they were and are: their titles began in line with what stands below them on
