@@ -1,0 +1,489 @@
+#include "zenpando/beautify/apply/memory/formerarrangement.h"
+
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/visible_shapes.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+#include "host/text/textframe.h"
+
+#include <algorithm>
+#include <limits>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int shortest = 60; // letters of a long text
+
+std::vector<drawing::AbstractShape*> textsOf(_Slide& slide)
+{
+    std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::erase_if(leaves, [](const drawing::AbstractShape* leaf) { return !leaf->hasText(); });
+    return leaves;
+}
+
+// Most of the page's left margin has another colour than the rest.
+bool isPainted(_Slide& slide, double margin)
+{
+    constexpr double scale = 0.1;
+    constexpr int apart = 120; // in three channels
+    const QImage ground = drawing::paintSlide(slide, (slide.size() * scale).toSize(), {.paintsOwnShapes = false});
+    const int width = int(margin * scale);
+    const QRgb rest = ground.copy(width, 0, ground.width() - width, ground.height())
+                          .scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+                          .pixel(0, 0);
+    int painted = 0;
+    for (int y = 0; y < ground.height(); ++y)
+        for (int x = 0; x < width; ++x) {
+            const QRgb one = ground.pixel(x, y);
+            painted += std::abs(qRed(one) - qRed(rest)) + std::abs(qGreen(one) - qGreen(rest)) +
+                           std::abs(qBlue(one) - qBlue(rest)) >
+                       apart;
+        }
+    return 2 * painted > width * ground.height();
+}
+
+// A page number stands where the design wants it, unless the slide itself has a mark for it.
+bool isFreeFooter(const drawing::AbstractShape& leaf, const FormerText& former, _Slide& slide)
+{
+    constexpr double mark = 0.25; // of the page's width
+    return placeholder::isHeaderOrFooter(PlaceholderKind(leaf.api().placeholderKind())) &&
+           std::ranges::none_of(
+               collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
+                   const QRectF frame = other->api().frame();
+                   return other != &leaf && isShown(other->api()) && !other->hasText() &&
+                          frame.width() < mark * slide.size().width() && frame.intersects(former.frame);
+               });
+}
+
+// The width of what the old look has painted at the left of a slide of nothing but texts, 0 for none.
+double panelBeside(_Slide& slide)
+{
+    constexpr double narrowest = 0.2; // of the page's width
+    double left = slide.size().width();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isShown(leaf->api()) && !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()))) {
+            if (!leaf->hasText() || leaf->api().fill() || leaf->api().parentGroup())
+                return 0; // it stays, and its texts with it
+            left = std::min(left, shapeWordBounds(leaf->api()).left());
+        }
+    const bool isWide = left > narrowest * slide.size().width() && left < slide.size().width() / 2;
+    return isWide && isPainted(slide, left) ? left : 0;
+}
+
+// Empty lines at the end of a text, which the change has taken away, had their share in the size and place of its
+// words.
+void keepAsWithEmptyLines(const FormerText& former, drawing::AbstractShape& leaf)
+{
+    constexpr double same = 0.5, seen = 2; // points
+    if (leaf.textBody()->text().size() >= former.length)
+        return;
+    if (const double size = FormerText::sizeOf(leaf); size > former.size + same)
+        identify::layout::scaleShapeFonts(leaf.api(), former.size / size);
+    leaf.textBody()->layoutNow();
+    if (const double way = former.words.top() - shapeWordBounds(leaf.api()).top(); std::abs(way) > seen)
+        leaf.api().setTop(leaf.api().top() + float(way));
+}
+
+// Other words, pictures and drawings that these words touch.
+std::vector<QRectF> contentAt(const drawing::AbstractShape& leaf, double furtherDown = 0)
+{
+    const QRectF words = shapeWordBounds(leaf.api()).adjusted(0, 0, 0, furtherDown);
+    std::vector<QRectF> content;
+    for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves)) {
+        if (other == &leaf || !isShown(other->api()))
+            continue;
+        const QRectF place = other->hasText() ? shapeWordBounds(other->api()) : seenRect(other->api());
+        if (place.intersects(words))
+            content.push_back(place);
+    }
+    return content;
+}
+
+// By the little that a strip at the edge of the page takes, as far as there is room.
+bool moveOff(const std::vector<QRectF>& art, drawing::AbstractShape& leaf)
+{
+    constexpr double gap = 6.5, furthest = 0.05; // points; of the page's height
+    const size_t touched = contentAt(leaf).size();
+    const QRectF words = shapeWordBounds(leaf.api());
+    const double most = furthest * leaf.api().page().size().height();
+    double way = 0;
+    for (const QRectF& one : art)
+        if (one.center().y() < words.center().y() && one.right() > words.left() && one.left() < words.right())
+            way = std::max(way, one.bottom() + gap - words.top());
+    if (way > most)
+        return false;
+    for (const QRectF& one : contentAt(leaf, most))
+        if (one.top() >= words.bottom())
+            way = std::min(way, one.top() - words.bottom());
+    leaf.api().setTop(leaf.api().top() + float(way));
+    const QRectF moved = words.translated(0, way);
+    return std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(moved); }) &&
+           contentAt(leaf).size() <= touched;
+}
+
+bool isOpaque(const drawing::AbstractShape& shape)
+{
+    const drawing::PictureAtomPtr picture = shape.picture().blip().blipAtom();
+    return !picture || !isSeeThrough(smallCopyOf(*picture));
+}
+
+// The page was as light as the picture, and may no longer be.
+bool runsOntoPicture(const drawing::AbstractShape& leaf, const std::vector<QRectF>& pictures)
+{
+    constexpr double touching = 3; // points
+    const QRectF words = shapeWordBounds(leaf.api()).adjusted(touching, touching, -touching, -touching);
+    return std::ranges::any_of(pictures,
+                               [&](const QRectF& one) { return one.intersects(words) && !one.contains(words); });
+}
+
+// A title that stood on a band of the old look may be next to an edge of the new one.
+bool isCloseTo(const std::vector<QRectF>& art, const drawing::AbstractShape& title)
+{
+    constexpr double gap = 6; // points
+    const QRectF words = shapeWordBounds(title.api()).adjusted(-gap, -gap, gap, gap);
+    return std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); });
+}
+
+// It followed its layout, and the new one has nearly the same place for it.
+bool isNearby(const FormerText& now, const FormerText& former, const _Slide& slide)
+{
+    constexpr double near = 0.025; // of the page's width
+    const QPointF way = now.frame.center() - former.frame.center();
+    const double aside = std::min(std::abs(way.x()), std::abs(now.frame.left() - former.frame.left()));
+    return now.followsLayout && former.followsLayout && now.alignment == former.alignment &&
+           std::max(aside, std::abs(way.y())) < near * slide.size().width();
+}
+
+FormerText inPlaceOf(const FormerText& now, const FormerText& former)
+{
+    FormerText text = now;
+    text.runs = former.runs;
+    return text;
+}
+
+// It was larger than a text that is larger now.
+bool losesRank(const drawing::AbstractShape& title, const FormerText& former, const KnownTexts& texts)
+{
+    return std::ranges::any_of(texts, [&](const auto& text) {
+        return former.size > text.second->size && FormerText::sizeOf(title) < FormerText::sizeOf(*text.first);
+    });
+}
+
+// Without its band, a title is told from the text by its size.
+double sizeAbove(const FormerText& title, const KnownTexts& texts)
+{
+    constexpr double clearly = 1.2;
+    double size = 0;
+    for (const auto& [leaf, former] : texts)
+        if (title.size > former->size)
+            size = std::max(size, clearly * FormerText::sizeOf(*leaf));
+    return size;
+}
+
+// A dash or star that was typed needs no bullet beside it, and a mark that stays needs its room: all levels of the
+// text keep theirs then, or points below others would stand in line with them.
+void keepMarks(drawing::AbstractShape& leaf, const FormerText& former)
+{
+    static const QString typedMarks = QStringLiteral("-–—•*·→►➢✓");
+    constexpr double widthOfMark = 0.8; // in heights of letters
+    text::TextBody& body = *leaf.textBody();
+    const auto formerLook = [](const text::PropertySet::Values& before) {
+        return text::PropertySet(text::PropertySet::Kind::Paragraph, before, nullptr);
+    };
+    const bool isTight = std::ranges::any_of(former.paragraphs, [&](const auto& paragraph) {
+        const text::PropertySet now = body.paragraphProperties(paragraph.first.start);
+        const text::PropertySet old = formerLook(paragraph.second);
+        const auto hanging = [](const text::PropertySet& look) { return -look.get(text::FirstLineIndent); };
+        const double size = body.runProperties(paragraph.first.start).size();
+        return now.bulletKind() > BulletNone && old.bulletKind() == now.bulletKind() && hanging(now) < hanging(old) &&
+               hanging(now) < widthOfMark * size;
+    });
+    for (const auto& [span, before] : former.paragraphs) {
+        const text::PropertySet now = body.paragraphProperties(span.start);
+        const text::PropertySet old = formerLook(before);
+        const QString words = body.text(span.start, span.length).trimmed();
+        const auto hasBullet = [](const text::PropertySet& look) { // some have a blank for one
+            return look.bulletKind() > BulletNone && look.get(text::BulletCharacterProperty) != ' ';
+        };
+        const bool isTyped = words.size() > 1 && typedMarks.contains(words[0]) && words[1].isSpace() &&
+                             !hasBullet(old) && hasBullet(now);
+        if (!isTyped && !(isTight && old.bulletKind() == now.bulletKind()))
+            continue;
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        if (isTyped)
+            look.setBulletKind(BulletNone);
+        for (const quint32 indent : {text::LeftIndent, text::FirstLineIndent})
+            look.set(indent, old.has(indent) ? old.get(indent) : 0);
+        body.apply(look, span.start, span.length);
+    }
+}
+
+// A title that the design would show larger, in more lines than it had.
+void keepLineCount(drawing::AbstractShape& leaf, const FormerText& former)
+{
+    constexpr double step = 0.95;
+    const TextRange words = leaf.api().textFrame().textRange();
+    while (words.lineCount() > former.lines && FormerText::sizeOf(leaf) * step >= former.size)
+        if (failed(identify::layout::scaleShapeFonts(leaf.api(), step)))
+            return;
+}
+
+// Words in the middle of a frame move down when it gets higher.
+void keepBelowTitle(drawing::AbstractShape& leaf, const FormerText& former)
+{
+    constexpr double muchHigher = 1.3;
+    TextFrame frame = leaf.api().textFrame();
+    if (leaf.api().frame().height() > muchHigher * former.frame.height() && frame.anchor() == AnchorMiddle &&
+        former.anchor == AnchorMiddle)
+        frame.setAnchor(AnchorTop);
+}
+
+// The points above others may have had their weight from their layout.
+bool hasBoldAndLight(const FormerText& text)
+{
+    return std::ranges::any_of(text.bold, [&](const auto& run) { return run.second != text.bold.front().second; });
+}
+
+void keepWeights(drawing::AbstractShape& leaf, const FormerText& former)
+{
+    for (const auto& [span, bold] : former.bold)
+        if (FormerText::isBold(leaf, span) != bold)
+            leaf.api().textFrame().textRange().characters(span.start, span.length).font().setBold(bold);
+}
+
+int bulletOf(const FormerText& text)
+{
+    const auto kind = text.paragraphs.front().second.find(text::BulletKindProperty);
+    return kind == text.paragraphs.front().second.end() ? int(BulletNone) : std::get<int>(kind->second);
+}
+
+// A list of one short text, or a long text in letters a third smaller.
+bool isWorseThan(const FormerText& former, const FormerText& now, const Shape& shape)
+{
+    constexpr double smallest = 0.67;
+    return (now.paragraphs.size() == 1 && bulletOf(former) == BulletNone && bulletOf(now) > BulletNone) ||
+           (now.size < smallest * former.size && now.letters.size() >= shortest && !shape.isTitle());
+}
+
+} // namespace
+
+FormerArrangement::FormerArrangement(_Slide& slide)
+    : m_seen(slide)
+{
+    for (drawing::AbstractShape* leaf : textsOf(slide))
+        m_texts.insert(leaf->id(), FormerText::of(*leaf));
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        m_shapes.insert(leaf->id());
+    m_panel = panelBeside(slide);
+    m_comesAlong = m_panel > 0 && hasSidePanel(slide);
+}
+
+bool FormerArrangement::bringBackInRoom(_Slide& slide) const
+{
+    const KnownTexts texts = unchangedTexts(slide);
+    if (takeRoomOfPanel(slide, texts))
+        return false;
+    const bool areNearby = std::ranges::all_of(texts, [&](const auto& text) {
+        const FormerText now = FormerText::of(*text.first);
+        return !now.followsLayout || !text.second->followsLayout || isNearby(now, *text.second, slide) ||
+               placeholder::isHeaderOrFooter(PlaceholderKind(text.first->api().placeholderKind()));
+    });
+    return (!areNearby && bringBackInRoom(slide, false)) || bringBackInRoom(slide, true);
+}
+
+bool FormerArrangement::bringBack(_Slide& slide) const
+{
+    std::vector<drawing::AbstractShape*> changed;
+    bool isWorse = false;
+    for (drawing::AbstractShape* leaf : textsOf(slide)) {
+        const auto former = m_texts.find(leaf->id());
+        if (former == m_texts.end() || former->letters != FormerText::lettersOf(*leaf) ||
+            FormerText::of(*leaf) == *former)
+            continue;
+        leaf->textBody()->layoutNow();
+        const FormerText now = FormerText::of(*leaf);
+        if (now == *former)
+            continue;
+        changed.push_back(leaf);
+        isWorse = isWorse || isWorseThan(*former, now, leaf->api());
+    }
+    if (changed.empty() || (!isWorse && m_seen.wordsLostIn(SeenContent(slide)).isEmpty()))
+        return false;
+    for (drawing::AbstractShape* leaf : changed)
+        m_texts[leaf->id()].writeTo(*leaf);
+    return true;
+}
+
+void FormerArrangement::keepSizes(_Slide& slide) const
+{
+    const KnownTexts texts = unchangedTexts(slide);
+    const bool isCover = isCoverOfWords(slide);
+    double largest = std::numeric_limits<double>::max();
+    for (const auto& [leaf, former] : texts)
+        if (leaf->api().isTitle()) {
+            if (leaf->api().frame() == former->frame || losesRank(*leaf, *former, texts))
+                enlarge(*leaf, former->size); // a design's letters are made for its own place
+            enlarge(*leaf, sizeAbove(*former, texts));
+            keepLineCount(*leaf, *former);
+            largest = FormerText::sizeOf(*leaf);
+        }
+    for (const auto& [leaf, former] : texts) {
+        if (leaf->api().isTitle()) {
+            if (hasBoldAndLight(*former)) // which a design's one weight would make alike
+                keepWeights(*leaf, *former);
+            continue;
+        }
+        if (placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()))) {
+            enlarge(*leaf, former->size);
+            continue;
+        }
+        keepMarks(*leaf, *former);
+        keepWeights(*leaf, *former);
+        if (isCover || former->letters.size() >= shortest)
+            enlarge(*leaf, std::min(former->size, largest));
+        keepBelowTitle(*leaf, *former);
+    }
+}
+
+KnownTexts FormerArrangement::unchangedTexts(_Slide& slide) const
+{
+    KnownTexts texts;
+    for (drawing::AbstractShape* leaf : textsOf(slide))
+        if (const auto former = m_texts.find(leaf->id());
+            former != m_texts.end() && former->letters == FormerText::lettersOf(*leaf))
+            texts.emplace_back(leaf, &*former);
+    return texts;
+}
+
+// Where a panel has gone, texts that stood beside it would leave its place empty.
+bool FormerArrangement::takeRoomOfPanel(_Slide& slide, const KnownTexts& texts) const
+{
+    const auto title = std::ranges::find_if(texts, [](const auto& text) { return text.first->api().isTitle(); });
+    if (m_panel == 0 || title == texts.end() || 2 * shapeWordBounds(title->first->api()).left() > m_panel ||
+        isPainted(slide, m_panel) || (m_comesAlong && isPageDark(slide)))
+        return false;
+    enlarge(*title->first, title->second->size);
+    const double left = title->first->api().frame().left();
+    for (const auto& [leaf, former] : texts)
+        if (QRectF frame = leaf->api().frame();
+            frame == former->frame && former->alignment == AlignLeft && frame.left() > left && frame.left() < m_panel) {
+            frame.setLeft(left);
+            leaf->api().setFrame(frame);
+        }
+    return true;
+}
+
+bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) const
+{
+    struct Change {
+        drawing::AbstractShape* leaf;
+        FormerText former;
+        std::vector<QRectF> art; // beside it
+        std::vector<QRectF> pictures;
+    };
+    std::vector<Change> changed;
+    const KnownTexts texts = unchangedTexts(slide);
+    for (const auto& [leaf, former] : texts) {
+        if (FormerText::of(*leaf) == *former) // its program may have fitted the letters otherwise than we do
+            continue;
+        leaf->textBody()->layoutNow();
+        const FormerText now = FormerText::of(*leaf);
+        const FormerText wanted = takesNearPlaces && isNearby(now, *former, slide) &&
+                                          !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
+                                      ? inPlaceOf(now, *former)
+                                      : *former;
+        if (now != wanted && !isFreeFooter(*leaf, *former, slide))
+            changed.push_back({leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
+    }
+    if (changed.empty())
+        return false;
+    return succeeded(slide.presentation().transactionTool().change([&] {
+        for (const auto& [leaf, former, art, pictures] : changed) {
+            const FormerText ofDesign = FormerText::of(*leaf);
+            const int broken = brokenWordCount(leaf->api());
+            former.writeTo(*leaf);
+            leaf->textBody()->layoutNow();
+            keepAsWithEmptyLines(former, *leaf);
+            if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
+                (leaf->api().isTitle() && isCloseTo(art, *leaf) && !moveOff(art, *leaf))) {
+                ofDesign.writeTo(*leaf);
+                leaf->textBody()->layoutNow();
+            }
+            const QRectF words = shapeTextBounds(&leaf->api());
+            if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
+                return E_FAIL;
+        }
+        return m_seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
+    }));
+}
+
+// Also what the new look has laid on the slide itself.
+std::vector<QRectF> FormerArrangement::picturesBeside(const drawing::AbstractShape& leaf) const
+{
+    const QRectF words = shapeWordBounds(leaf.api());
+    std::vector<QRectF> pictures;
+    for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves))
+        if (const QRectF frame = seenFrame(other->api());
+            (other->isPicture() ? isOpaque(*other) : !other->hasText() && !m_shapes.contains(other->id())) &&
+            isShown(other->api()) && !frame.intersects(words))
+            pictures.push_back(frame);
+    return pictures;
+}
+
+// To what stays below it: a text that goes back to a place of its own, a table or a picture.
+bool FormerArrangement::losesGap(const FormerText& title, const FormerText& former, const KnownTexts& texts,
+                                 _Slide& slide) const
+{
+    constexpr double tight = 0.3, much = 0.5; // of the size of its letters, of the former gap
+    const double foot = title.words.center().y() + former.words.height() / 2;
+    const auto isTight = [&](const QRectF& below) {
+        const double before = below.top() - former.words.bottom(), gap = below.top() - foot;
+        return before > 0 && gap < tight * former.size && gap < much * before && below.left() < title.words.right() &&
+               below.right() > title.words.left();
+    };
+    return std::ranges::any_of(texts,
+                               [&](const auto& text) {
+                                   return isTight(text.second->words) &&
+                                          !isNearby(FormerText::of(*text.first), *text.second, slide);
+                               }) ||
+           std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves),
+                               [&](const drawing::AbstractShape* leaf) {
+                                   return m_shapes.contains(leaf->id()) && !leaf->hasText() && isShown(leaf->api()) &&
+                                          isTight(seenFrame(leaf->api()));
+                               });
+}
+
+void FormerArrangement::enlarge(drawing::AbstractShape& leaf, double formerSize) const
+{
+    constexpr double step = 0.95;
+    constexpr double tolerance = 1.05;
+    const text::TextBody& body = *leaf.textBody();
+    _Slide* slide = dynamic_cast<_Slide*>(&leaf.api().page());
+    const double size = FormerText::sizeOf(leaf);
+    for (double wanted = formerSize; slide && size > 0 && wanted > tolerance * size; wanted *= step) {
+        const HRESULT code = slide->presentation().transactionTool().change([&] {
+            identify::layout::scaleShapeFonts(leaf.api(), wanted / size);
+            leaf.textBody()->layoutNow();
+            const bool fits = body.textRectangle().height() <= body.outerRectangle().height() &&
+                              FormerText::sizeOf(leaf) * tolerance > wanted;
+            return fits && m_seen.wordsLostIn(SeenContent(*slide)).isEmpty() ? S_OK : E_FAIL;
+        });
+        if (succeeded(code))
+            return;
+    }
+}
