@@ -1,4 +1,5 @@
 // Slides that go to another place or another presentation.
+#include "host/document/branches.h"
 #include "host/document/comments.h"
 #include "host/document/designlikeness.h"
 #include "host/document/embeddedfonts.h"
@@ -6,6 +7,8 @@
 #include "host/document/jumps.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
+#include "host/document/shapenode.h"
+#include "host/document/shapetree.h"
 #include "host/document/tablestyles.h"
 #include "host/package/journal.h"
 #include "host/package/jumpmarks.h"
@@ -121,6 +124,23 @@ void enterNotesMaster(_Presentation& target, const package::Part& slide)
     journal.setAttribute(entry, "r:id", link);
 }
 
+// Files can have ids that nothing is found by. The pages that were read have others instead, which stand in no file
+// yet.
+void keepShapeIds(const _Slide& source, _Slide& copy)
+{
+    const auto shapesOf = [](const _Slide& slide) {
+        std::vector<pugi::xml_node> shapes;
+        for (pugi::xml_node shape = shapetree::firstShape(slide.shapeTree()); shape;
+             shape = shapetree::nextShape(shape))
+            shapenode::collect(shape, shapes);
+        return shapes;
+    };
+    const std::vector<pugi::xml_node> from = shapesOf(source), to = shapesOf(copy);
+    for (size_t at = 0; at < std::min(from.size(), to.size()); ++at)
+        if (const int id = source.shapeId(from[at]); id != shapetree::idOf(to[at]))
+            branches::setId(copy.journal(), to[at], id);
+}
+
 _Slide& copySlide(_Slide& source, CustomLayout& layout, int position)
 {
     _Presentation& target = layout.presentation();
@@ -129,6 +149,7 @@ _Slide& copySlide(_Slide& source, CustomLayout& layout, int position)
     _Slide* copy = target.slides().enter(part, position);
     if (!copy)
         throw package::EditRefused();
+    keepShapeIds(source, *copy);
     comments::adopt(source.presentation(), *copy);
     enterNotesMaster(target, part);
     tablestyles::bring(source.presentation(), target, part.root());

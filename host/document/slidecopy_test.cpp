@@ -102,6 +102,21 @@ TEST(CopiedSlides, shareOneMasterWhateverLayoutsAndTextDefaultsTheirFilesHave)
     EXPECT_EQ(user.reopened().designs().item(2)->master().layoutCount(), 2);
 }
 
+// A file can have ids that no shape can keep.
+TEST(CopiedSlides, haveTheirShapesUnderTheSameIds)
+{
+    const Deck user = deck().slide().textBox("one").textBox("two"), other = deck().slide().textBox("three");
+    for (const int number : {1, 2})
+        edit(user.presentation(), [&](package::Journal& journal) {
+            journal.setAttribute(user.shape(1, number).node().first_child().child("p:cNvPr"), "id", -7LL);
+        });
+
+    _Slide& copy = append(user, 1, other);
+
+    for (const int number : {1, 2})
+        EXPECT_EQ(copy.shapes().item(number)->id(), user.shape(1, number).id());
+}
+
 TEST(CopiedSlides, comeOutOfTheBufferToTheirOwnMaster)
 {
     const Deck user = deck().slide();
