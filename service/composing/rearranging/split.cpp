@@ -502,6 +502,7 @@ private:
         constexpr double muchLarger = 1.3;       // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;           // texts may need more than they seem to
         const bool isSentence = !standBeside() && tried.form != Form::Across && tried.scale < muchLarger;
+        const bool hasNotes = !m_column.boxed.isEmpty(); // they hardly grow: no line above them breaks for that
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
         for (double by = lettersWanted(); by > 0; by = by > least ? std::max(least, by - 0.03) : 0) {
@@ -512,7 +513,7 @@ private:
             const double broken = m_column.brokenLines(width, by);
             const double gained = by * tried.scale;
             const bool isPanelAlone = tried.form != Form::Across && gained < visiblyLarger;
-            if (isPanelAlone && tried.padding < leastPadding * m_scale)
+            if ((isPanelAlone || hasNotes) && tried.padding < leastPadding * m_scale)
                 continue;
             const double longer =
                 tried.form == Form::AtSide
@@ -523,7 +524,8 @@ private:
             if ((tried.form == Form::Block &&
                  (broken > mostBroken ||
                   tried.padding < leastAir * by * m_drawing.content.usualSize(m_column.texts))) ||
-                (isSentence && broken >= 0.5) || (tried.form != Form::Across && broken > fewBroken && by < clearly) ||
+                (isSentence && broken >= 0.5) ||
+                (tried.form != Form::Across && broken > fewBroken && (by < clearly || hasNotes)) ||
                 !keepsTypedIndents(width, by))
                 continue;
             if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
@@ -572,7 +574,9 @@ private:
         for (const int text : qAsConst(m_column.texts))
             dropUnseenMarks(text, chosen.panel);
         const bool isBrought = entersLater(m_column.texts.first());
-        const QString look = m_drawing.quietLook(m_column.texts, chosen.panel);
+        QVector<int> bare = m_column.texts;
+        takeWhere(bare, [&](int text) { return m_column.boxed.contains(text); });
+        const QString look = m_drawing.quietLook(bare, chosen.panel);
         const pugi::xml_node card = isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(chosen.panel, look);
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;
@@ -604,6 +608,8 @@ private:
             m_column.set(text, place, chosen.raised, isAlone);
             m_heights[idOf(at(text).node)] = place.height() + (isAlone ? pad / 2 : 2);
             top += heights[i] + gaps[i];
+            if (m_column.boxed.contains(text))
+                continue;
             if (chosen.form != Form::Across)
                 alignLeft(text);
             m_drawing.keepReadable(text, ground);

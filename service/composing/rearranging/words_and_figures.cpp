@@ -33,6 +33,7 @@ bool WordsAndFigures::collect()
     if (std::any_of(m_figures.begin(), m_figures.end(), isInHead) || std::any_of(texts.begin(), texts.end(), isInHead))
         return false;
     takeColumn(texts);
+    takeNotes();
     if (hasSigns() || areCaptions(m_drawing, m_column.texts, m_figures))
         return false;
     if (m_column.texts.isEmpty())
@@ -167,6 +168,55 @@ void WordsAndFigures::takeColumn(QVector<int>& texts)
         ++to;
     m_column.texts = texts.mid(from, to - from + 1);
     texts.remove(from, to - from + 1);
+}
+
+bool WordsAndFigures::isNote(int shape) const
+{
+    constexpr double clear = 1.4; // contrast to the page, which panels stay below
+    const SlideShape& one = at(shape);
+    const Inks& inks = m_drawing.order.inks;
+    const QString form = one.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+    return one.kind == Kind::Text && one.hasText() && one.isPainted && one.group < 0 && one.rotation == 0 &&
+           one.isOpaque && (form == "rect" || form == "roundRect") &&
+           (one.node.child("p:spPr").child("a:ln").child("a:solidFill") ||
+            contrast(inks.theme().fillOf(one.node), inks.groundOf(one.box)) > clear) &&
+           std::none_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+               return other != shape && m_drawing.isSeen(other) &&
+                      shareIn(m_drawing.shownBox(other), m_drawing.shownBox(shape)) > 0.02;
+           });
+}
+
+// Boxes with a remark that stand above or below the words, and no wider.
+void WordsAndFigures::takeNotes()
+{
+    constexpr double farthest = 0.03; // of the page, beyond the frames of the words
+    if (m_column.texts.isEmpty())
+        return;
+    QRectF frames;
+    for (const int text : qAsConst(m_column.texts))
+        frames |= m_drawing.boxes[text];
+    const double beyond = farthest * m_drawing.page.width();
+    QVector<int> column = m_column.texts;
+    QSet<int> notes;
+    for (const int figure : qAsConst(m_figures)) {
+        const QRectF box = m_drawing.shownBox(figure);
+        if (isNote(figure) && box.left() > frames.left() - beyond && box.right() < frames.right() + beyond) {
+            notes += figure;
+            column += figure;
+        }
+    }
+    if (notes.isEmpty())
+        return;
+    std::sort(column.begin(), column.end(), [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
+    QVector<QRectF> others;
+    for (const int figure : qAsConst(m_figures))
+        if (!notes.contains(figure))
+            others += m_drawing.shownBox(figure);
+    if (!areColumn(column, others))
+        return;
+    m_column.texts = column;
+    m_column.boxed = notes;
+    takeWhere(m_figures, [&](int figure) { return notes.contains(figure); });
 }
 
 bool WordsAndFigures::standBeside() const

@@ -26,6 +26,7 @@ protected:
 
 private:
     bool isPaper(int shape) const;
+    bool isNote(int shape) const; // words in a box of their own
     void sortAsRead();
     bool hasSigns() const;
     bool areMostWords(const QVector<int>& others) const;
@@ -34,4 +35,5 @@ private:
     bool overlap() const;
     bool isOnFigure(int text) const;
     void takeColumn(QVector<int>& texts);
+    void takeNotes();
 };

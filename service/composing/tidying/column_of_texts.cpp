@@ -11,6 +11,17 @@ ColumnOfTexts::Frame ColumnOfTexts::frameOf(int text)
     return m_frames[text];
 }
 
+QRectF ColumnOfTexts::outlineOf(int text) const
+{
+    return boxed.contains(text) ? m_drawing.boxes[text] : m_drawing.letters[text];
+}
+
+double ColumnOfTexts::paddingOf(int text) const
+{
+    const QRectF& box = m_drawing.boxes[text];
+    return boxed.contains(text) ? box.width() - m_drawing.withoutInsets(text, box).width() : 0;
+}
+
 // Where the first letters or marks of a text begin in its frame, which a panel makes a gap.
 double ColumnOfTexts::indentOf(int text) const
 {
@@ -56,8 +67,19 @@ int ColumnOfTexts::rowsOf(int text, double width, double by, double indent)
     return std::max(1, rows);
 }
 
+double ColumnOfTexts::growthInBox(int text, double width) const
+{
+    constexpr double filled = 0.93; // round corners take some of it, too
+    return filled * (width - paddingOf(text)) / m_drawing.letters[text].width();
+}
+
 double ColumnOfTexts::heightOf(int text, double width, double by)
 {
+    if (boxed.contains(text)) {
+        const QRectF& letters = m_drawing.letters[text];
+        return outlineOf(text).height() +
+               (std::min(by, std::max(1.0, growthInBox(text, width))) - 1) * letters.height();
+    }
     const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
     const Frame frame = frameOf(text);
     const double former = std::max(frame.innerWidth, m_drawing.letters[text].width());
@@ -101,8 +123,9 @@ int ColumnOfTexts::blanksWithin(int text) const
 
 double ColumnOfTexts::between(int i) const
 {
-    const double own = m_drawing.letters[texts[i]].top() - m_drawing.letters[texts[i - 1]].bottom();
-    return std::clamp(own, 0.3 * at(texts[i]).size(), 1.0 * at(texts[i]).size());
+    const double own = outlineOf(texts[i]).top() - outlineOf(texts[i - 1]).bottom();
+    const double least = boxed.contains(texts[i]) || boxed.contains(texts[i - 1]) ? 0.7 : 0.3;
+    return std::clamp(own, least * at(texts[i]).size(), 1.0 * at(texts[i]).size());
 }
 
 double ColumnOfTexts::heightIn(double width, double by)
@@ -117,6 +140,8 @@ bool ColumnOfTexts::keepsWords(double width, double by)
 {
     constexpr double fewestInLine = 7; // letters' sizes
     return std::all_of(texts.begin(), texts.end(), [&](int text) {
+        if (boxed.contains(text))
+            return width > 0.995 * m_drawing.boxes[text].width() || growthInBox(text, width) > 1;
         const Frame frame = frameOf(text);
         return std::all_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
             const double free = width - std::max(0.0, line.margin - frame.indent) * by, size = line.size * by;
@@ -130,6 +155,8 @@ double ColumnOfTexts::brokenLines(double width, double by)
 {
     int all = 0, broken = 0;
     for (const int text : texts) {
+        if (boxed.contains(text)) // whose lines never break
+            continue;
         const Frame frame = frameOf(text);
         for (const SlideLine& line : at(text).lines) {
             const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
@@ -180,6 +207,16 @@ void ColumnOfTexts::dropIndent(int text)
 void ColumnOfTexts::set(int text, const QRectF& place, double by, bool isAlone)
 {
     constexpr double spareForFitting = 0.15; // frames that shrink their letters never need to
+    if (boxed.contains(text)) {
+        m_drawing.raised[text] = std::min(by, std::max(1.0, growthInBox(text, place.width())));
+        const QRectF& box = m_drawing.boxes[text];
+        const double air = box.height() - m_drawing.letters[text].height();
+        const QRectF within = m_drawing.withoutInsets(text, place);
+        m_drawing.letters[text] = {within.left(), place.top() + air / 2, within.width(), place.height() - air};
+        m_drawing.boxes[text] = place;
+        m_drawing.parted.insert(text);
+        return;
+    }
     dropIndent(text);
     const QRectF within = m_drawing.withoutInsets(text, place);
     const double more = spareForFitting * place.height();
@@ -260,6 +297,6 @@ QRectF ColumnOfTexts::letters() const
 {
     QRectF all;
     for (const int text : texts)
-        all |= m_drawing.letters[text];
+        all |= outlineOf(text);
     return all;
 }

@@ -28,6 +28,7 @@ public:
     void closeUp(int text);                        // blank lines that kept room for a picture go, but for one
 
     QVector<int> texts;
+    QSet<int> boxed; // of these, with a fill of their own that goes along
 
 private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
@@ -37,7 +38,10 @@ private:
     };
     static bool isBlank(const pugi::xml_node& paragraph);
     Frame frameOf(int text);
-    void dropIndent(int text); // its frame begins with its words
+    QRectF outlineOf(int text) const;                 // its box, else its letters
+    double paddingOf(int text) const;                 // on both sides of its letters
+    double growthInBox(int text, double width) const; // of its letters, at most, where all lines stay whole
+    void dropIndent(int text);                        // its frame begins with its words
     double indentOf(int text) const;
     std::vector<pugi::xml_node> blanksOf(int text) const;
     int blanksWithin(int text) const;
