@@ -103,6 +103,25 @@ private:
         });
     }
 
+    // As the bars of a funnel do: others are as thick, but clearly longer or shorter, and begin or stand in one line.
+    bool sayHowMuch(int shape) const
+    {
+        constexpr double same = 1, clearly = 1.2; // points; times as long
+        const QRectF& bar = m_drawing.boxes[shape];
+        const auto isLonger = [&](double one, double there) {
+            return std::max(one, there) > clearly * std::min(one, there);
+        };
+        return std::any_of(m_free.begin(), m_free.end(), [&](int other) {
+            const QRectF& there = m_drawing.boxes[other];
+            const QPointF apart = there.center() - bar.center();
+            return m_drawing.at(other).isPainted && !m_drawing.isLine(other) &&
+                   ((std::abs(bar.height() - there.height()) < same && isLonger(bar.width(), there.width()) &&
+                     std::min(std::abs(apart.x()), std::abs(bar.left() - there.left())) < same) ||
+                    (std::abs(bar.width() - there.width()) < same && isLonger(bar.height(), there.height()) &&
+                     std::abs(bar.bottom() - there.bottom()) < same));
+        });
+    }
+
     // Shapes that lie over each other or nearly touch, but didn't before.
     bool bringsTogether(const QVector<int>& shapes, const QVector<QRectF>& boxes, const QVector<QRectF>& letters) const
     {
@@ -174,6 +193,7 @@ private:
             }
             const double line = median(lines);
             const bool isFrame = m_drawing.at(first).kind == Kind::Text && m_drawing.at(first).isPainted &&
+                                 !sayHowMuch(first) &&
                                  std::none_of(row.begin(), row.end(), [&](int one) { return sharesEdges(one); });
             const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
             const double step = (centres.last() - centres.first()) / (row.size() - 1);

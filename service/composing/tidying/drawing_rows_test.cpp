@@ -67,3 +67,10 @@ TEST(Rows, leaveCaptionsBelowWhatTheyStandBelow)
     for (const int column : {0, 1, 2})
         EXPECT_NEAR(tidied[column].left(), tidied[3 + column].left(), 1) << column;
 }
+
+TEST(Rows, leaveBarsAsLongAsWhatTheyCount)
+{
+    const QVector<QRectF> bars =
+        tidiedBoxes({{250, 150, 400, 60}, {300, 230, 300, 60}, {362, 310, 176, 60}, {368, 390, 164, 60}}, "accent1");
+    EXPECT_LT(bars[3].width(), 0.95 * bars[2].width());
+}
