@@ -120,6 +120,14 @@ TEST(QuietSteps, offerASlideAsItIsBeforeOtherLooks)
     EXPECT_EQ(tidiedInPlace(file).outcome, Work::Done);
 }
 
+static int countPanels(const SlideFile& file)
+{
+    int panels = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        panels += QString(identityOf(shape.node).attribute("name").value()).startsWith("Card");
+    return panels;
+}
+
 TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddleNorWhatALineOfThePageParts)
 {
     struct Case {
@@ -140,8 +148,7 @@ TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddleNorWhatALineOfT
             appendTextBox(file.shapeTree(), 90 + i, "Words", {60, 130 + 200.0 * i, 840, 90}, {28, "tx1", align},
                           "We dig by hand, we sow in April and we water in the evening, when the sun is low and the "
                           "soil is warm.");
-        const int before = readSlide(file).shapes.size();
-        EXPECT_EQ(readSlide(tidied(file)).shapes.size() - before, cards) << align.toStdString() << hasLine;
+        EXPECT_EQ(countPanels(tidied(file)), cards) << align.toStdString() << hasLine;
     }
 }
 
@@ -153,17 +160,11 @@ TEST(QuietSteps, putARemarkBelowAListOnAPanelOfItsOwn)
     remark.remove_child("a:pPr");
     appendMarkup(remark, R"(<a:pPr marL="0" indent="0"><a:buNone/></a:pPr>)");
     remark.prepend_move(remark.last_child());
-    const auto countPanels = [&] {
-        int panels = 0;
-        for (const SlideShape& shape : readSlide(tidied(file)).shapes)
-            panels += QString(identityOf(shape.node).attribute("name").value()).startsWith("Card");
-        return panels;
-    };
-    EXPECT_EQ(countPanels(), list.lines.size() + 1);
+    EXPECT_EQ(countPanels(tidied(file)), list.lines.size() + 1);
 
     setBox(list.node, {list.box.topLeft(), QSizeF(500, list.box.height())});
     setFill(appendTextBox(file.shapeTree(), box, "Sun", {700, 200, 160, 160}, {12}, "").child("p:spPr"), "accent1");
-    EXPECT_EQ(countPanels(), 0) << "beside a figure";
+    EXPECT_EQ(countPanels(tidied(file)), 0) << "beside a figure";
 }
 
 TEST(QuietSteps, leaveALineBetweenColumnsAsLongAsItIs)

@@ -95,6 +95,8 @@ public:
     bool enlargePictureOfCover();
     // One of nothing but words on an empty page stands on the accent.
     bool paintCover();
+    // White on a band across the page, where nothing else gives the slide a look of its own.
+    bool setHeadBand();
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
     // Quiet steps that give the page a look: a ground that holds the drawing together, and colour for its headline.
@@ -231,9 +233,10 @@ private:
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
-    pugi::xml_node addPanel(const QRectF& box, const QString& look);
+    pugi::xml_node addPanel(const QRectF& box, const QString& look, const QString& name = "Card");
     bool showsGround(const SlideShape& picture) const;
     bool paintHeadArea();
+    QString bandFor(const QColor& ground) const;
     bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;

@@ -130,9 +130,9 @@ bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground)
 }
 
 // At the very bottom of the slide, so that it hides nothing.
-pugi::xml_node Drawing::addPanel(const QRectF& box, const QString& look)
+pugi::xml_node Drawing::addPanel(const QRectF& box, const QString& look, const QString& name)
 {
-    return slide.shapeTree().insert_move_after(addBelow("Card", box, look), slide.shapeTree().child("p:grpSpPr"));
+    return slide.shapeTree().insert_move_after(addBelow(name, box, look), slide.shapeTree().child("p:grpSpPr"));
 }
 
 double Drawing::topBelowHeadline() const
@@ -177,5 +177,59 @@ bool Drawing::paintHeadArea()
     addPanel(headArea, lookOfPanel(accent));
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(headArea), order.inks.theme().color(accent));
     setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
+    return true;
+}
+
+// In the deck's own colour, whatever else is drawn on the slide. Dark enough for white letters; empty where none is.
+QString Drawing::bandFor(const QColor& ground) const
+{
+    const Inks inks(order.inks.theme(), page.size(), bare);
+    const QString accent = inks.accentOn(ground, headlineInk());
+    if (contrast(inks.theme().color(accent), Qt::white) >= readableContrast)
+        return accent;
+    for (const char* shade : {" -25", " -50"})
+        if (!accent.contains(' ') && contrast(inks.theme().color(accent + shade), Qt::white) >= readableContrast)
+            return accent + shade;
+    return {};
+}
+
+bool Drawing::setHeadBand()
+{
+    constexpr double tinted = 1.3;              // contrast to white
+    constexpr double lowest = 0.27;             // of the page
+    constexpr double below = 0.55, least = 0.4; // air around the words, of a line's height
+    constexpr double clear = 13;                // points, to what follows
+    const auto isBand = [](const SlideShape& one) {
+        return one.unitType == "i" && QString(identityOf(one.node).attribute("name").value()).startsWith("Band ");
+    };
+    const Passages& title = order.drawing.title;
+    const int headline = title.isEmpty() ? -1 : title.first().parts.first().shape;
+    if (std::any_of(content.shapes.begin(), content.shapes.end(), isBand) || bare.isNull() || headline < 0 ||
+        keepsHeadline || !panel.isEmpty() || !shown.isEmpty() || !isPlainText(headline) ||
+        !(hasPlainInk(headline, order.inks.groundOf(letters[headline])) || hasOneInk(headline, headlineInk())))
+        return false;
+    const QRectF& words = letters[headline];
+    const double line = words.height() / std::max(1, at(headline).lines.size());
+    double next = page.bottom(), nextWords = page.bottom();
+    for (int shape = 0; shape < content.shapes.size(); ++shape)
+        if (isSeen(shape) && shape != headline && !order.drawing.grounds.contains(shape)) {
+            double& top = at(shape).hasText() && !at(shape).isPainted ? nextWords : next;
+            top = std::min(top, shownBox(shape).top());
+        }
+    if (nextWords < words.bottom() + least * line + clear * scale) // which belong to it
+        return false;
+    const double bottom = std::min(words.bottom() + below * line, std::min(next, nextWords) - clear * scale);
+    const QColor ground = order.inks.groundOf(page);
+    const QString fill = bandFor(ground);
+    const QRectF band(page.topLeft(), QPointF(page.right(), bottom));
+    if (bottom < words.height() + 2 * least * line || bottom > lowest * page.height() || fill.isEmpty() ||
+        contrast(ground, Qt::white) > tinted || !isEvenBelowLetters(band, ground))
+        return false;
+    const double up = words.center().y() - band.center().y(); // its words stand in the middle
+    boxes[headline].translate(0, -up);
+    setBox(at(headline).node, boxes[headline]);
+    letters[headline].translate(0, -up);
+    addPanel(band, lookOfPanel(fill), "Band");
+    setInk(headline, order.inks.theme().isDark() ? "tx1" : "bg1");
     return true;
 }

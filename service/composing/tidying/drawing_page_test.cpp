@@ -55,3 +55,43 @@ TEST(Pages, noCalmPanelEndsWithinABlot)
     for (const QRectF& panel : panelsOf(work))
         EXPECT_TRUE(panel.contains(blot) || !panel.intersects(blot));
 }
+
+// Two boxes, and perhaps words right below the headline.
+static SlideContent withHeadBand(bool hasSubtitle, SlideFile& result)
+{
+    const SlideFile file = sampleSlide(Flow);
+    QRectF headline;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            headline = shape.seen();
+        else if (shape.group < 0)
+            shape.node.parent().remove_child(shape.node);
+    for (const double left : {150.0, 600.0})
+        setFill(appendTextBox(file.shapeTree(), 300 + int(left), "Box", {left, 220, 200, 200}, {24, "bg1"}, "Hall")
+                    .child("p:spPr"),
+                "accent2");
+    if (hasSubtitle)
+        appendTextBox(file.shapeTree(), 800, "Subtitle", {headline.left(), headline.bottom() + 4, 300, 24}, {14},
+                      "Hall");
+    const Work work = tidiedInPlace(file);
+    result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
+    return readSlide(result);
+}
+
+TEST(Pages, aHeadlineGetsABandWhereNothingElseGivesTheSlideALook)
+{
+    for (const bool hasSubtitle : {false, true}) {
+        SlideFile result = sampleSlide(Flow);
+        const SlideContent content = withHeadBand(hasSubtitle, result);
+        const QVector<SlideShape>& shapes = content.shapes;
+        const auto band = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+        EXPECT_EQ(band == shapes.end(), hasSubtitle);
+        if (band == shapes.end())
+            continue;
+        const auto title =
+            std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+        EXPECT_NEAR(band->box.width(), content.size.width(), 1);
+        EXPECT_NEAR(title->seen().center().y(), band->box.center().y(), 3);
+        EXPECT_GE(contrast(Theme(result).fillOf(band->node), title->lines.first().ink), readableContrast);
+    }
+}
