@@ -328,6 +328,11 @@ bool Dress::isMain(QRgb color) const
     return differenceBetween(m_main, color) <= same;
 }
 
+bool Dress::hasMainHue(QRgb color, int within) const
+{
+    return isColored(m_main) && hueDistance(m_main, color) < within;
+}
+
 bool Dress::hasHueOf(QRgb color, int within) const
 {
     const auto isNear = [&](QRgb one) { return hueDistance(one, color) < within; };

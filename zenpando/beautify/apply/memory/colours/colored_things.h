@@ -98,7 +98,8 @@ public:
 
     bool has(QRgb color) const;
     bool hasWordsIn(QRgb color) const;
-    bool isMain(QRgb color) const;                          // the theme's first accent
+    bool isMain(QRgb color) const; // the theme's first accent
+    bool hasMainHue(QRgb color, int within) const;
     bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade
 
 private:

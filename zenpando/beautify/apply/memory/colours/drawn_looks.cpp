@@ -130,7 +130,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         Shape* shape = slide.shapes().findById(id);
         if (!shape)
             continue;
-        constexpr float hardly = 1.05f, faintly = 1.2f, tolerance = 0.85f;
+        constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2, tolerance = 0.85f;
         const float clearly = look.fill ? 2.5f : 4.5f; // thin lines are lost sooner
         theme_color::ShapeFillAgent agent(*shape);
         if (look.fill)
@@ -143,8 +143,11 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
             continue;
         const OwnColors own(*shape);
         const std::vector<QRgb> ground = groundAt(shape->frame(), page);
+        // A white sheet on a pale page has been told by its edge.
+        const bool hasEdge =
+            look.fill && look.line && look.contrast < faint && contrastOnGround(ground, look.line->color) >= visible;
         const auto shadeOf = [&](const Paint& paint) {
-            const bool isSeen = look.contrast < hardly || (look.fill && isSeenByHue(ground, paint.color)) ||
+            const bool isSeen = look.contrast < hardly || hasEdge || (look.fill && isSeenByHue(ground, paint.color)) ||
                                 contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
             return isSeen ? colored::fixed(paint)
                           : Fill::solid(shadeOn(ground, colored::fixed(paint).color(),

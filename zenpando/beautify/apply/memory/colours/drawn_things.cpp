@@ -20,21 +20,31 @@ using colored::Things;
 namespace
 {
 
+double sizeOf(const Thing& thing)
+{
+    return thing.frame.width() * thing.frame.height();
+}
+
 // What has the colours of the page turns with it.
 bool isChosen(const std::optional<Paint>& paint)
 {
     return paint && !paint->isOfPage;
 }
 
-// It may have a name on it. Cards bear whole sentences.
+// It may have a name on it. Cards bear whole sentences, while on a mountain there is a note at one place.
 bool mayBePart(const Thing& thing, const std::vector<Thing>& things)
 {
     constexpr int longestName = 16, longestOnIt = 20; // letters
-    return !thing.isOfTable() && (isChosen(thing.ground) || isChosen(thing.line)) &&
-           thing.text.trimmed().size() <= longestName && std::ranges::none_of(things, [&](const Thing& other) {
-               return !other.isOfTable() && thing.frame.contains(other.frame.center()) &&
-                      other.text.trimmed().size() > longestOnIt;
-           });
+    constexpr double mostOfForm = 0.25;
+    if (thing.isOfTable() || !(isChosen(thing.ground) || isChosen(thing.line)) ||
+        thing.text.trimmed().size() > longestName)
+        return false;
+    double covered = 0;
+    for (const Thing& other : things)
+        if (!other.isOfTable() && thing.frame.contains(other.frame.center()) &&
+            other.text.trimmed().size() > longestOnIt)
+            covered += sizeOf(other);
+    return covered <= (thing.isFreeform ? mostOfForm * sizeOf(thing) : 0);
 }
 
 bool areNear(const Thing& one, const Thing& other)
@@ -42,6 +52,11 @@ bool areNear(const Thing& one, const Thing& other)
     constexpr double reach = 8; // points
     return one.frame.adjusted(-reach, -reach, reach, reach)
         .intersects(other.frame.adjusted(0, 0, 1, 1)); // a line has no height
+}
+
+const Thing& largestOf(const Things& heap)
+{
+    return **std::ranges::max_element(heap, {}, [](const Thing* part) { return sizeOf(*part); });
 }
 
 // The areas of a map may have frames that are alike.
@@ -82,6 +97,34 @@ bool areInOneRow(const Things& areas)
            haveSame([](const QRectF& frame) { return frame.height(); });
 }
 
+// Wood has several shades of a hue that isn't the deck's. Bare parts show it, and their edges.
+bool areOfMaterial(const Things& heap, const colored::Dress& dress)
+{
+    constexpr size_t fewest = 3;
+    constexpr int fewestColored = 2, sameHue = 12; // degrees
+    constexpr int mostLetters = 2;
+    std::vector<QRgb> shades;
+    for (const Thing* part : heap)
+        for (const std::optional<Paint>& paint : {part->ground, part->stroke})
+            if (paint && paint->isPicked && part->text.trimmed().size() <= mostLetters &&
+                std::ranges::none_of(
+                    shades, [&](QRgb shade) { return differenceBetween(shade, paint->color) <= colored::same; }))
+                shades.push_back(paint->color);
+    return shades.size() >= fewest && std::ranges::count_if(shades, [&](QRgb shade) {
+                                          return isColored(shade) && !dress.hasHueOf(shade, sameHue) &&
+                                                 !dress.hasMainHue(shade, sameHue);
+                                      }) >= fewestColored;
+}
+
+// An island, drawn point by point, and the largest of all. Segments and arrows come several times.
+bool haveOutlineOfTheirOwn(const Things& forms)
+{
+    const Thing* largest = forms.empty() ? nullptr : &largestOf(forms);
+    return largest && largest->isFreeform && largest->ground && std::ranges::none_of(forms, [&](const Thing* form) {
+               return form != largest && form->isFreeform && form->isLike(*largest);
+           });
+}
+
 // Parts in many forms and several colours, with hardly a word. Charts are made of like ones, diagrams of names, and
 // ornaments have the theme's colours alone.
 bool isDrawing(const Things& heap, const colored::Dress& dress)
@@ -111,9 +154,11 @@ bool isDrawing(const Things& heap, const colored::Dress& dress)
     };
     const bool isDressed =
         std::ranges::none_of(colored, isPicked) && 2 * std::ranges::count_if(heap, isPicked) < std::ssize(heap);
+    const size_t kinds = countKinds(forms, areOfOneForm) + haveOutlineOfTheirOwn(forms);
     return heap.size() >= fewestParts && !isDressed && letters <= mostLetters * double(heap.size()) &&
-           countKinds(forms, areOfOneForm) >= fewestForms && !areInOneRow(areas) &&
-           (countKinds(colored, haveOneHue) >= fewestHues || countKinds(own, haveOneColor) >= fewestOwn);
+           kinds >= fewestForms && !areInOneRow(areas) &&
+           (countKinds(colored, haveOneHue) >= fewestHues || countKinds(own, haveOneColor) >= fewestOwn ||
+            areOfMaterial(heap, dress));
 }
 
 // By what the words say about several of its colours.
@@ -140,12 +185,6 @@ bool isBeside(const Thing& sign, const Thing& thing)
             std::abs(way.y()) <= tolerance * sign.frame.height());
 }
 
-const Thing& largestOf(const Things& heap)
-{
-    return **std::ranges::max_element(heap, {},
-                                      [](const Thing* part) { return part->frame.width() * part->frame.height(); });
-}
-
 std::vector<Things> heapsOfParts(const std::vector<Thing>& things, const QSizeF& page)
 {
     constexpr double largest = 0.7; // of the page, or it is its ornament
@@ -161,29 +200,22 @@ std::vector<Things> heapsOfParts(const std::vector<Thing>& things, const QSizeF&
     return heaps;
 }
 
-// Icons on their discs, one for each column of words, are dressed like the deck. Signs are not, and where one of them
-// forbids, those like it tell what is allowed or a must.
+// On equal plates, what is drawn on one makes all of them pictures. Where one of several signs forbids, those like it
+// tell what is allowed or a must.
 std::vector<Things> drawingsOf(const std::vector<Things>& heaps, const Things& bans, const colored::Dress& dress,
                                const NamedColors& named)
 {
-    const auto hasTwin = [&](const Things& heap) {
+    const auto forbids = [&](const Things& heap) { return std::ranges::find_first_of(heap, bans) != heap.end(); };
+    const auto isDrawn = [&](const Things& heap) { return isDrawing(heap, dress) || isExplained(heap, named); };
+    const auto isOfSet = [&](const Things& heap) {
         return std::ranges::any_of(heaps, [&](const Things& other) {
-            return &other != &heap && (colored::areAsLarge(heap, other) || largestOf(heap).isLike(largestOf(other)));
+            return colored::areAsLarge(heap, other) &&
+                   (forbids(other) || (largestOf(heap).isLike(largestOf(other)) && isDrawn(other)));
         });
     };
-    const auto forbids = [&](const Things& heap) { return std::ranges::find_first_of(heap, bans) != heap.end(); };
-    const auto isSign = [&](const Things& heap) {
-        return std::ranges::any_of(
-            heaps, [&](const Things& other) { return forbids(other) && colored::areAsLarge(heap, other); });
-    };
     std::vector<Things> drawings, others;
-    for (const Things& heap : heaps) {
-        const bool isDrawn = isDrawing(heap, dress) || isExplained(heap, named);
-        if (isSign(heap) || (isDrawn && !hasTwin(heap)))
-            drawings.push_back(heap);
-        if (!isDrawn)
-            others.push_back(heap);
-    }
+    for (const Things& heap : heaps)
+        (isDrawn(heap) || isOfSet(heap) ? drawings : others).push_back(heap);
     // A chair behind the one who sits on it.
     for (Things& drawing : drawings)
         for (const Things& heap : others)

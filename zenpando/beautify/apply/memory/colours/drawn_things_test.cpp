@@ -81,6 +81,75 @@ TEST(DrawnThings, aCrossingKeepsItsColoursAndABarOrAPlanOfNamesDoesnt)
     }
 }
 
+TEST(DrawnThings, stairsKeepTheShadesOfTheirWoodAlsoSideBySide)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isWood : {true, false}) {
+        Deck made = deck().slide();
+        const QColor main(accent(1).toRgb(made.on(1).themeAgent().interpreter()));
+        const QRgb step = isWood ? 0xFFE3C89A : main.lighter().rgb(), landing = isWood ? 0xFFC89B62 : main.rgb(),
+                   post = isWood ? 0xFF5B3A1E : main.darker().rgb();
+        std::vector<Part> stairs;
+        for (const double x : {100, 400})
+            for (const Part& part : {Part{{x, 300, 66, 17}, step},
+                                     {{x, 283, 66, 17}, step},
+                                     {{x, 217, 66, 66}, landing},
+                                     {{x + 66, 217, 17, 66}, step},
+                                     {{x + 83, 217, 9, 100}, post}})
+                stairs.push_back(part);
+        const std::vector<Shape*> shapes = draw(made, stairs);
+        darken(made, shapes);
+        for (const size_t i : {0, 2, 5, 7})
+            EXPECT_EQ(shapes[i]->fill() == Fill::solid(Color::fromRgb(stairs[i].color)), isWood) << i;
+    }
+}
+
+TEST(DrawnThings, aWhiteSheetWithAnEdgeStaysWhiteOnAWhitePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFE8ECD8)));
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 168, 236}, white},
+                                                   {{160, 160, 30, 170}, 0xFF8B6B45},
+                                                   {{190, 180, 20, 35}, 0xFF8FA850, "ellipse"},
+                                                   {{150, 150, 60, 6}, red}});
+    drawing::Outline edge;
+    edge.setFill(Fill::solid(Color::fromRgb(red)));
+    shapes[0]->setLine(edge);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors,
+                          [&] { return slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(white))); });
+    }),
+              S_OK);
+    EXPECT_EQ(shapes[0]->fill(), Fill::solid(Color::fromRgb(white)));
+}
+
+TEST(DrawnThings, anIslandWithItsPlacesKeepsItsColoursAndANoteOnIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const std::vector<Part> map{{{90, 130, 330, 360}, 0xFFC5E0B3},
+                                {{217, 141, 48, 48}, red, "ellipse", "11"},
+                                {{240, 208, 53, 53}, red, "ellipse", "14"},
+                                {{226, 351, 59, 59}, red, "ellipse", "17"}};
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, map);
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='1'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='3' y='0'/></a:lnTo><a:lnTo><a:pt x='4' y='4'/></a:lnTo><a:close/></a:path>"
+                        "</a:pathLst></a:custGeom></p:spPr>");
+    shapes[0]->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+    made.textBox("Closed from November to March").at(110, 300, 110, 40);
+    darken(made, shapes);
+    for (size_t i = 0; i < map.size(); ++i)
+        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(map[i].color))) << i;
+}
+
 TEST(DrawnThings, whatWouldSinkIntoADarkPageBecomesALighterShadeOfItself)
 {
     const TestRuntime runtime;
