@@ -96,19 +96,26 @@ LineStrengths::LineStrengths(_Slide& slide)
 }
 
 // Those of one colour go on sharing one. The middle of what they need does it: one that runs over a shade between light
-// and dark would make all pale.
+// and dark would make all pale. One on a band that has nearly become as that colour has the shade that it needs.
 HRESULT LineStrengths::keep(_Slide& slide) const
 {
     if (m_lines.empty())
         return S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    std::map<QRgb, std::vector<std::pair<Shape*, Color>>> shades; // by the former colours
+    constexpr float visible = 2, clearly = 0.15f; // by its hue
+    struct Wish {
+        Shape* line;
+        Color shade;
+        Ground ground;
+    };
+    std::map<QRgb, std::vector<Wish>> shades; // by the former colours
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
-        constexpr float visible = 2, onDark = 4; // whatever they were in the last look, which would leave its trace
+        constexpr float onDark = 4; // whatever they were in the last look, which would leave its trace
         constexpr double step = 0.1, most = 0.6;
         const auto former = m_lines.find(line.id());
         const Color own = line.line().fill()->color();
-        if (former == m_lines.end() || !isColored(own.toRgb(theme)))
+        if (former == m_lines.end() ||
+            (!isColored(own.toRgb(theme)) && contrastTo(ground, own.toRgb(theme)) >= visible))
             return;
         const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
         const bool isAsBefore = things && former->second.things && areAlike(*things, *former->second.things) &&
@@ -126,18 +133,23 @@ HRESULT LineStrengths::keep(_Slide& slide) const
             if (contrastOf(next) > contrastOf(shade))
                 shade = next;
         }
-        shades[former->second.color].emplace_back(&line, shade);
+        shades[former->second.color].push_back({&line, shade, ground});
     });
     for (auto& [former, lines] : shades) {
         const auto middle = lines.begin() + long(lines.size() / 2);
-        std::ranges::nth_element(
-            lines, middle, {}, [&](const auto& line) { return drawing::relativeLuminance(line.second.toRgb(theme)); });
-        const Fill shared = Fill::solid(middle->second);
-        for (const auto& [line, shade] : lines) {
-            if (*line->line().fill() == shared)
+        std::ranges::nth_element(lines, middle, {},
+                                 [&](const Wish& wish) { return drawing::relativeLuminance(wish.shade.toRgb(theme)); });
+        const Color shared = middle->shade;
+        for (const auto& [line, shade, ground] : lines) {
+            const QRgb color = shared.toRgb(theme);
+            const bool isLost = contrastTo(ground, color) < visible &&
+                                drawing::difference(color, middleOf(ground).value_or(color)) < clearly &&
+                                contrastTo(ground, shade.toRgb(theme)) >= visible;
+            const Fill fill = Fill::solid(isLost ? shade : shared);
+            if (*line->line().fill() == fill)
                 continue;
             const OwnColors before(*line);
-            theme_color::ShapeFillAgent(*line).setOutline(shared);
+            theme_color::ShapeFillAgent(*line).setOutline(fill);
             if (const HRESULT code = before.note(); failed(code))
                 return code;
         }

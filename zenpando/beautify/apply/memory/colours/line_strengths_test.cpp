@@ -93,3 +93,47 @@ TEST(LineStrengths, aRedRopeOnWhatTurnsRedIsNeitherBlackNorDim)
     EXPECT_GT(qRed(now) - qBlue(now), 90);
     EXPECT_GE(drawing::contrast(now, coral), 1.9);
 }
+
+TEST(LineStrengths, aLineOnABandIsSeenThereAndNotOnlyBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF333399, cyan = 0xFFBBE0E3, orange = 0xFFC8501A, red = 0xFFD33B49;
+    Deck made = deck().slide();
+    Shape& band = made.shape().at(240, 110, 160, 330).fill(Color::fromRgb(blue)).lastShape();
+    std::vector<Shape*> lines;
+    for (const qreal left : {250, 540, 630, 700})
+        lines.push_back(&addLine(made, {left, 320, 0, 20}, cyan));
+    made.on(1).setFollowMasterBackground(false);
+    made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF000000)));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+            for (Shape* line : lines) {
+                drawing::Outline outline = line->line();
+                outline.setFill(Fill::solid(Color::fromRgb(red)));
+                line->setLine(outline);
+            }
+            return band.setFill(Fill::solid(Color::fromRgb(orange)));
+        });
+    }),
+              S_OK);
+    EXPECT_GE(drawing::contrast(lines[0]->line().fill()->color().toRgb(), orange), 2);
+    EXPECT_EQ(lines[1]->line().fill(), lines[3]->line().fill());
+}
+
+TEST(LineStrengths, aGreyPointerThatKeepsItsColourIsSeenOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFF333333, navy = 0xFF0F1830, green = 0xFF70AD47, brown = 0xFF8B5E3C, red = 0xFFC00000;
+    Deck made = deck().slide();
+    made.shape().at(100, 200, 460, 130).fill(Color::fromRgb(green));
+    made.lastShape().drawing().setGeometry(drawing::Geometry2D("triangle"));
+    made.shape().at(280, 280, 60, 40).fill(Color::fromRgb(brown));
+    made.shape().at(300, 150, 30, 50).fill(Color::fromRgb(red));
+    made.shape().at(305, 120, 20, 30).fill(Color::fromRgb(brown));
+    const Shape& pointer = addLine(made, {500, 210, 20, 20}, grey); // in the frame of the hill, and above its slope
+    ASSERT_EQ(turnDark(made, navy), S_OK);
+    EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy), 3);
+}
