@@ -11,7 +11,7 @@
 #include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/description/slide_description.h"
 #include "zenpando/document/designs/background_styles.h"
-#include "zenpando/document/designs/blank_templates.h"
+#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/designs/design_indexes.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/document/designs/template_slides.h"

@@ -2,7 +2,7 @@
 
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/designs/blank_templates.h"
+#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include "host/document/presentation.h"

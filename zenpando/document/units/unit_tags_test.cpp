@@ -2,7 +2,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/contained_sets.h"
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/designs/blank_templates.h"
+#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/designs/design_indexes.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/slides/slide_diagrams.h"

@@ -15,6 +15,7 @@
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/core/kundotransactionguard.h"
@@ -322,7 +323,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     const bool isCounted = result.pageType != sectionPage || (result.templateIndex != 0 && !countsByLetters(*slide()));
     if (result.pageType == sectionPage)
         result.features->itemCount = isCounted ? result.templateIndex : 0;
-    theme_template::bringLeftoversBack(*slide());
+    BEAUTIFYDOCUMENT::bringLeftoversBack(*slide());
     const theme_template::FormerContent former(*slide());
     leaveDrawings(result.pairing->units, *slide());
     const WithoutSamples tailored(design, result.pairing->units);

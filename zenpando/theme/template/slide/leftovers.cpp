@@ -10,8 +10,8 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/takencontent.h"
-#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
@@ -36,9 +36,6 @@ namespace
 {
 
 using Rects = QVector<QRectF>;
-
-// The frame that a shape had, and the corner that it was moved to. It outlasts the tags of a recognition.
-const QString movedAsideTag = QStringLiteral("THEME_MOVED_ASIDE");
 
 constexpr double smallestScale = 0.25;
 constexpr double smallestTextScale = 0.6;
@@ -167,26 +164,6 @@ QRectF boundsOf(const std::vector<Shape*>& shapes)
     return bounds;
 }
 
-void resize(Shape& shape, const QRectF& frame)
-{
-    const double scale = shape.width() > 0 ? frame.width() / shape.width() : 1;
-    if (std::abs(scale - 1) > 0.01)
-        identify::layout::scaleShapeFonts(shape, scale);
-    shape.setFrame(frame);
-}
-
-// Where the user had it, unless he has moved it since.
-std::optional<QRectF> placeBefore(Shape& shape)
-{
-    const QStringList numbers = shape.tags().value(movedAsideTag).split(QLatin1Char(','));
-    if (numbers.size() != 6)
-        return {};
-    const auto at = [&](int position) { return numbers[position].toDouble(); };
-    const QRectF before(at(0), at(1), at(2), at(3));
-    const bool isThere = QLineF({at(4), at(5)}, shape.frame().topLeft()).length() < 1;
-    return isThere && before.isValid() ? std::optional(before) : std::nullopt;
-}
-
 void bringToFront(const std::vector<Shape*>& texts, const QRectF& where)
 {
     for (Shape* text : texts)
@@ -294,16 +271,6 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
         keepGaps(*place, former);
 }
 
-void moveAside(Shape& shape, const QRectF& frame)
-{
-    const QRectF before = placeBefore(shape).value_or(shape.frame());
-    resize(shape, frame);
-    QStringList numbers;
-    for (const double number : {before.x(), before.y(), before.width(), before.height(), frame.x(), frame.y()})
-        numbers << QString::number(number, 'f', 4);
-    shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
-}
-
 void moveLeftoversAside(_Slide& slide, const FormerContent& former)
 {
     constexpr double groundShare = 0.65;
@@ -359,15 +326,6 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
             bringToFront(themeTexts, bounds);
         if (taken.size() < mostObstacles)
             taken.append(padded(place.isNull() ? bounds : place, gap / 2));
-    }
-}
-
-void bringLeftoversBack(_Slide& slide)
-{
-    for (Shape* shape : slide.shapes().range()) {
-        if (const std::optional<QRectF> before = placeBefore(*shape))
-            resize(*shape, *before);
-        shape->tags().remove(movedAsideTag);
     }
 }
 

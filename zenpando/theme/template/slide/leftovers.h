@@ -44,9 +44,5 @@ enum class JoinedLook { OfLayout, OfText };
 void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined = JoinedLook::OfLayout);
 // What is left of it and lies on the theme's words goes to the free room, smaller if need be.
 void moveLeftoversAside(_Slide& slide, const FormerContent& former);
-// Back to where the user had it, with the next theme.
-void moveAside(Shape& shape, const QRectF& frame);
-// Back to where the user had them, unless he has moved them since: the next theme has its room elsewhere.
-void bringLeftoversBack(_Slide& slide);
 
 } // namespace theme_template

@@ -10,7 +10,7 @@
 #include "zenpando/beautify/identify/model/rect_measures.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
-#include "zenpando/document/designs/blank_templates.h"
+#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/prompt_texts.h"
 #include "zenpando/document/shapes/shape_geometry.h"

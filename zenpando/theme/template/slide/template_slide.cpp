@@ -9,6 +9,7 @@
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"

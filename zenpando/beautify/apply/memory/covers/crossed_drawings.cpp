@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -10,7 +11,6 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/template/slide/leftovers.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -146,7 +146,7 @@ HRESULT moveCrossedSketches(_Slide& former, _Slide& now)
                 taken.push_back(shape->drawing().hasText() ? shapeWordBounds(*shape) : seenRect(*shape));
         const std::optional<QRectF> place = freePlace(bounds, now.size(), taken);
         for (Shape* part : place ? parts : std::vector<Shape*>())
-            theme_template::moveAside(*part, mapRectBetweenFrames(part->frame(), *place, bounds));
+            moveAside(*part, mapRectBetweenFrames(part->frame(), *place, bounds));
     }
     return S_OK;
 }

@@ -1,4 +1,4 @@
-#include "zenpando/document/designs/blank_templates.h"
+#include "zenpando/document/slides/blank_templates.h"
 
 #include "zenpando/document/base/tag_keys.h"
 

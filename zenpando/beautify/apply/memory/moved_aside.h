@@ -1,0 +1,16 @@
+// Things of the user's that had to make room on a slide, until the next look has room for them where they stood.
+#pragma once
+
+#include <QRectF>
+
+class Shape;
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+void moveAside(Shape& shape, const QRectF& frame);
+// Unless the user has moved them since.
+void bringLeftoversBack(_Slide& slide);
+
+} // namespace BEAUTIFYDOCUMENT
