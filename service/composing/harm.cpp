@@ -751,7 +751,7 @@ bool breaksLines(const PaintedLines& before, const PaintedLines& after)
             gain += row.height / std::max(1.0, was->height);
         }
     }
-    return amounts >= several || (2 * broken > whole && gain < larger * broken);
+    return (amounts >= several && 2 * amounts > whole) || (2 * broken > whole && gain < larger * broken);
 }
 
 bool squeezesLines(const PaintedLines& before, const PaintedLines& after)

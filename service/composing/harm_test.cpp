@@ -200,6 +200,8 @@ TEST(Harm, isWhatBreaksThatStoodOnOneLine)
         {"one for larger letters", linesAs({"Dig the beds"}), linesAs({"Dig the ", "beds"}, 26), false},
         {"amounts that leave what they are for", linesAs({"Beans: 12€\r", "Peas: 9\r", "Leeks: 30"}),
          linesAs({"Beans: ", "12€\r", "Peas: ", "9\r", "Leeks: 30"}, 30), true},
+        {"sentences that end in a year", linesAs({"Sow in 2024\r", "Dig in 2025\r", "Water\r", "Weed\r", "Harvest"}),
+         linesAs({"Sow in ", "2024\r", "Dig in ", "2025\r", "Water\r", "Weed\r", "Harvest"}, 30), false},
         {"one of several", linesAs({"Dig the beds\r", "Sow"}), linesAs({"Dig the ", "beds\r", "Sow"}), false},
     };
     for (const auto& one : cases)

@@ -130,12 +130,13 @@ static int countPanels(const SlideFile& file)
 
 TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddleNorWhatALineOfThePageParts)
 {
+    constexpr int headBand = 1; // and nothing else
     struct Case {
         QString align;
         bool hasLine;
         int cards;
     };
-    for (const auto& [align, hasLine, cards] : {Case{"l", false, 2}, {"ctr", false, 0}, {"l", true, 0}}) {
+    for (const auto& [align, hasLine, cards] : {Case{"l", false, 2}, {"ctr", false, headBand}, {"l", true, headBand}}) {
         const SlideFile file = sampleSlide(ShortPoints);
         if (hasLine) {
             const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
@@ -148,7 +149,8 @@ TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddleNorWhatALineOfT
             appendTextBox(file.shapeTree(), 90 + i, "Words", {60, 130 + 200.0 * i, 840, 90}, {28, "tx1", align},
                           "We dig by hand, we sow in April and we water in the evening, when the sun is low and the "
                           "soil is warm.");
-        EXPECT_EQ(countPanels(tidied(file)), cards) << align.toStdString() << hasLine;
+        const int before = readSlide(file).shapes.size();
+        EXPECT_EQ(readSlide(tidied(file)).shapes.size() - before, cards) << align.toStdString() << hasLine;
     }
 }
 

@@ -277,16 +277,22 @@ private:
         m_reading.fixed += takeWhere(m_open, [&](int shape) { return fixed.contains(shape); });
     }
 
-    // A stamp, an icon or a small photo in its row, above all else.
+    // A stamp, an icon or a small photo in its row, above all else that there is.
     bool isMarkOfHeadline(int shape) const
     {
-        const QRectF box = at(shape).bounds();
         const QRectF title = m_title < 0 ? QRectF() : at(m_title).seen();
-        return at(shape).kind == Kind::Picture && areaOf(box) < largestLogo * areaOf(m_page) &&
-               box.top() < title.bottom() && title.top() < box.bottom() && !box.intersects(title) &&
-               std::all_of(m_open.begin(), m_open.end(), [&](int other) {
-                   return other == shape || other == m_title || at(other).seen().top() > box.bottom() - 1;
-               });
+        const auto standsInRow = [&](int one) {
+            const QRectF box = at(one).bounds();
+            return at(one).kind == Kind::Picture && areaOf(box) < largestLogo * areaOf(m_page) &&
+                   box.top() < title.bottom() && title.top() < box.bottom() && !box.intersects(title);
+        };
+        QVector<int> others;
+        for (const int other : m_open)
+            if (other != m_title && !standsInRow(other))
+                others += other;
+        return m_title >= 0 && standsInRow(shape) && !others.isEmpty() &&
+               std::all_of(others.begin(), others.end(),
+                           [&](int other) { return at(other).seen().top() > at(shape).bounds().bottom() - 1; });
     }
 
     // A line or two in a box of their own, below a list: they are none of its points.

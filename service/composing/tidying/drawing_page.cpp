@@ -162,7 +162,7 @@ QString Drawing::bandBelow(int title, const QColor& ground) const
                : QString();
 }
 
-// Only where the pictures have been laid out beside or below it, which pays for it: other slides of the deck have none.
+// Beside or above pictures that have been laid out anew, the headline's own colour becomes that of its panel.
 bool Drawing::paintHeadArea()
 {
     if (headArea.isEmpty())
@@ -198,7 +198,7 @@ bool Drawing::setHeadBand()
     constexpr double tinted = 1.3;              // contrast to white
     constexpr double lowest = 0.27;             // of the page
     constexpr double below = 0.55, least = 0.4; // air around the words, of a line's height
-    constexpr double clear = 13;                // points, to what follows
+    constexpr double clear = 13, ofHead = 24;   // points, to what follows, and to the head of a table
     const auto isBand = [](const SlideShape& one) {
         return one.unitType == "i" && QString(identityOf(one.node).attribute("name").value()).startsWith("Band ");
     };
@@ -216,6 +216,9 @@ bool Drawing::setHeadBand()
             double& top = at(shape).hasText() && !at(shape).isPainted ? nextWords : next;
             top = std::min(top, shownBox(shape).top());
         }
+    for (const int shape : qAsConst(body))
+        if (at(shape).kind == Kind::Table)
+            next = std::min(next, shownBox(shape).top() - (ofHead - clear) * scale);
     if (nextWords < words.bottom() + least * line + clear * scale) // which belong to it
         return false;
     const double bottom = std::min(words.bottom() + below * line, std::min(next, nextWords) - clear * scale);

@@ -251,7 +251,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     }
     const bool isDecorated =
         isNew && !isPainted && drawing.decorate(heights, mayHold && !holds && earnsPanels(drawing));
-    changes |= isDecorated || (mayHold && !holds && !opens && drawing.setHeadBand());
+    changes |= isDecorated || (moves && mayHold && !holds && !opens && drawing.setHeadBand());
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
     if (!changes && !goesOn && !isNew)
