@@ -231,6 +231,38 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
     }
 }
 
+TEST(Charts, haveLargerLabelsOnlyWhereTheNumbersOfTheirAxisHaveRoom)
+{
+    for (const bool areLong : {false, true}) {
+        const SlideFile file = sampleSlide(Chart);
+        const pugi::xml_node chart = descendants(file.shapeTree(), "c:chart").front();
+        pugi::xml_node space = file.root(file.targetOf(file.slide(), chart.attribute("r:id").value()));
+        space.remove_child("c:txPr");
+        const pugi::xml_node letters =
+            appendMarkup(space, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>");
+        space.insert_move_after(letters, space.child("c:chart"));
+        for (const pugi::xml_node direction : descendants(space, "c:barDir"))
+            set(direction, "val", "bar");
+        for (const pugi::xml_node axis : descendants(space, "c:valAx"))
+            pugi::xml_node(axis).insert_move_after(
+                appendMarkup(axis, areLong ? "<c:numFmt formatCode='0.000000000000000' sourceLinked='0'/>"
+                                           : "<c:numFmt formatCode='0' sourceLinked='0'/>"),
+                axis.child("c:majorGridlines"));
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const pugi::xml_node after = descendants(result.shapeTree(), "c:chart").front();
+        const double size =
+            descendants(result.root(result.targetOf(result.slide(), after.attribute("r:id").value())).child("c:txPr"),
+                        "a:defRPr")
+                .front()
+                .attribute("sz")
+                .as_double() /
+            100;
+        EXPECT_EQ(size > 13, !areLong) << size;
+    }
+}
+
 TEST(Charts, growNoFurtherThanToTheBandBelowTheWordsAboveThem)
 {
     constexpr double band = 215;

@@ -35,6 +35,7 @@ public:
     bool growTables(Heights& heights);
     // Of a chart with that size: by how much its small letters can grow, so that each still has its place.
     double growthOfLabels(int chart, const QSizeF& size) const;
+    double widthOfSteps(const pugi::xml_node& space) const; // by the size of its letters
     void growLabels(int chart, double by);
     // One of the ways below to set all anew, by its name. False where it suits the slide no better than what it has.
     bool rearrange(const QString& name, Heights& heights);

@@ -164,6 +164,54 @@ bool Drawing::wrapChartTitles()
     return hasOne;
 }
 
+// The steps of an axis below or above what is drawn: programs write a number at each of them, however long it is.
+double Drawing::widthOfSteps(const pugi::xml_node& space) const
+{
+    constexpr int most = 10;
+    const std::vector<pugi::xml_node> series = descendants(space, "c:ser");
+    const pugi::xml_node plot = series.front().parent();
+    const bool liesDown = plot.child("c:barDir").attribute("val").as_string() == QString("bar");
+    const bool hasPoints = is(plot, "c:scatterChart") || is(plot, "c:bubbleChart");
+    for (const pugi::xml_node axis : plot.parent().children("c:valAx")) {
+        const QString side = axis.child("c:axPos").attribute("val").value();
+        if (!(liesDown || (hasPoints && (side == "b" || side == "t"))) ||
+            (axis.child("c:delete") && axis.child("c:delete").attribute("val").as_bool(true)) ||
+            axis.child("c:tickLblPos").attribute("val").as_string() == QString("none"))
+            continue;
+        const QString grouping = plot.child("c:grouping").attribute("val").value();
+        QMap<int, double> ends; // of the bars
+        QString format = axis.child("c:numFmt").attribute("formatCode").value();
+        for (const pugi::xml_node& one : series) {
+            const pugi::xml_node data = one.child(liesDown ? "c:val" : "c:xVal");
+            if (const auto own = descendants(data, "c:formatCode");
+                !own.empty() && axis.child("c:numFmt").attribute("sourceLinked").as_bool(format.isEmpty()))
+                format = own.front().text().get();
+            for (const pugi::xml_node point : descendants(data, "c:pt")) {
+                double& end = ends[point.attribute("idx").as_int()];
+                const double value = point.child("c:v").text().as_double();
+                end = grouping == "stacked" ? end + value : std::max(end, value);
+            }
+        }
+        const pugi::xml_node scaling = axis.child("c:scaling");
+        const double largest = grouping == "percentStacked" ? 1
+                               : ends.isEmpty()             ? 0
+                                                            : *std::max_element(ends.begin(), ends.end());
+        const double to = scaling.child("c:max").attribute("val").as_double(largest);
+        const double from = scaling.child("c:min").attribute("val").as_double(0);
+        if (to <= from)
+            continue;
+        double step = axis.child("c:majorUnit").attribute("val").as_double();
+        for (double unit = std::pow(10, std::floor(std::log10((to - from) / most))); step <= 0; unit *= 10)
+            for (const int times : {1, 2, 5})
+                if (step <= 0 && to - from <= most * times * unit)
+                    step = times * unit;
+        const double steps = std::max(1.0, std::ceil((to - from) / step - 0.01));
+        const QString last = shownBy(format, QString::number(from + steps * step, 'g', 12));
+        return steps * Measure().of(last, {order.inks.theme().face("+mn-lt"), {}}).width();
+    }
+    return 0;
+}
+
 double Drawing::growthOfLabels(int chart, const QSizeF& size) const
 {
     constexpr double largest = 18, most = 1.35, step = 0.02;
@@ -203,8 +251,10 @@ double Drawing::growthOfLabels(int chart, const QSizeF& size) const
     const bool isClustered = is(plot, "c:barChart") && series.size() > 1;
     const double place = (liesDown ? ofHeight * size.height() : ofWidth * size.width()) / std::max(1, count);
     const double needed = liesDown ? line : std::max(name, isClustered ? series.size() * value : value);
+    const double steps = widthOfSteps(space);
     for (double by = std::min(most, largest * scale / letters); by > 1; by -= step)
-        if (isRound || needed * letters * by < filled * place)
+        if ((isRound || needed * letters * by < filled * place) &&
+            steps * letters * by <= filled * (ofWidth * size.width() - (liesDown ? name * letters * by : 0)))
             return by;
     return 1;
 }
