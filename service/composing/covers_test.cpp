@@ -114,6 +114,16 @@ TEST(Covers, andOtherPagesHaveLinesThatMayCutWords)
     EXPECT_FALSE(marks.cut(wordsAt(500)));
 }
 
+TEST(Covers, andOtherPagesHaveFramesForPictures)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900, "Frame", {60, 60, 300, 320}, {}, "");
+    const PageMarks marks(file);
+    EXPECT_TRUE(marks.frame({70, 70, 280, 300}));
+    EXPECT_FALSE(marks.frame({80, 80, 290, 310})) << "it has slipped out";
+    EXPECT_FALSE(marks.frame({70, 70, 100, 100})) << "it lies on a panel";
+}
+
 TEST(Covers, growBetweenTheEndsOfTheirLine)
 {
     const SlideFile file = sampleSlide(End);

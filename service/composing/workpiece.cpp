@@ -259,7 +259,7 @@ bool Workpiece::findDesign()
 Reading Workpiece::reading() const
 {
     if (tidies())
-        return drawingOn(m_content, m_reading, !m_design->rearranges);
+        return drawingOn(m_content, m_reading, m_marks, !m_design->rearranges);
     if (isForOwnLook(*m_design) && m_reading.isCover())
         return withTitleInBody(m_content, m_reading);
     if (m_design->kind != "table")
@@ -771,7 +771,7 @@ bool Workpiece::isOnPaper() const
 {
     return !(m_reading.grounds.isEmpty() && m_content.isDark()) && isForOwnLook(*m_design) &&
            featureOf(*m_design) == Feature::wholeSlide &&
-           liesWellOnPaper({m_content, m_users}, drawingOn(m_content, m_reading, false).body, m_bare.picture);
+           liesWellOnPaper({m_content, m_users}, drawingOn(m_content, m_reading, m_marks, false).body, m_bare.picture);
 }
 
 Outcome Workpiece::arrange(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
@@ -905,7 +905,7 @@ bool Workpiece::bringsPanelsOntoWords(const SlideContent& after) const
     });
 }
 
-// Pictures and frames that lay within one area of the page and don't any more, or that hide something it shows.
+// Pictures and frames that lay within one area or frame of the page and don't any more, or that hide what it shows.
 QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideContent& after) const
 {
     const QRectF page({}, m_content.size);
@@ -921,6 +921,7 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
         const QRectF was = former.value(shape.id), now = shape.bounds();
         if (former.contains(shape.id) && was != now &&
             ((!isOnEdge(was) && isOnEdge(now)) ||
+             (shape.kind == Kind::Picture && m_marks.frame(was) && !m_marks.frame(now)) ||
              (!isOnArt(was) && isOnArt(shape.kind == Kind::Picture ? grown(now, clearOfArt) : now))))
             found += shape.id;
     }

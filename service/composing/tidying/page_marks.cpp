@@ -44,6 +44,7 @@ PageMarks::PageMarks(const SlideFile& slide)
         for (const pugi::xml_node shape : shapesIn(slide.root(page).child("p:cSld").child("p:spTree"))) {
             if (!isPlain(shape, {{}, slide.size()}))
                 continue;
+            m_all += boxOf(shape);
             if (is(shape, "p:pic") || isPanel(shape))
                 (is(shape, "p:pic") ? m_pictures : m_panels) += boxOf(shape);
             else if (!descendants(textBodyOf(shape), "a:r").empty())
@@ -114,4 +115,12 @@ bool PageMarks::beginAt(double left) const
     const auto beginsThere = [&](const QRectF& box) { return std::abs(box.left() - left) < nearly; };
     return std::any_of(m_panels.begin(), m_panels.end(), beginsThere) ||
            std::any_of(m_pictures.begin(), m_pictures.end(), beginsThere);
+}
+
+bool PageMarks::frame(const QRectF& picture) const
+{
+    constexpr double filled = 0.8;
+    return std::any_of(m_all.begin(), m_all.end(), [&](const QRectF& frame) {
+        return frame.contains(picture) && shareIn(frame, picture) > filled;
+    });
 }

@@ -18,6 +18,7 @@ public:
     bool beginAt(double left) const;                         // one of them does
     QVector<QRectF> lines() const;                           // across the page
     bool cut(const PaintedLines& words) const;               // an upright one, such as between the columns of a layout
+    bool frame(const QRectF& picture) const;                 // one of them does, such as a drawn border
     const QVector<QRectF>& texts() const { return m_texts; } // the frames of its own words
     // What is left of the place between the ends of a line above or below the words, if they stand between them.
     QRectF withinLines(const QRectF& words, QRectF place, double size) const;
@@ -26,4 +27,5 @@ private:
     QVector<QRectF> m_panels; // and lines
     QVector<QRectF> m_pictures;
     QVector<QRectF> m_texts;
+    QVector<QRectF> m_all;
 };

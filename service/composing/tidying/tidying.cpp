@@ -4,6 +4,7 @@
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/joints.h"
+#include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/covers.h"
@@ -107,7 +108,7 @@ static void takeJoined(const SlideContent& content, Reading& drawing)
             take(shape);
 }
 
-Reading drawingOn(const SlideContent& content, const Reading& reading, bool withJoined)
+Reading drawingOn(const SlideContent& content, const Reading& reading, const PageMarks& marks, bool withJoined)
 {
     constexpr double footZone = 0.94;
     const auto isAtFoot = [&](int shape) { // a footer that is no placeholder
@@ -134,6 +135,15 @@ Reading drawingOn(const SlideContent& content, const Reading& reading, bool with
     for (const int sign : signsOfTitle(content, drawing)) {
         drawing.body.removeOne(sign);
         drawing.head += sign;
+    }
+    const auto isFramed = [&](int shape) {
+        const SlideShape& one = content.shapes[shape];
+        return one.kind == SlideShape::Kind::Picture && one.group < 0 && marks.frame(one.bounds());
+    };
+    const auto framed = std::stable_partition(drawing.body.begin(), drawing.body.end(), std::not_fn(isFramed));
+    if (framed != drawing.body.begin()) {
+        std::copy(framed, drawing.body.end(), std::back_inserter(drawing.fixed));
+        drawing.body.erase(framed, drawing.body.end());
     }
     for (Passages* texts : {&drawing.subtitle, &drawing.byline, &drawing.number, &drawing.lead})
         texts->clear();

@@ -14,8 +14,9 @@ class PageMarks;
 struct Subject;
 
 // All that is drawn or written on the slide, but for its title, as one object. On covers, sections and ends the title
-// is a part of it. `withJoined`: also what lines join to it, though it was read as an ornament.
-Reading drawingOn(const SlideContent& content, const Reading& reading, bool withJoined);
+// is a part of it. `withJoined`: also what lines join to it, though it was read as an ornament. Pictures in a frame
+// that the page has for them are none.
+Reading drawingOn(const SlideContent& content, const Reading& reading, const PageMarks& marks, bool withJoined);
 
 constexpr double raisesNone = 1.5; // a caution with which letters become no larger
 constexpr double keepsLetters = 2; // and one with which they also stay where they are
