@@ -6,6 +6,7 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/package/theme.h"
+#include "service/reading/facts.h"
 #include "service/reading/listings.h"
 #include "service/reading/quotations.h"
 
@@ -54,6 +55,19 @@ static bool isRunningText(const SlideContent& content, const QVector<SlideItem>&
     return goingOn >= fewest || (longest > paragraph && shortest < muchShorter * longest);
 }
 
+// How to reach somebody, with his name, when he is there and a greeting.
+static bool areContactDetails(const SlideContent& content, const QVector<SlideItem>& items)
+{
+    constexpr int most = 3;     // lines for each that tells it
+    constexpr int longest = 60; // in Latin letters
+    const auto tells = std::count_if(items.begin(), items.end(), [&](const SlideItem& item) {
+        const QString line = textOf(content, item.detail);
+        const Facts facts = factsIn(line);
+        return widthOf(line) <= longest && !(facts.mails + facts.telephoneNumbers).isEmpty();
+    });
+    return most * tells >= items.size();
+}
+
 static bool isQuotationInTwoBoxes(const SlideContent& content, const Passages& passages)
 {
     return passages.size() == 2 && passages[0].parts.first().shape != passages[1].parts.first().shape &&
@@ -81,7 +95,7 @@ bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Rea
     const auto [least, most] = std::minmax_element(items.begin(), items.end(),
                                                    [&](auto& a, auto& b) { return lineAt(a).size < lineAt(b).size; });
     return std::all_of(items.begin(), items.end(), isCentred) ||
-           (reading.objects.isEmpty() && isRunningText(content, items)) ||
+           (reading.objects.isEmpty() && (isRunningText(content, items) || areContactDetails(content, items))) ||
            lineAt(*most).size > sameSize * lineAt(*least).size;
 }
 

@@ -101,6 +101,24 @@ TEST(MeantPlaces, tellRunningTextFromPoints)
     }
 }
 
+TEST(MeantPlaces, tellContactDetailsFromPoints)
+{
+    for (const bool isContact : {true, false}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        const SlideShape text = readSlide(file).shapes[1];
+        for (const SlideLine& line : text.lines) {
+            pugi::xml_node paragraph = line.paragraph;
+            putInOrder(appendMarkup(
+                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "<a:buNone/>"));
+            paragraph.child("a:r").child("a:t").text() = "We look forward to you";
+        }
+        text.lines.first().paragraph.child("a:r").child("a:t").text() =
+            isContact ? "Telephone 01632 960 418" : "Come at 9.30";
+        const SlideContent content = readSlide(file);
+        EXPECT_EQ(isOneMessage(file, content, recognise(content)), isContact);
+    }
+}
+
 TEST(MeantPlaces, tellPartsByTheirColours)
 {
     const struct {
