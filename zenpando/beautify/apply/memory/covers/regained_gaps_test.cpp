@@ -158,25 +158,29 @@ TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)
 
 TEST(CoverLines, titlesOfADeckDoNotJumpFromSlideToSlide)
 {
-    for (const bool hasStayed : {true, false}) {
+    enum Case { OneHasStayed, NoneHasStayed, ArtIsThere };
+    for (const Case one : {OneHasStayed, NoneHasStayed, ArtIsThere}) {
+        const bool goesBack = one == OneHasStayed;
         Deck former = deck().slide(LayoutObject).slide(LayoutObject),
              now = deck().slide(LayoutObject).slide(LayoutObject);
-        for (Deck* one : {&former, &now})
+        if (one == ArtIsThere)
+            now.on(1).layout()->shapes().addShape("rect", 0, 105, 960, 20);
+        for (Deck* made : {&former, &now})
             for (const int slide : {1, 2}) {
-                one->shape(slide, 1).textFrame().textRange().setText("Harvest");
-                one->shape(slide, 1).setFrame({90, 80, 700, 60});
-                one->shape(slide, 2).textFrame().textRange().setText("Ann Lee");
-                one->shape(slide, 2).setFrame({90, 160, 700, 200});
+                made->shape(slide, 1).textFrame().textRange().setText("Harvest");
+                made->shape(slide, 1).setFrame({90, 80, 700, 60});
+                made->shape(slide, 2).textFrame().textRange().setText("Ann Lee");
+                made->shape(slide, 2).setFrame({90, 160, 700, 200});
             }
         for (const int slide : {1, 2})
-            if (!hasStayed || slide == 1) {
+            if (one == NoneHasStayed || slide == 1) {
                 now.shape(slide, 1).setFrame({60, 40, 700, 60});
                 now.shape(slide, 2).setFrame({60, 110, 700, 200});
             }
         alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
-        EXPECT_NEAR(now.shape(1, 1).left(), hasStayed ? 90 : 60, 0.1);
-        EXPECT_NEAR(now.shape(1, 1).top(), hasStayed ? 80 : 40, 0.1);
-        EXPECT_NEAR(now.shape(1, 2).top(), hasStayed ? 160 : 110, 0.1);
+        EXPECT_NEAR(now.shape(1, 1).left(), goesBack ? 90 : 60, 0.1) << one;
+        EXPECT_NEAR(now.shape(1, 1).top(), goesBack ? 80 : 40, 0.1) << one;
+        EXPECT_NEAR(now.shape(1, 2).top(), goesBack ? 160 : 110, 0.1) << one;
     }
 }
 

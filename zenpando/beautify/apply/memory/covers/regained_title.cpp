@@ -206,23 +206,40 @@ bool hasGapBelow(const TitleInDeck& one)
     return gapBelow(*one.title) >= least * gapBelow(*one.before);
 }
 
+// Not onto the art of the new look.
+HRESULT moveBesideArt(Shape& text, const QRectF& frame)
+{
+    constexpr double air = 6; // points
+    const std::vector<QRectF> art = artBeside(text.page(), shapeWordBounds(text));
+    if (const HRESULT code = text.setFrame(frame); failed(code))
+        return code;
+    const QRectF words = shapeWordBounds(text).adjusted(-air, -air, air, air);
+    const bool isFree = std::ranges::none_of(art, [&](const QRectF& place) { return place.intersects(words); });
+    return isFree ? S_OK : E_FAIL;
+}
+
+// What a text was that stood below the title; null for others.
+const Shape* formerTextBelow(const TitleInDeck& one, const Shape& text)
+{
+    if (&text == one.title || !text.isPlaceholder() || !text.drawing().hasText() ||
+        placeholder::isHeaderOrFooter(PlaceholderKind(text.placeholderKind())))
+        return nullptr;
+    const Shape* own = one.slide.former->shapes().findById(text.id());
+    return own && own->top() > one.before->top() ? own : nullptr;
+}
+
 HRESULT moveBackWithText(const TitleInDeck& one)
 {
-    constexpr double air = 6; // points, to the art of the new look
     _Slide& slide = *one.slide.now;
     const SeenContent seen(slide);
-    if (const HRESULT code = one.title->setFrame(one.title->frame().translated(one.way)); failed(code))
+    if (const HRESULT code = moveBesideArt(*one.title, one.title->frame().translated(one.way)); failed(code))
         return code;
     if (!hasGapBelow(one)) // the text below has gone to a place of the design as well
         for (Shape* text : slide.shapes().range())
-            if (const Shape* own = text == one.title || !text->isPlaceholder()
-                                       ? nullptr
-                                       : one.slide.former->shapes().findById(text->id()))
-                text->setFrame(own->frame());
-    const QRectF words = shapeWordBounds(*one.title).adjusted(-air, -air, air, air);
-    const std::vector<QRectF> art = artBeside(slide, words);
-    const bool isFree = std::ranges::none_of(art, [&](const QRectF& place) { return place.intersects(words); });
-    return isFree && hasGapBelow(one) && seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
+            if (const Shape* own = formerTextBelow(one, *text))
+                if (const HRESULT code = moveBesideArt(*text, own->frame()); failed(code))
+                    return code;
+    return hasGapBelow(one) && seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
 }
 
 // Most slides may have room for them where the design wants them. Where one hasn't, they would jump from slide to
