@@ -139,6 +139,7 @@ void keepShapeIds(const _Slide& source, _Slide& copy)
     for (size_t at = 0; at < std::min(from.size(), to.size()); ++at)
         if (const int id = source.shapeId(from[at]); id != shapetree::idOf(to[at]))
             branches::setId(copy.journal(), to[at], id);
+    copy.presentation().noteShapeIds(copy.shapeTree());
 }
 
 _Slide& copySlide(_Slide& source, CustomLayout& layout, int position)

@@ -115,6 +115,10 @@ TEST(CopiedSlides, haveTheirShapesUnderTheSameIds)
 
     for (const int number : {1, 2})
         EXPECT_EQ(copy.shapes().item(number)->id(), user.shape(1, number).id());
+    for (int number = 1; number <= 4; ++number) {
+        Shape* added = copy.shapes().addShape("rect", 0, 0, 10, 10);
+        EXPECT_EQ(copy.shapes().findById(added->id()), added);
+    }
 }
 
 TEST(CopiedSlides, comeOutOfTheBufferToTheirOwnMaster)
