@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
@@ -58,6 +59,24 @@ bool isColumn(const drawing::AbstractShape& leaf)
            leaf.textBody()->paragraphCount() >= fewestLines;
 }
 
+void makeAlike(const std::vector<drawing::AbstractShape*>& columns)
+{
+    constexpr double step = 0.97;
+    constexpr int mostSteps = 8;
+    if (std::ranges::all_of(columns, [&](const drawing::AbstractShape* column) {
+            return column == columns.front() || areAlike(*columns.front(), *column);
+        }))
+        return;
+    for (drawing::AbstractShape* column : columns) // rather smaller letters than lines that are closer in one
+        for (int number = 0; number < mostSteps && lineReductionOf(*column) > 0; ++number)
+            identify::layout::scaleShapeFonts(column->api(), step);
+    const double smallest =
+        sizeOf(**std::ranges::min_element(columns, {}, [](const auto* one) { return sizeOf(*one); }));
+    for (drawing::AbstractShape* column : columns)
+        if (const double size = sizeOf(*column); smallest < nearly * size)
+            identify::layout::scaleShapeFonts(column->api(), smallest / size);
+}
+
 int lineCount(const drawing::AbstractShape& leaf)
 {
     return leaf.api().textFrame().textRange().lineCount();
@@ -81,13 +100,14 @@ void breakInto(int lines, drawing::AbstractShape& leaf)
     const int alignment = frame.textRange().paragraphFormat().alignment();
     const double left = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0;
     const float marginLeft = frame.marginLeft(), marginRight = frame.marginRight();
+    const int broken = brokenWordCount(shape);
     const HRESULT code = shape.presentation().transactionTool().change([&] {
         for (double share = step; share <= most && lineCount(leaf) < lines; share += step) {
             const double less = share * shape.width();
             frame.setMargins(float(marginLeft + left * less), frame.marginTop(), float(marginRight + (1 - left) * less),
                              frame.marginBottom());
         }
-        return lineCount(leaf) == lines ? S_OK : E_FAIL;
+        return lineCount(leaf) == lines && brokenWordCount(shape) <= broken ? S_OK : E_FAIL;
     });
     if (succeeded(code))
         shape.tags().add(narrowerTag, (before + marginsOf(frame)).join(u' '));
@@ -116,8 +136,6 @@ LevelColumns::LevelColumns(_Slide& slide)
 
 void LevelColumns::keep(_Slide& slide) const
 {
-    constexpr double step = 0.97;
-    constexpr int mostSteps = 8;
     for (const std::vector<Column>& row : m_rows) {
         std::vector<drawing::AbstractShape*> columns;
         for (const Column& column : row)
@@ -128,15 +146,7 @@ void LevelColumns::keep(_Slide& slide) const
                 return column != columns.front() && !areLevel(*columns.front(), *column);
             }))
             continue; // they are arranged in another way
-
-        for (drawing::AbstractShape* column : columns) // rather smaller letters than lines that are closer in one
-            for (int number = 0; number < mostSteps && lineReductionOf(*column) > 0; ++number)
-                identify::layout::scaleShapeFonts(column->api(), step);
-        const double smallest =
-            sizeOf(**std::ranges::min_element(columns, {}, [](const auto* one) { return sizeOf(*one); }));
-        for (drawing::AbstractShape* column : columns)
-            if (const double size = sizeOf(*column); smallest < nearly * size)
-                identify::layout::scaleShapeFonts(column->api(), smallest / size);
+        makeAlike(columns);
         keepFirstLines(row, columns);
     }
 }

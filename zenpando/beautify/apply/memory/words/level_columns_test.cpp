@@ -4,6 +4,7 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -27,6 +28,28 @@ TEST(LevelColumns, followTheSmallestOfTheirRowUnlessTheyDifferedBefore)
         EXPECT_FLOAT_EQ(sizeOf(1), 18);
         EXPECT_FLOAT_EQ(sizeOf(2), wereAlike ? 18 : 32);
     }
+}
+
+TEST(LevelColumns, thatAreStillAlikeKeepTheirLettersThoughTheirLinesAreCloser)
+{
+    Deck made = deck().slide().textBox("Bees\rFly").at(60, 200, 300, 200).textBox("Ants\rWalk").at(400, 200, 300, 200);
+    for (const int number : {1, 2})
+        made.shape(1, number).textFrame().setAutoSize(FitShrinkText);
+    ASSERT_EQ(made.tool().change([&] {
+        for (const int number : {1, 2})
+            made.on(1).journal().setAttribute(
+                made.shape(1, number).node().child("p:txBody").child("a:bodyPr").child("a:normAutofit"),
+                "lnSpcReduction", 10000);
+        return S_OK;
+    }),
+              S_OK);
+    const auto sizeOf = [&](int number) { return made.shape(1, number).textFrame().textRange().font().size(); };
+    const float size = sizeOf(1);
+
+    LevelColumns(made.on(1)).keep(made.on(1));
+
+    for (const int number : {1, 2})
+        EXPECT_FLOAT_EQ(sizeOf(number), size);
 }
 
 TEST(LevelColumns, beginSideBySideThoughOneWouldNeedALineLess)
