@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/shared_colors.h"
@@ -13,9 +14,11 @@
 #include "host/document/slide.h"
 
 #include <QColor>
+#include <QRegion>
 
 #include <algorithm>
 #include <functional>
+#include <numeric>
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -232,16 +235,19 @@ void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
 {
     constexpr double mostly = 0.5;
     const auto isAmong = [&](const Thing& white) {
-        double covered = 0;
+        QRegion covered; // twips
         for (const Thing* one : kept) {
             if (!one->ground)
                 continue;
             if (one->place != white.place && colored::holds(*one, white))
                 return true;
-            const QRectF common = one->frame & white.frame;
-            covered += common.width() * common.height();
+            covered += rectPointsToTwips(one->frame & white.frame).toRect();
         }
-        return white.ground && white.stroke && covered > mostly * white.frame.width() * white.frame.height();
+        const double area = std::accumulate(covered.begin(), covered.end(), 0.0, [](double sum, const QRect& part) {
+            return sum + double(part.width()) * part.height();
+        });
+        const QRectF whole = rectPointsToTwips(white.frame);
+        return white.ground && white.stroke && area > mostly * whole.width() * whole.height();
     };
     const auto keep = [&](const Thing& white) {
         std::erase_if(kept, [&](const Thing* one) { return one->place == white.place; });
