@@ -74,14 +74,14 @@ const std::optional<Paint>& ownPaintOf(const Thing& thing)
     return thing.fill ? thing.fill : thing.line;
 }
 
-QRgb mainColorOf(const Thing& thing)
+QRgb ownColorOf(const Thing& thing)
 {
     return ownPaintOf(thing)->color;
 }
 
 bool haveOneHue(const Thing& one, const Thing& other)
 {
-    return hueDistance(mainColorOf(one), mainColorOf(other)) < colored::otherHue;
+    return hueDistance(ownColorOf(one), ownColorOf(other)) < colored::otherHue;
 }
 
 // A funnel, or a bar in several colours.
@@ -140,7 +140,7 @@ bool isDrawing(const Things& heap, const colored::Dress& dress)
             areas.push_back(part);
         if ((part->ground || part->isFreeform) && !part->frame.isEmpty())
             forms.push_back(part);
-        if ((part->fill || part->line) && isColored(mainColorOf(*part)))
+        if ((part->fill || part->line) && isColored(ownColorOf(*part)))
             colored.push_back(part);
     }
     Things own = areas;
@@ -320,7 +320,7 @@ Things keyTo(const Things& drawn, const std::vector<Thing>& things, const colore
     };
     const auto isNamed = [&](const Thing& thing) {
         return thing.text.trimmed().size() <= longestName && (thing.fill || thing.line) &&
-               !dress.has(mainColorOf(thing)) && !dress.isMain(mainColorOf(thing));
+               !dress.has(ownColorOf(thing)) && !dress.isMain(ownColorOf(thing));
     };
     Things key;
     for (const Thing& thing : things)

@@ -1,4 +1,5 @@
-// Whether ornaments of a new look lie across something that stood free on the former slide.
+// Drawings that a new look harms: its ornaments lie across what stood free on the former slide, or parts of a sketch
+// come apart. Sketches can move out of the way.
 #pragma once
 
 #include "host/base/result.h"
