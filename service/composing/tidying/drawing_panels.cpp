@@ -106,10 +106,16 @@ private:
         });
     }
 
-    bool endsAt(const QPointF& end, const QRectF& panel) const
+    // Rather than running along the panel's edge, as an accent on a card does.
+    bool endsAt(const QPointF& end, const QPointF& other, const QRectF& panel) const
     {
         const double near = 4 * m_drawing.scale;
-        return grown(panel, near).contains(end) && !grown(panel, -near).contains(end);
+        const auto isAtEdge = [&](const QPointF& point) {
+            return grown(panel, near).contains(point) && !grown(panel, -near).contains(point);
+        };
+        const QLineF line(end, other);
+        const double start = 3 * near;
+        return isAtEdge(end) && !isAtEdge(line.pointAt(start / std::max(start, line.length())));
     }
 
     bool leadsTo(int line, const QRectF& panel) const
@@ -117,7 +123,7 @@ private:
         if (!m_drawing.isLine(line) || at(line).group >= 0)
             return false;
         const auto [from, to] = m_drawing.endsOf(line);
-        return endsAt(from, panel) || endsAt(to, panel);
+        return endsAt(from, to, panel) || endsAt(to, from, panel);
     }
 
     bool areJoined(const QRectF& panel, const QRectF& other) const
@@ -129,10 +135,10 @@ private:
     // Lines go on to the edges that have moved.
     bool followEdges(const QVector<Panel>& alike, const QVector<QRectF>& former)
     {
-        const auto moved = [&](QPointF end) {
+        const auto moved = [&](QPointF end, const QPointF& other) {
             for (const Panel& panel : alike) {
                 const QRectF &own = former[panel.shape], &now = box(panel.shape);
-                if (!endsAt(end, own))
+                if (!endsAt(end, other, own))
                     continue;
                 const double left = std::abs(end.x() - own.left()), right = std::abs(end.x() - own.right());
                 const double top = std::abs(end.y() - own.top()), bottom = std::abs(end.y() - own.bottom());
@@ -146,12 +152,15 @@ private:
             return end;
         };
         for (const int line : qAsConst(m_shapes)) {
-            if (!m_drawing.isLine(line) || at(line).group >= 0)
+            const bool hasMoved = std::any_of(alike.begin(), alike.end(),
+                                              [&](const Panel& panel) { return panel.contents.contains(line); });
+            if (!m_drawing.isLine(line) || at(line).group >= 0 || hasMoved)
                 continue;
             const auto [from, to] = m_drawing.endsOf(line);
-            if (moved(from) == from && moved(to) == to)
+            const QPointF first = moved(from, to), last = moved(to, from);
+            if (first == from && last == to)
                 continue;
-            const std::optional<QRectF> now = m_drawing.lineBetween(line, moved(from), moved(to));
+            const std::optional<QRectF> now = m_drawing.lineBetween(line, first, last);
             if (!now)
                 return false;
             m_drawing.boxes[line] = *now;
@@ -162,8 +171,10 @@ private:
     // Lines meet other forms in the middle of a side, such as the tips of a diamond.
     bool isRectangle(int shape) const
     {
-        const QString form = at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
-        return form.endsWith("ect") || form.endsWith("Process") || at(shape).kind == Kind::Group;
+        const pugi::xml_node properties = shownForm(at(shape).node).child("p:spPr");
+        const QString form = properties.child("a:prstGeom").attribute("prst").as_string("rect");
+        return at(shape).kind == Kind::Group ||
+               (!properties.child("a:custGeom") && (form.endsWith("ect") || form.endsWith("Process")));
     }
 
     // What is free at each side of all of them.
@@ -196,8 +207,10 @@ private:
                 const QRectF there = grown(m_drawing.shownBox(other), 0.1);
                 if (leadsTo(other, own))
                     continue;              // it follows
-                if (there.contains(own)) { // it stays on it, and covers no more of a picture
-                    const double edge = at(other).kind == Kind::Picture ? 1e6 : betweenPanels / 2 * scale;
+                if (there.contains(own)) { // it stays on it
+                    if (at(other).kind == Kind::Picture)
+                        return {}; // and covers no more of it
+                    const double edge = betweenPanels / 2 * scale;
                     limit(left, own.left() - there.left(), edge);
                     limit(top, own.top() - there.top(), edge);
                     limit(right, there.right() - own.right(), edge);
@@ -276,9 +289,14 @@ private:
             return followEdges(alike, boxes) ? m_drawing.gainOfLetters(m_heights) - before : 0;
         };
         const double most = gainWith(1, 1);
+        const auto sharesOf = [](double free, const QVector<double>& all) {
+            return free > 0 ? all : QVector<double>{0};
+        };
+        const QVector<double> aboves = sharesOf(room.top() + room.bottom(), {0, 0.4, 0.7, 1});
+        const QVector<double> asides = sharesOf(room.left() + room.right(), {0.4, 0.6, 0.8, 1});
         if (most >= leastGained * letters)
-            for (const double above : {0.0, 0.4, 0.7, 1.0}) // no higher than the words need
-                for (const double aside : {0.4, 0.6, 0.8, 1.0})
+            for (const double above : aboves) // no higher than the words need
+                for (const double aside : asides)
                     if (gainWith(aside, above) >= nearly * most)
                         return true;
         m_drawing.boxes = boxes;

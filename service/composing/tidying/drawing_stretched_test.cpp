@@ -198,3 +198,19 @@ TEST(Flows, letBoxesGrowWhileTheLinesBetweenThemStayOnTheirEdges)
         EXPECT_NEAR(boxIn(result, 110 + first).right(), to.left(), 1);
     }
 }
+
+TEST(Cards, growOnlyAwayFromTheLineAlongTheirEdges)
+{
+    const QSizeF page = pageWithHeadline().size(), card(0.27 * page.width(), 60);
+    const double left = 0.15 * page.width(), right = 0.58 * page.width(), top = 0.45 * page.height();
+    const char* words = "Look at what the other scanner says, then pack";
+    const Work work = tidiedInPlace(pageWith(form(101, "rect", {{left, top}, card}, words) +
+                                             form(102, "rect", {{right, top}, card}, words) +
+                                             line(110, {left, top - 2}, {right + card.width(), top - 2})));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const int id : {101, 102}) {
+        EXPECT_GT(boxIn(result, id).height(), 1.05 * card.height());
+        EXPECT_GE(boxIn(result, id).top(), boxIn(result, 110).top());
+    }
+}
