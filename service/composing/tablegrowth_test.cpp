@@ -96,13 +96,18 @@ TEST(SmallTables, leaveNoWordOverWhereLinesWereWhole)
     ASSERT_NE(table, content.shapes.end());
     table->columnWidths = {220, 360, 180};
     Measure measure;
+    int grown = 0;
     for (double width = 380; width < 700; width += 10) {
         const auto growth = GrowingTable(file, *table, "Arial").in({width, 400}, 1.16, 1);
+        if (!growth)
+            continue;
+        ++grown;
         const Measure::Text& words = measure.of("Fridge until opened, then cupboard", {"Arial", {}});
-        const double wide = growth ? ((growth->widths[1] - 1) / growth->by - 2 * 7.2) / 12 + 0.1 : 100;
+        const double wide = ((growth->widths[1] - 1) / growth->by - 2 * 7.2) / 12 + 0.1;
         if (words.linesIn(wide) > 1)
             EXPECT_GT(words.lastLineIn(wide), 0.35 * wide) << width;
     }
+    EXPECT_GT(grown, 0);
 }
 
 TEST(SmallTables, leaveALongNoteBelowThemItsRoom)
@@ -280,6 +285,8 @@ TEST(Charts, growNoFurtherThanToTheBandBelowTheWordsAboveThem)
     appendTextBox(file.shapeTree(), 300, "Words", {60, 120, 840, 40}, {16, "tx1", "l", "t"},
                   "That is only a little above the mean of ten years, but it came at other times.");
     const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
-    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
-    EXPECT_GE(boxOf(findShape(result.shapeTree(), chart)).top(), band);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QRectF grown = boxOf(findShape(SlideFile::open(work.file).value().shapeTree(), chart));
+    EXPECT_GE(grown.top(), band);
+    EXPECT_GT(grown.height(), 240);
 }

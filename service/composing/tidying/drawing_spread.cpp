@@ -697,7 +697,7 @@ private:
     bool keepsInLine(const QVector<std::pair<int, QRectF>>& places) const
     {
         const double nearly = inLine * m_drawing.scale;
-        const auto isLeft = [&](const auto& text, const auto& picture) {
+        const auto leavesLine = [&](const auto& text, const auto& picture) {
             const QRectF &words = m_parts[text.first].box, &shown = m_parts[picture.first].box;
             if (m_parts[text.first].kind != Part::Text || m_parts[picture.first].kind != Part::Picture ||
                 words.left() > shown.right() || words.right() < shown.left() || sharedHeight(words, shown) > 0)
@@ -710,7 +710,7 @@ private:
         };
         return std::none_of(places.begin(), places.end(), [&](const auto& text) {
             return std::any_of(places.begin(), places.end(),
-                               [&](const auto& picture) { return isLeft(text, picture); });
+                               [&](const auto& picture) { return leavesLine(text, picture); });
         });
     }
 
