@@ -47,8 +47,10 @@ public:
             !std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) { return isCaptioned(part); }) ||
             (m_rows > 1 && !haveOneForm()))
             return false;
-        const QRectF own = ownRoom();
-        for (const QRectF& room : {m_room, m_room | own})
+        QVector<QRectF> rooms{m_room};
+        if (const QRectF wider = m_room | ownRoom(); wider != m_room)
+            rooms += wider;
+        for (const QRectF& room : qAsConst(rooms))
             for (const Air& air : {usual, close, closest}) {
                 m_room = room;
                 m_gap = air.between * m_scale;
@@ -158,28 +160,39 @@ private:
         return more;
     }
 
-    // From the top; what follows a heading begins on one level.
-    QVector<PartCards::Text> levelsOf(int part, const Sizes& sizes)
+    // Of each part, from the top; what follows a heading begins on one level.
+    QVector<QVector<PartCards::Text>> levelsWith(const Sizes& sizes)
     {
-        const auto own = [&](int one, int i) {
-            ColumnOfTexts& column = m_cards.texts[one];
-            const double by = raisedBy(one, i, sizes.raised), width = widthOfWords(m_parts[one], sizes.picture);
-            const double caution = m_drawing.order.caution < keepsLetters ? m_drawing.order.caution : 1;
-            const double height = caution * column.heightOf(column.texts[i], 0.95 * width, by);
-            return PartCards::Text{height, height, i + 1 < column.texts.size() ? column.between(i + 1) * by : 0, by, 0};
-        };
-        QVector<PartCards::Text> levels;
-        for (int i = 0; i < m_parts[part].texts.size(); ++i) {
-            PartCards::Text level = own(part, i);
-            for (int other = 0; other < m_parts.size() && i + 1 < m_parts[part].texts.size(); ++other)
-                if (i + 1 < m_parts[other].texts.size()) {
-                    const PartCards::Text beside = own(other, i);
-                    level.height = std::max(level.height, beside.height);
-                    level.between = std::max(level.between, beside.between);
-                }
-            levels += level;
+        const double caution = m_drawing.order.caution < keepsLetters ? m_drawing.order.caution : 1;
+        QVector<QVector<PartCards::Text>> levels(m_parts.size());
+        for (int part = 0; part < m_parts.size(); ++part) {
+            ColumnOfTexts& column = m_cards.texts[part];
+            const double width = widthOfWords(m_parts[part], sizes.picture);
+            for (int i = 0; i < column.texts.size(); ++i) {
+                const double by = raisedBy(part, i, sizes.raised);
+                const double height = caution * column.heightOf(column.texts[i], 0.95 * width, by);
+                const double between = i + 1 < column.texts.size() ? column.between(i + 1) * by : 0;
+                levels[part] += PartCards::Text{height, height, between, by, 0};
+            }
         }
+        for (QVector<PartCards::Text>& part : levels)
+            for (int i = 0; i + 1 < part.size(); ++i)
+                for (const QVector<PartCards::Text>& other : qAsConst(levels))
+                    if (i + 1 < other.size()) {
+                        part[i].height = std::max(part[i].height, other[i].height);
+                        part[i].between = std::max(part[i].between, other[i].between);
+                    }
         return levels;
+    }
+
+    bool keepsWords(const Sizes& sizes)
+    {
+        const double mostLines = sizes.raised > visiblyLarger ? 2.5 : 0.8; // more
+        for (int i = 0; i < m_parts.size(); ++i)
+            if (!m_cards.texts[i].keepsWords(widthOfWords(m_parts[i], sizes.picture), sizes.raised) ||
+                linesMore(i, sizes) >= mostLines)
+                return false;
+        return true;
     }
 
     bool fit(Sizes& tried)
@@ -192,23 +205,22 @@ private:
         const double wanted =
             m_drawing.order.caution >= raisesNone ? 1 : std::clamp(goodLetters * m_scale / size, 1.0, most);
         for (tried.raised = wanted; tried.raised >= 1; tried.raised -= step) {
+            if (!keepsWords(tried))
+                continue;
             double highest = 0, lowest = 1e9, broken = 0;
-            bool keepsWords = true;
-            for (int i = 0; i < m_parts.size() && keepsWords; ++i) {
-                const double width = widthOfWords(m_parts[i], tried.picture);
-                keepsWords = m_cards.texts[i].keepsWords(width, tried.raised);
+            const QVector<QVector<PartCards::Text>> levels = levelsWith(tried);
+            for (int i = 0; i < m_parts.size(); ++i) {
                 double height = 0;
-                for (const PartCards::Text& text : levelsOf(i, tried))
+                for (const PartCards::Text& text : levels[i])
                     height += text.height + text.between;
-                keepsWords = keepsWords && linesMore(i, tried) < (tried.raised > visiblyLarger ? 2.5 : 0.8);
                 highest = std::max(highest, height);
                 lowest = std::min(lowest, height);
-                broken += m_cards.texts[i].brokenLines(width, tried.raised) / m_parts.size();
+                broken += m_cards.texts[i].brokenLines(widthOfWords(m_parts[i], tried.picture), tried.raised) /
+                          m_parts.size();
             }
             tried.words = highest;
             const double card = heightOfCard(tried);
-            if (!keepsWords || m_rows * card + (m_rows - 1) * m_gap > m_room.height() ||
-                highest - lowest > mostEmpty * card)
+            if (m_rows * card + (m_rows - 1) * m_gap > m_room.height() || highest - lowest > mostEmpty * card)
                 continue;
             tried.merit = std::log(tried.raised) + 0.4 * std::log(tried.picture) - 0.5 * broken;
             return true;
@@ -233,6 +245,7 @@ private:
         const double gap = std::min((m_room.width() - width) / gaps, std::max(widest * m_gap, between / gaps));
         const double wide = width + gaps * gap;
         const bool beginsAtLeft = former.left() - m_room.left() < m_gap;
+        const QVector<QVector<PartCards::Text>> levels = levelsWith(sizes);
         const double left = beginsAtLeft ? m_room.left() : m_room.center().x() - wide / 2;
         for (const double share : {0.4, 0.0}) {
             const double top = m_room.top() + share * (m_room.height() - all);
@@ -247,7 +260,7 @@ private:
                     PartCards::Card{card,
                                     {corner, picture},
                                     card.adjusted(m_padding, picture.height() + m_padding, -m_padding, -m_padding),
-                                    levelsOf(i, sizes)};
+                                    levels[i]};
                 corner.rx() += picture.width() + gap;
             }
             if (areFree()) {

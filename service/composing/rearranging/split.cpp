@@ -18,7 +18,6 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBeside = 14;
 constexpr double paddings[] = {usualPadding, leastPadding, thinPadding};
-constexpr double lowPaddings[] = {leastPadding, thinPadding, 6}; // of bands with one line
 constexpr double gap = 15;
 constexpr int few = 80; // letters
 
@@ -181,42 +180,31 @@ private:
     {
         const QRectF page = m_drawing.page;
         const double between = gap * m_scale, margin = between / 2;
-        const bool isBeside = standBeside(), isAbove = m_words.center().y() < m_shown.center().y();
-        const double free = !isBeside ? isAbove ? page.bottom() - margin - m_shown.bottom() : 0
-                            : isLeft  ? page.right() - margin - m_shown.right()
-                                      : m_shown.left() - margin;
+        const double free = isLeft ? page.right() - margin - m_shown.right() : m_shown.left() - margin;
         QVector<Split> found;
         constexpr double large = 0.12; // of the page
         const double area = std::accumulate(m_figures.begin(), m_figures.end(), 0.0, [&](double sum, int figure) {
             return sum + areaOf(m_drawing.shownBox(figure));
         });
-        if (!isBeside || (m_arePictures && area < large * areaOf(page)))
+        if (!standBeside() || (m_arePictures && area < large * areaOf(page)))
             return found;
-        const bool isLine = !isBeside && m_words.height() < 1.8 * at(m_column.texts.first()).size();
         for (int step = 0; step < 27; ++step) {
             const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (3 + step / 3 % 3) / 5;
             Split tried;
             tried.keeps = true;
-            tried.form = isBeside ? Form::AtSide : Form::Across;
-            tried.padding = (isLine ? lowPaddings : paddings)[step % 3] * m_scale;
-            tried.place = m_shown.translated(isBeside ? isLeft ? away : -away : 0, isBeside ? 0 : away);
+            tried.padding = paddings[step % 3] * m_scale;
+            tried.place = m_shown.translated(isLeft ? away : -away, 0);
             QRectF part(0, room.top(), page.width(), room.height());
-            if (isBeside && isLeft)
+            if (isLeft)
                 part.setRight(tried.place.left() - clear);
-            else if (isBeside)
-                part.setLeft(tried.place.right() + clear);
-            else if (isAbove)
-                part.setBottom(tried.place.top() - clear);
             else
-                part.setTop(tried.place.bottom() + clear);
+                part.setLeft(tried.place.right() + clear);
             if (!part.isValid() || (away > 0 && !ground.isFree(tried.place)))
                 continue;
-            tried.panel =
-                ground.panelFrom(part, m_headline.isNull() ? 0 : room.top(), isBeside || isAbove, isBeside || !isAbove);
-            if (tried.panel.isEmpty() || tried.panel.intersects(tried.place) || (isBeside && !reachesFoot(tried.panel)))
+            tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top());
+            if (tried.panel.isEmpty() || tried.panel.intersects(tried.place) || !reachesFoot(tried.panel))
                 continue;
-            if (isBeside)
-                takeInTitle(tried, ground);
+            takeInTitle(tried, ground);
             found += tried;
         }
         return found;
@@ -454,13 +442,16 @@ private:
     {
         constexpr double nearly = 0.97; // fonts differ
         int count = 0;
-        for (const int text : m_column.texts)
+        for (const int text : m_column.texts) {
+            if (m_column.boxed.contains(text)) // whose lines never break
+                continue;
             for (const SlideLine& line : at(text).lines) {
                 const QVector<Measure::Text::Word>& words = m_measure.of(line.text, {line.face, {}, line.bold}).words;
                 const double free = (width - line.margin * by) / (std::max(1.0, line.size) * by);
                 count +=
                     endsPoorly(words, free, 0) || endsPoorly(words, free, 1) || endsPoorly(words, nearly * free, 1);
             }
+        }
         return count;
     }
 
@@ -472,20 +463,22 @@ private:
 
     bool keepsCode(double width, double by) const
     {
-        return std::none_of(m_column.texts.begin(), m_column.texts.end(),
-                            [&](int text) { return by * lettersOf(text).width() > width && hasListing(at(text)); });
+        return std::none_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
+            return !m_column.boxed.contains(text) && by * lettersOf(text).width() > width && hasListing(at(text));
+        });
     }
 
     // A line that somebody has moved in by blanks or a tab would go on further left.
     bool keepsTypedIndents(double width, double by)
     {
         return std::none_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
-            return std::any_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
-                const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
-                const double widest = lettersOf(text).width();
-                return (line.text.startsWith("  ") || line.text.startsWith('\t')) && by * widest > width &&
-                       measured.linesIn(1.05 * widest / std::max(1.0, line.size)) == 1;
-            });
+            return !m_column.boxed.contains(text) &&
+                   std::any_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+                       const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+                       const double widest = lettersOf(text).width();
+                       return (line.text.startsWith("  ") || line.text.startsWith('\t')) && by * widest > width &&
+                              measured.linesIn(1.05 * widest / std::max(1.0, line.size)) == 1;
+                   });
         });
     }
 
