@@ -202,7 +202,7 @@ private:
             for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
                 const int whole = m_drawing.topOf(other);
                 if (whole == panel.shape || panel.contents.contains(whole) || !m_drawing.isSeen(other) ||
-                    m_drawing.forgotten.contains(other))
+                    m_drawing.forgotten.contains(other) || m_drawing.order.drawing.grounds.contains(other))
                     continue;
                 const QRectF there = grown(m_drawing.shownBox(other), 0.1);
                 if (leadsTo(other, own))
