@@ -19,12 +19,13 @@ namespace
 // The frame that a shape had, and the corner that it was moved to. It outlasts the tags of a recognition.
 const QString movedAsideTag = QStringLiteral("THEME_MOVED_ASIDE");
 
-void resize(Shape& shape, const QRectF& frame)
+HRESULT resize(Shape& shape, const QRectF& frame)
 {
     const double scale = shape.width() > 0 ? frame.width() / shape.width() : 1;
     if (std::abs(scale - 1) > 0.01)
-        identify::layout::scaleShapeFonts(shape, scale);
-    shape.setFrame(frame);
+        if (const HRESULT code = identify::layout::scaleShapeFonts(shape, scale); failed(code))
+            return code;
+    return shape.setFrame(frame);
 }
 
 // Where the user had it, unless he has moved it since.
@@ -41,14 +42,15 @@ std::optional<QRectF> placeBefore(Shape& shape)
 
 } // namespace
 
-void moveAside(Shape& shape, const QRectF& frame)
+HRESULT moveAside(Shape& shape, const QRectF& frame)
 {
     const QRectF before = placeBefore(shape).value_or(shape.frame());
-    resize(shape, frame);
+    if (const HRESULT code = resize(shape, frame); failed(code))
+        return code;
     QStringList numbers;
     for (const double number : {before.x(), before.y(), before.width(), before.height(), frame.x(), frame.y()})
         numbers << QString::number(number, 'f', 4);
-    shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
+    return shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
 }
 
 void bringLeftoversBack(_Slide& slide)

@@ -1,6 +1,8 @@
 // Things of the user's that had to make room on a slide, until the next look has room for them where they stood.
 #pragma once
 
+#include "host/base/result.h"
+
 #include <QRectF>
 
 class Shape;
@@ -9,7 +11,7 @@ class _Slide;
 namespace BEAUTIFYDOCUMENT
 {
 
-void moveAside(Shape& shape, const QRectF& frame);
+HRESULT moveAside(Shape& shape, const QRectF& frame);
 // Unless the user has moved them since.
 void bringLeftoversBack(_Slide& slide);
 

@@ -145,8 +145,17 @@ HRESULT moveCrossedSketches(_Slide& former, _Slide& now)
             if (std::ranges::find(parts, shape) == parts.end() && isShown(*shape))
                 taken.push_back(shape->drawing().hasText() ? shapeWordBounds(*shape) : seenRect(*shape));
         const std::optional<QRectF> place = freePlace(bounds, now.size(), taken);
-        for (Shape* part : place ? parts : std::vector<Shape*>())
-            moveAside(*part, mapRectBetweenFrames(part->frame(), *place, bounds));
+        if (!place)
+            continue;
+        const HRESULT code = now.presentation().transactionTool().change([&]() -> HRESULT { // whole, or not at all
+            for (Shape* part : parts)
+                if (const HRESULT moved = moveAside(*part, mapRectBetweenFrames(part->frame(), *place, bounds));
+                    failed(moved))
+                    return moved;
+            return S_OK;
+        });
+        if (failed(code))
+            return code;
     }
     return S_OK;
 }
