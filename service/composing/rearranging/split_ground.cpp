@@ -58,15 +58,16 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
         }
         return strong > 0.45 * all.width();
     };
-    const auto endsWithin = [&](int y, int step) { // the panel would stick out beside it; lines are too thin for that
-        constexpr double thick = 0.03;             // of the page's height
-        y += step * int(thick * all.height());
-        if (y < 0 || y >= all.height() || !isBand(y))
-            return false;
+    const auto shareAlong = [&](int y) { // of the panel's width
         int strong = 0;
         for (int x = panel.left(); x <= panel.right(); ++x)
             strong += contrast(m_bare.pixelColor(x, y), ground) > alike;
-        return strong < 0.97 * panel.width();
+        return double(strong) / panel.width();
+    };
+    const auto endsWithin = [&](int y, int step) { // the panel would stick out beside it; lines are too thin for that
+        constexpr double thick = 0.03;             // of the page's height
+        y += step * int(thick * all.height());
+        return y >= 0 && y < all.height() && isBand(y) && shareAlong(y) < 0.97;
     };
     bool isRagged = false;
     const auto endOf = [&](int from, int step) {
@@ -78,6 +79,8 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
                 for (int more = 1; more < 5; ++more)
                     if (const int there = y + more * step; there >= 0 && there < all.height() && isBand(there)) {
                         isRagged |= endsWithin(there, step);
+                        if (shareAlong(there) < 0.5) // an ornament, which the panel would sit on
+                            break;
                         return y;
                     }
                 return y - int(std::lround(step * m_clear * m_toPixels.m11()));

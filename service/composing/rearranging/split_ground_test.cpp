@@ -14,3 +14,14 @@ TEST(SplitGround, letsNoPanelEndAtABandThatEndsBelowIt)
         EXPECT_EQ(panel.isEmpty(), !isAcross);
     }
 }
+
+TEST(SplitGround, keepsAPanelOffALineThatEndsBelowIt)
+{
+    for (const bool isAcross : {true, false}) {
+        QImage page(320, 180, QImage::Format_RGB32);
+        page.fill(Qt::white);
+        QPainter(&page).fillRect(30, 165, isAcross ? 290 : 170, 2, Qt::darkBlue);
+        const QRectF panel = SplitGround(page, page.rect()).panelFrom({180, 60, 140, 60}, 40, false, true);
+        EXPECT_NEAR(panel.bottom(), isAcross ? 165 : 159, 1.1);
+    }
+}
