@@ -113,10 +113,13 @@ private:
                             [&](const QRectF& box) { return m_drawing.art.isHiddenBy(grown(box, clear)); }));
     }
 
+    // Such as a torn piece of paper, whose edges a panel would run over.
+    bool isOnSheet() const { return m_drawing.sheet != m_drawing.page; }
+
     QVector<Split> atSide(const SplitGround& ground, const QRectF& room, bool isLeft)
     {
-        const QRectF& sheet = m_drawing.sheet;
         const double between = gap * m_scale;
+        const QRectF sheet = isOnSheet() ? grown(m_drawing.sheet, -between) : m_drawing.sheet;
         const bool bleeds = isLeft ? m_shown.right() > sheet.right() - 1 : m_shown.left() < sheet.left() + 1;
         const double outside = bleeds ? 0 : between;
         QVector<Split> found;
@@ -186,10 +189,10 @@ private:
         const double area = std::accumulate(m_figures.begin(), m_figures.end(), 0.0, [&](double sum, int figure) {
             return sum + areaOf(m_drawing.shownBox(figure));
         });
-        if (!standBeside() || (m_arePictures && area < large * areaOf(page)))
+        if (!standBeside() || isOnSheet() || (m_arePictures && area < large * areaOf(page)))
             return found;
         for (int step = 0; step < 27; ++step) {
-            const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (3 + step / 3 % 3) / 5;
+            const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (4 + step / 3 % 3) / 5;
             Split tried;
             tried.keeps = true;
             tried.padding = paddings[step % 3] * m_scale;
