@@ -114,7 +114,7 @@ private:
             return grown(panel, near).contains(point) && !grown(panel, -near).contains(point);
         };
         const QLineF line(end, other);
-        const double start = 3 * near;
+        const double start = 6 * near;
         return isAtEdge(end) && !isAtEdge(line.pointAt(start / std::max(start, line.length())));
     }
 
