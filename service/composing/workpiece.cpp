@@ -495,6 +495,7 @@ std::optional<double> Workpiece::findGainOfTidying() const
     SlideOrder order = m_order;
     order.design = design == m_designs.all().end() ? nullptr : &*design;
     Workpiece other(m_designs, m_findings, order);
+    other.m_keepsDistances = true;
     if (!file || !order.design || !other.read(*file) || !other.tidies())
         return {};
     other.setBareSlide(m_bare);
@@ -544,7 +545,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                                                          m_lines ? &*m_lines : nullptr,
                                                          &m_needsLines,
                                                          m_changesTitle,
-                                                         installed(faceOfTables(m_content, drawing))});
+                                                         installed(faceOfTables(m_content, drawing)),
+                                                         m_keepsDistances});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};

@@ -154,6 +154,7 @@ private:
     bool m_triedEvenness = false;
     bool m_keepsGround = false; // which a panel has spoilt
     bool m_keepsPaper = false;
+    bool m_keepsDistances = false; // it is only composed to be compared with a rearrangement
     bool m_keepsTables = false;
     enum { Untried, Tried, Left } m_lookOfTable = Untried; // its own
     bool m_changesTitle = false;

@@ -1,4 +1,5 @@
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/letter_text.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/composing/tidying/room_for_letters.h"
 
@@ -14,6 +15,7 @@ namespace
 {
 
 using Kind = SlideShape::Kind;
+using Text = LetterText;
 
 // In points, on a slide of the usual size.
 constexpr double goodLetters = 24;
@@ -29,29 +31,9 @@ constexpr double goodTitle = 54;    // on covers
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.055;
 constexpr double clearlyRaised = 1.2;
+constexpr double leastInset = 2;   // of tight words in their box
 constexpr double narrow = 9;       // sizes of letters; with more lines a text looks like a tower
 constexpr double comfortable = 16; // and here they may break
-
-// A text, where its letters stand, and what lies around them.
-struct Text {
-    int shape = 0;
-    QRectF letters;
-    double size = 0;
-    double margin = 0; // before its letters, where signs stand
-    QString align;
-    QString held; // the side that stays where it is
-    double middle = 0;
-    bool mayShift = false; // a centred one, below and above which nothing has the same middle
-    bool isBound = false;  // its frame can be seen, or is a part of a group
-    bool wraps = true;
-    bool isBroken = false;  // into more lines than it has paragraphs
-    bool isLevel = true;    // else its letters stand in columns
-    bool isShifted = false; // one row, by blanks before its letters
-    bool hangs = false;     // from the top of its frame
-    bool isInRow = false;   // one line below a picture, beside the words below another
-    QRectF reach;           // that it may take
-    QRectF place;           // that it takes with larger letters
-};
 
 struct Step {
     QVector<Text> texts; // in letters of one size
@@ -73,6 +55,11 @@ bool isMixed(const SlideShape& text)
     });
 }
 
+bool isTurned(const SlideShape& text)
+{
+    return std::abs(std::remainder(text.rotation, 360)) >= 1;
+}
+
 bool endsWithBlankLine(const pugi::xml_node& text)
 {
     pugi::xml_node last = text.last_child().last_child();
@@ -88,11 +75,13 @@ public:
         : m_drawing(drawing)
         , m_heights(heights)
         , m_room(drawing)
+        , m_nearRoom(drawing, 0.5)
     {
     }
 
     bool run()
     {
+        m_mayComeNearer = !m_drawing.order.keepsDistances;
         const QVector<Step> steps = this->steps();
         for (const Step& step : steps)
             for (const Text& text : step.texts)
@@ -120,14 +109,13 @@ private:
         for (const int shape : qAsConst(m_drawing.body)) {
             const SlideShape& one = m_drawing.at(shape);
             if (one.hasText() && one.kind == Kind::Text && !one.isHidden && !m_drawing.parted.contains(shape) &&
-                std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one) &&
-                !is(one.node, "mc:AlternateContent") && // a picture shows it
+                !isTurned(one) && !isMixed(one) && !is(one.node, "mc:AlternateContent") && // a picture shows it
                 !isAtFootOfCover(shape))
-                kinds[{int(std::lround(sizeOfKind(shape))), groundOf(shape)}] += textOf(shape);
+                kinds[{int(std::lround(sizeOfKind(shape))), groundOf(shape)}] += textOf(m_drawing, m_room, shape);
         }
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
-                text.reach = reachOf(text);
+                text.reach = reachOf(text, m_room);
         int letters = 0;
         for (const auto& kind : kinds)
             letters += lettersOf(kind.second);
@@ -171,6 +159,9 @@ private:
                 by = raisedBy(std::min(mostRaised, wanted / size), leastRaised, false);
             if (const double most = mostBesideFigures(*kind, kinds); by > most)
                 by = raisedBy(most, leastRaised, false);
+            if (m_mayComeNearer && by < clearlyRaised && kind->first.second != Sign)
+                by = raiseWithTight(kind->second, by,
+                                    std::min({mostRaised, wanted / size, mostBesideFigures(*kind, kinds)}));
             if (kind->first.second == Sign) {
                 if (by >= leastRaised)
                     steps += Step{kind->second, by};
@@ -191,6 +182,48 @@ private:
                     free.by = other.by;
         levelGrowth(steps, kinds);
         return steps;
+    }
+
+    // Few tight texts don't hold back all others of their size: they come nearer to what lies around them.
+    double raiseWithTight(QVector<Text>& texts, double by, double most)
+    {
+        constexpr double worthIt = 0.08;
+        std::map<int, QRectF> nearer; // reaches
+        const bool areAll = std::none_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+            return isTurned(m_drawing.at(other)) && m_drawing.at(other).hasText() &&
+                   std::abs(m_drawing.content.usualSize({other}) * grownBy(other) - texts.first().size) < 1;
+        });
+        if (!areAll)
+            return by; // such as notes that are stuck on the page, some of them askew
+        for (double larger = most; larger >= std::max(by, 1.0) + worthIt; larger -= 0.04) {
+            QVector<Text> found = texts;
+            int tight = 0;
+            const bool fit = std::all_of(found.begin(), found.end(), [&](Text& text) {
+                if (fitsInPlace(text, larger))
+                    return true;
+                if (2 * ++tight > texts.size())
+                    return false;
+                QRectF& reach = nearer[text.shape];
+                if (reach.isNull())
+                    reach = nearerReachOf(text);
+                text.reach = reach;
+                return fitsInPlace(text, larger);
+            });
+            if (!fit)
+                continue;
+            texts = found;
+            return larger;
+        }
+        return by;
+    }
+
+    // One line stays one, at its height: lines may lead to it.
+    bool fitsInPlace(Text& text, double by)
+    {
+        constexpr double nearly = 0.1; // of the letters' size
+        return fits(text, by, !text.isBound && isOneLine(text)) &&
+               (text.isBound || (text.place.top() < text.letters.top() + nearly * text.size &&
+                                 text.place.bottom() > text.letters.bottom() - nearly * text.size));
     }
 
     // A text that was hardly larger than others doesn't outgrow them, such as one of the captions, or all the other
@@ -246,8 +279,6 @@ private:
         return isSign(word) || (word.size() <= longest &&
                                 std::all_of(word.begin(), word.end(), [](QChar one) { return one.isDigit(); }));
     }
-
-    static bool isOneLine(const Text& text) { return text.letters.height() < 1.7 * text.size; }
 
     static bool isLabel(const Text& text) { return isOneLine(text) && text.letters.width() < comfortable * text.size; }
 
@@ -393,106 +424,27 @@ private:
                isLow(shape) && std::none_of(m_drawing.body.begin(), m_drawing.body.end(), isAlike);
     }
 
-    // An icon or dot, which it belongs to.
-    bool hasSignBefore(int shape) const
-    {
-        const QRectF& letters = m_drawing.letters[shape];
-        const double size = m_drawing.at(shape).size() * grownBy(shape);
-        return m_drawing.at(shape).lines.size() == 1 && letters.height() < 2 * size &&
-               std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
-                   const QRectF box = m_drawing.shownBox(other);
-                   const double gap = letters.left() - box.right();
-                   return !m_drawing.at(other).hasText() && !m_drawing.isLine(other) && box.height() < 3 * size &&
-                          box.width() < 3 * size && gap > -0.2 * size && gap < 1.5 * size &&
-                          std::abs(box.center().y() - letters.center().y()) < 0.5 * size;
-               });
-    }
-
-    // The icon below which a caption stands, whatever it is aligned to; else -1.
-    int signAbove(int shape) const
-    {
-        const QRectF& letters = m_drawing.letters[shape];
-        const double size = m_drawing.at(shape).size() * grownBy(shape);
-        if (m_drawing.at(shape).lines.size() != 1 || letters.height() > 2 * size)
-            return -1;
-        const bool alignmentIsLeft = m_room.alignmentOf(shape) == "l";
-        const auto found = std::find_if(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
-            const QRectF box = m_drawing.shownBox(other);
-            const bool sharesLeft = alignmentIsLeft && std::abs(box.left() - letters.left()) < size;
-            return !m_drawing.at(other).hasText() && !m_drawing.isLine(other) && box.width() < 2 * letters.width() &&
-                   !sharesLeft && box.bottom() < letters.center().y() && letters.top() - box.bottom() < 2 * size &&
-                   std::abs(box.center().x() - letters.center().x()) < size;
-        });
-        return found == m_drawing.body.end() ? -1 : *found;
-    }
-
-    // As exactly as people do that by hand.
-    bool isCentredWithOthers(int shape) const
-    {
-        const double middle = m_drawing.letters[shape].center().x();
-        const double nearly = 0.5 * m_drawing.at(shape).size() * grownBy(shape);
-        const auto hasIt = [&](const QRectF& box) { return std::abs(box.center().x() - middle) < nearly; };
-        for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
-            if (other != shape && m_drawing.isSeen(other) && hasIt(m_drawing.shownBox(other)))
-                return true;
-        return hasIt(m_drawing.page);
-    }
-
-    Text textOf(int shape) const
-    {
-        const SlideShape& one = m_drawing.at(shape);
-        const Inheritance inherited(m_drawing.slide, one.node);
-        Text text;
-        text.shape = shape;
-        text.letters = m_drawing.letters[shape];
-        text.size = m_drawing.content.usualSize({shape}) * grownBy(shape);
-        text.align = m_room.alignmentOf(shape);
-        text.held = text.align == "ctr" && hasSignBefore(shape) ? "l" : text.align;
-        text.middle = text.letters.center().x();
-        text.isBound = one.isPainted || m_drawing.isDeepInGroup(shape);
-        if (const int sign = signAbove(shape); sign >= 0 && !text.isBound && text.align != "r") {
-            text.held = "ctr";
-            text.middle = m_drawing.shownBox(sign).center().x();
-        } else {
-            text.mayShift = text.held == "ctr" && !text.isBound && !isCentredWithOthers(shape);
-        }
-        if (text.align == "l" && !text.isBound)
-            text.margin =
-                std::max(0.0, text.letters.left() - m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).left());
-        text.isShifted = text.margin > 0 && one.lines.size() == 1 && one.lines.first().text.startsWith(' ') &&
-                         text.letters.height() < 1.7 * text.size;
-        text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
-        text.wraps = qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0;
-        text.isInRow = isOneLine(text) && isBelowPicture(shape) &&
-                       std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
-                           const QRectF& words = m_drawing.letters[other];
-                           return other != shape && m_drawing.at(other).hasText() && isBelowPicture(other) &&
-                                  std::abs(words.top() - text.letters.top()) < 0.5 * text.size;
-                       });
-        return text;
-    }
-
-    bool isBelowPicture(int text) const
-    {
-        constexpr double near = 2; // sizes of letters
-        const QRectF& letters = m_drawing.letters[text];
-        const double size = m_drawing.at(text).size() * grownBy(text);
-        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
-            const QRectF picture = m_drawing.shownBox(other);
-            const double below = letters.top() - picture.bottom();
-            return m_drawing.at(other).kind == Kind::Picture && below > -size && below < near * size &&
-                   letters.left() > picture.left() - size && letters.right() < picture.right() + size;
-        });
-    }
-
     // What is free around the letters, or in their frame.
-    QRectF reachOf(const Text& text) const
+    QRectF reachOf(const Text& text, const RoomForLetters& room) const
     {
         if (text.isBound)
-            return m_room.inFrame(text.shape, text.letters, text.size);
-        const QRectF reach = levelWithPictures(m_room.around({text.shape}, text.letters), text.letters);
+            return room.inFrame(text.shape, text.letters, text.size);
+        const QRectF reach = levelWithPictures(room.around({text.shape}, text.letters), text.letters);
         const TidyingOrder& order = m_drawing.order;
         return order.drawing.isCover() ? order.marks.withinLines(text.letters, reach, text.size) : reach;
+    }
+
+    // Nearer to others, or to the sides of their box.
+    QRectF nearerReachOf(const Text& text) const
+    {
+        QRectF reach = reachOf(text, m_nearRoom);
+        const QRectF form = m_drawing.withinForm(text.shape);
+        const double inset = leastInset * m_drawing.scale;
+        if (m_drawing.at(text.shape).isPainted && text.align != "r")
+            reach.setRight(std::max(reach.right(), form.right() - inset));
+        if (m_drawing.at(text.shape).isPainted && text.align != "l")
+            reach.setLeft(std::min(reach.left(), form.left() + inset));
+        return reach;
     }
 
     // What stands beside a picture or chart, within its height, doesn't stick out above or below it.
@@ -700,9 +652,16 @@ private:
         m_drawing.raised[text.shape] *= by;
         const double height = text.isBound ? text.reach.height() : text.place.height();
         m_heights[idOf(m_drawing.at(text.shape).node)] = height + text.size * by * (text.isBound ? 0.2 : 0.6);
-        if (text.isBound)
+        pugi::xml_node body = textBodyOf(m_drawing.at(text.shape).node);
+        if (text.isBound) {
+            const QRectF inner = m_drawing.withoutInsets(text.shape, m_drawing.withinForm(text.shape));
+            const double inset = leastInset * m_drawing.scale;
+            if (text.reach.right() > inner.right() + 0.1)
+                set(body.child("a:bodyPr"), "rIns", emu(inset));
+            if (text.reach.left() < inner.left() - 0.1)
+                set(body.child("a:bodyPr"), "lIns", emu(inset));
             return;
-        const pugi::xml_node body = textBodyOf(m_drawing.at(text.shape).node);
+        }
         if (text.hangs || endsWithBlankLine(body)) // which would push the others up
             set(body.child("a:bodyPr"), "anchor", "t");
         m_drawing.letters[text.shape] = text.place;
@@ -727,6 +686,8 @@ private:
     Drawing& m_drawing;
     Heights& m_heights;
     RoomForLetters m_room;
+    RoomForLetters m_nearRoom;
+    bool m_mayComeNearer = false; // the last resort, when panels have grown and nothing is arranged anew
     Measure m_measure;
 };
 

@@ -81,6 +81,27 @@ TEST(Letters, ofOneTextDontOutgrowThoseThatWereNearlyAsLarge)
     EXPECT_LT(alone, 1.09 * lines);
 }
 
+TEST(Letters, growThoughOneOfTheirLabelsIsNearToItsBar)
+{
+    constexpr int labels = 300, bars = 400;
+    const QStringList words{"Plum", "Apple", "Blackcurrants", "Pear", "Peach"};
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < words.size(); ++i) {
+        const double top = 130 + 60.0 * i;
+        appendTextBox(file.shapeTree(), labels + i, "Label", {60, top, 130, 30}, {16, "tx1", "l", "ctr"}, words[i]);
+        setFill(appendTextBox(file.shapeTree(), bars + i, "Bar", {186, top, 700, 30}, {}, "").child("p:spPr"),
+                "accent1");
+    }
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.id >= labels && shape.id < bars)
+            EXPECT_GT(shape.size(), 1.1 * 16) << shape.text().toStdString();
+}
+
 TEST(Letters, stayBelowTheHeadlineThatStandsWithThemBesideAPicture)
 {
     constexpr int text = 300;

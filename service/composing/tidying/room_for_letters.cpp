@@ -47,8 +47,9 @@ static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& 
     return best.isNull() ? letters : best;
 }
 
-RoomForLetters::RoomForLetters(const Drawing& drawing)
+RoomForLetters::RoomForLetters(const Drawing& drawing, double distance)
     : m_drawing(drawing)
+    , m_distance(distance)
 {
 }
 
@@ -161,16 +162,17 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     const double above = std::max(other.top() - letters.bottom(), letters.top() - other.bottom());
     const auto least = [](double gap, double margin) { return gap > 0 ? std::min(gap, margin) : margin; };
 
-    double wide = least(beside, besideOthers * m_drawing.page.width());
+    double wide = least(beside, (isText ? 1 : m_distance) * besideOthers * m_drawing.page.width());
     if (isText && beside > 0) // small ones can stand nearer
         wide = std::min(wide, betweenColumns * m_drawing.at(shape).size() * m_drawing.growth);
     if (isText && beside > 0 && alignmentOf(shape) != (right > 0 ? "l" : "r"))
         wide = (beside + wide) / 2; // it may come nearer, too
     const double clear = clearance * m_drawing.scale;
     const bool isFooter = m_drawing.order.drawing.footers.contains(shape); // which belongs to the page
-    double high = isText && !isFooter ? std::max(0.0, above) * betweenTexts
-                                      : least(above, other.height() < 2 * clear ? clear // letters stand on lines
-                                                                                : aboveOthers * m_drawing.page.width());
+    double high = isText && !isFooter
+                      ? std::max(0.0, above) * betweenTexts
+                      : least(above, other.height() < 2 * clear ? clear // letters stand on lines
+                                                                : m_distance * aboveOthers * m_drawing.page.width());
     if (isText && beside > 0 && above > 0) { // they pass each other where there is more room for larger letters
         const bool passesAbove = beside * letters.height() < above * letters.width();
         (passesAbove ? wide : high) = (passesAbove ? beside : above) + 1;

@@ -10,7 +10,8 @@ class Drawing;
 class RoomForLetters
 {
 public:
-    explicit RoomForLetters(const Drawing& drawing);
+    // The distance that letters keep from others, against the usual one.
+    explicit RoomForLetters(const Drawing& drawing, double distance = 1);
 
     // What is free around texts that have no frame, and what belongs to them, with the margins that they keep.
     QRectF around(const QVector<int>& shapes, const QRectF& letters) const;
@@ -30,5 +31,6 @@ private:
     QRectF onSameGround(QRectF reach, const QRectF& letters) const;
 
     const Drawing& m_drawing;
+    const double m_distance;
     mutable QHash<int, QString> m_alignments; // asked for each pair of texts
 };

@@ -1,0 +1,37 @@
+// A text of a drawing whose letters may grow.
+#pragma once
+
+#include <QRectF>
+#include <QString>
+
+class Drawing;
+class RoomForLetters;
+
+// A text, where its letters stand, and what lies around them.
+struct LetterText {
+    int shape = 0;
+    QRectF letters;
+    double size = 0;
+    double margin = 0; // before its letters, where signs stand
+    QString align;
+    QString held; // the side that stays where it is
+    double middle = 0;
+    bool mayShift = false; // a centred one, below and above which nothing has the same middle
+    bool isBound = false;  // its frame can be seen, or is a part of a group
+    bool wraps = true;
+    bool isBroken = false;  // into more lines than it has paragraphs
+    bool isLevel = true;    // else its letters stand in columns
+    bool isShifted = false; // one row, by blanks before its letters
+    bool hangs = false;     // from the top of its frame
+    bool isInRow = false;   // one line below a picture, beside the words below another
+    QRectF reach;           // that it may take
+    QRectF place;           // that it takes with larger letters
+};
+
+// All but the room that it may take.
+LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape);
+
+inline bool isOneLine(const LetterText& text)
+{
+    return text.letters.height() < 1.7 * text.size;
+}
