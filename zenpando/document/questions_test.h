@@ -11,7 +11,6 @@
 #include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/description/slide_description.h"
 #include "zenpando/document/designs/background_styles.h"
-#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/designs/design_indexes.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/document/designs/template_slides.h"
@@ -32,6 +31,7 @@
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/slides/fetchshapesinfoop.h"
 #include "zenpando/document/slides/fresh_slides.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
@@ -384,9 +384,8 @@ inline const std::vector<OfSlide> ofSlide = {
      }},
     {"buildSlideDesignIndexes",
      [](_Slide* slide) {
-         return written<QVariantMap>([&](auto* out) {
-             return buildSlideDesignIndexes(&slide->presentation(), slide, out);
-         });
+         return written<QVariantMap>(
+             [&](auto* out) { return buildSlideDesignIndexes(&slide->presentation(), slide, out); });
      }},
     {"buildSingleDesignIndexes",
      [](_Slide* slide) {

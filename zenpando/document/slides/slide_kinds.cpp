@@ -2,11 +2,11 @@
 
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/embedded_objects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/slides/masked_pictures.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/scenemodel.h"

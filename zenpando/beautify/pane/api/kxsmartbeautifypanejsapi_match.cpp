@@ -7,8 +7,8 @@
 #include "zenpando/beautify/pane/kxsmartbeautifypane.h"
 #include "zenpando/beautify/pane/kxsmartbeautifyservice.h"
 #include "zenpando/core/zenpandomanager.h"
-#include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/designs/design_indexes.h"
+#include "zenpando/document/slides/blank_templates.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
