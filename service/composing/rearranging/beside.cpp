@@ -91,7 +91,8 @@ private:
         if (isInOwnBox(m_column.texts.first()))
             return m_drawing.fill(m_column.texts.first(), best.panel, paddingOf(best));
         const int first = m_column.texts.first();
-        const QString look = m_drawing.quietLook(m_column.texts, best.panel);
+        const QString strong = m_drawing.strongLook(m_column.texts, best.panel);
+        const QString look = strong.isEmpty() ? m_drawing.quietLook(m_column.texts, best.panel) : strong;
         if (entersLater(first))
             m_drawing.bringPanel(first, best.panel, look, paddingOf(best));
         else

@@ -33,6 +33,7 @@ public:
             for (const SameParts::Other& other : qAsConst(m_cards.found.rest))
                 if (m_cards.middle.contains(other.box))
                     move(other.shape, m_drawing.boxes[other.shape].translated(all.center() - m_cards.middle.center()));
+        m_strong = strongLook();
         setLines();
         for (int i = 0; i < m_cards.cards.size(); ++i) {
             const Part& part = m_cards.found.parts[i];
@@ -138,6 +139,20 @@ private:
         m_drawing.letters[shape] = move.mapRect(lettersOf(shape));
     }
 
+    // The same for all; below photos.
+    QString strongLook() const
+    {
+        if (m_cards.place != Place::Head)
+            return {};
+        QVector<int> texts;
+        QRectF all;
+        for (int i = 0; i < m_cards.cards.size(); ++i) {
+            texts += m_cards.found.parts[i].texts;
+            all |= m_cards.cards[i].box;
+        }
+        return m_drawing.strongLook(texts, all);
+    }
+
     // What comes only after a while brings it along.
     void addCard(const Part& part, const QRectF& box)
     {
@@ -148,7 +163,11 @@ private:
             isEntering &= own.intersects(m_drawing.entering);
             ids |= own;
         }
-        const pugi::xml_node card = m_drawing.addCard(box, m_drawing.clearLook(part.tops, box));
+        const pugi::xml_node card =
+            m_drawing.addCard(box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong);
+        for (const int text : part.texts)
+            if (!m_strong.isEmpty())
+                m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(box));
         if (isEntering)
             letEnterWith(m_drawing.slide.root(m_drawing.slide.slide()), idOf(card), ids);
     }
@@ -257,6 +276,7 @@ private:
     }
     PartCards m_cards;
     bool m_areCaptions = false;
+    QString m_strong; // look of cards
 };
 
 } // namespace

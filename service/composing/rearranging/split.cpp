@@ -34,6 +34,8 @@ struct Split {
     double raised = 1;
     double scale = 1; // of the figures
     double merit = -1e9;
+
+    bool isInPlace() const { return keeps && form == Form::Block; }
 };
 
 class Splitter : WordsAndFigures
@@ -84,6 +86,8 @@ private:
             takeBest(best, inBlock(room, isLeft));
         if (best.figures.isEmpty())
             takeBest(best, besideKept(ground, room, isLeft));
+        if (best.figures.isEmpty())
+            takeBest(best, inPlace(room, isLeft));
         return best;
     }
 
@@ -91,8 +95,8 @@ private:
     {
         const bool partsHeadline = isHeadlineBeside();
         for (Split tried : all)
-            if ((tried.below > 0 || !partsHeadline) && placeFigures(tried) && !isHeavy(tried) && !hidesArt(tried) &&
-                setLetters(tried) && tried.merit > best.merit)
+            if ((tried.below > 0 || !partsHeadline || tried.isInPlace()) && placeFigures(tried) && !isHeavy(tried) &&
+                !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
                 best = tried;
     }
 
@@ -229,6 +233,40 @@ private:
                 found += tried;
         }
         return found;
+    }
+
+    // Nothing moves: the words get a panel in a full colour between the headline's line and the figures.
+    QVector<Split> inPlace(const QRectF& room, bool isLeft) const
+    {
+        const double between = gap * m_scale;
+        const QRectF bare = bareDrawing(), free = room & grown(m_drawing.page, -between);
+        QVector<Split> found;
+        if (!standBeside() || bare.isEmpty())
+            return found;
+        const double head = std::max(room.top(), belowHeadline() + between);
+        const QRectF own = m_drawing.withMarks(m_column.texts.first(), m_words);
+        const double line = lineOfHeadline();
+        const double outer = !isLeft ? std::max(own.right(), free.right()) : line > 0 ? line : own.left();
+        for (const auto& [top, bottom] : {std::pair(std::max(head, bare.top()), bare.bottom()),
+                                          std::pair(head, std::max(bare.bottom(), free.bottom()))}) {
+            Split tried;
+            tried.form = Form::Block;
+            tried.keeps = true;
+            tried.padding = leastPadding * m_scale;
+            tried.place = m_shown;
+            tried.panel = isLeft ? QRectF(QPointF(outer, top), QPointF(bare.left() - between, bottom))
+                                 : QRectF(QPointF(bare.right() + between, top), QPointF(outer, bottom));
+            if (tried.panel.isValid() && isCalmFor(tried.panel) &&
+                !m_drawing.strongLook(m_column.texts, tried.panel).isEmpty())
+                found += tried;
+        }
+        return found;
+    }
+
+    double belowHeadline() const
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        return title.isEmpty() ? m_headline.bottom() : lettersOf(title.first().parts.first().shape).bottom();
     }
 
     static void withinGround(Split& tried, const SplitGround& ground, const QRectF& room)
@@ -572,7 +610,8 @@ private:
         const bool isBrought = entersLater(m_column.texts.first());
         QVector<int> bare = m_column.texts;
         takeWhere(bare, [&](int text) { return m_column.boxed.contains(text); });
-        const QString look = m_drawing.quietLook(bare, chosen.panel);
+        const QString strong = m_drawing.strongLook(m_column.texts, chosen.panel);
+        const QString look = strong.isEmpty() ? m_drawing.quietLook(bare, chosen.panel) : strong;
         const pugi::xml_node card = isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(chosen.panel, look);
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;

@@ -19,12 +19,30 @@ protected:
                                  [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
     }
 
+    static void dropColours(const SlideFile& file)
+    {
+        const pugi::xml_node theme = file.root(file.target(file.master(), "theme"));
+        for (pugi::xml_node entry : theme.child("a:themeElements").child("a:clrScheme").children())
+            if (QString(entry.name()).startsWith("a:accent") || is(entry, "a:dk2")) {
+                entry.remove_children();
+                set(entry.append_child("a:srgbClr"), "val", "6E6E6E");
+            }
+    }
+
+    static SlideShape panelOn(const SlideFile& file)
+    {
+        const QVector<SlideShape> shapes = readSlide(file).shapes;
+        const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+        return panel == shapes.end() ? SlideShape() : *panel;
+    }
+
     static QRectF pictureOn(const SlideFile& file) { return boxOf(descendants(file.shapeTree(), "p:pic").front()); }
 };
 
 TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
 {
     const SlideFile file = sampleSlide(Photo);
+    dropColours(file);
     const Work work = split(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
@@ -50,6 +68,48 @@ TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
         EXPECT_GE(contrast(inherited.inkOf(run, theme), theme.fillOf(panel->node)), readableContrast);
 
     EXPECT_EQ(split(result).outcome, Work::Refused) << "it is what the user has";
+}
+
+TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const pugi::xml_node stressed = descendants(textBodyOf(textOn(file).node), "a:r").front();
+    setFill(lettersOf(stressed), "#C00000");
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    const QColor fill = theme.fillOf(panelOn(result).node);
+    EXPECT_GE(contrast(fill, Qt::white), readableContrast);
+    const SlideShape text = textOn(result);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(text.node), "a:r");
+    for (const pugi::xml_node& run : runs)
+        EXPECT_GE(contrast(Inheritance(result, text.node).inkOf(run, theme), fill), readableContrast);
+    EXPECT_NEAR(hueDistance(Inheritance(result, text.node).inkOf(runs.front(), theme), QColor("#C00000")), 0, 5);
+}
+
+TEST_F(SplitPages, whereThePageHasArtAtItsEdgesThePanelStaysBetweenThem)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    pugi::xml_node art = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    for (const double left : {0.0, page.width() - 30}) {
+        const int id = left > 0 ? 91 : 90;
+        appendTextBox(art, id, "Band", {left, 0, 30, page.height()}, {}, "");
+        setFill(findShape(art, id).child("p:spPr"), "accent1");
+    }
+    const QRectF picture(0.55 * page.width(), 130, 0.35 * page.width(), 300);
+    const pugi::xml_node node = descendants(file.shapeTree(), "p:pic").front();
+    node.child("p:blipFill").remove_child("a:srcRect");
+    setBox(node, picture);
+    setBox(textOn(file).node, {60, 130, 0.42 * page.width(), 300});
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF panel = panelOn(result).box;
+    EXPECT_GT(panel.left(), 30);
+    EXPECT_LT(panel.right(), pictureOn(result).left() + 1);
+    EXPECT_TRUE(panel.contains(textOn(result).seen()));
 }
 
 TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
@@ -118,6 +178,7 @@ TEST_F(SplitPages, bulletsStandOutOnThePanel)
 {
     for (const char* colour : {"202020", "C8C8C8"}) {
         SlideFile file = sampleSlide(Photo);
+        dropColours(file);
         for (pugi::xml_node paragraph : textBodyOf(textOn(file).node).children("a:p")) {
             pugi::xml_node look =
                 paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");

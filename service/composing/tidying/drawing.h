@@ -111,6 +111,8 @@ public:
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
     // For large panels beside pictures: on tinted paper a lighter one is a glaring slab.
     QString quietLook(const QVector<int>& texts, const QRectF& box) const;
+    // A full colour of the deck's, for white words. Empty where the page or the words ask for a quieter panel.
+    QString strongLook(const QVector<int>& texts, const QRectF& box) const;
     pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing
     void fill(int text, const QRectF& panel, double padding);       // that is its own box
     // For one that enters after a while: a card would stand there empty.

@@ -34,6 +34,55 @@ QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
     return staysReadable(texts, ground, shade) ? lookOfPanel(shade.name()) : QString();
 }
 
+// Of the headline's hue, or of the accent's where it has none: what the page's ornaments show, else the liveliest that
+// the theme has. Empty where none carries white words.
+static QString fillBelowWhite(const Inks& inks, const QColor& ground, const QColor& headline)
+{
+    constexpr double clear = 5, nearly = 2.5; // contrast; a pale colour would become another
+    constexpr double leastTint = 0.1;         // slate is grey, and grey panels are slabs
+    constexpr double leastPure = 0.4;
+    constexpr int sameHue = 20;
+    const Theme& theme = inks.theme();
+    const auto hasTint = [](const QColor& one) { return one.hsvSaturationF() * one.valueF() >= leastTint; };
+    const bool leads = headline.isValid() && hasTint(headline) && contrast(headline, ground) >= visibleContrast;
+    const QString accent = leads ? headline.name() : inks.accentOn(ground);
+    const QColor hue = theme.color(accent);
+    const auto suits = [&](const QColor& one) {
+        return one.hsvSaturationF() >= leastPure && hasTint(one) && hueDistance(one, hue) < sameHue &&
+               contrast(one, Qt::white) >= clear;
+    };
+    if (!hasTint(hue))
+        return {};
+    if (const QColor shown = inks.ofOrnaments(); suits(shown))
+        return shown.name();
+    QString best;
+    for (const char* name : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
+        if (const QColor colour = theme.color(name);
+            suits(colour) && (best.isEmpty() || contrast(colour, Qt::white) < contrast(theme.color(best), Qt::white)))
+            best = name;
+    if (!best.isEmpty())
+        return best;
+    const QColor shade = shadeFor(hue, Qt::white, clear);
+    const bool isNear = contrast(hue, Qt::white) >= nearly && !turnsBrown(hue);
+    return suits(hue) ? accent : isNear && suits(shade) ? shade.name() : QString();
+}
+
+QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
+{
+    constexpr double pale = 1.6; // the page's contrast to white
+    constexpr int most = 340;    // letters; long texts are read more easily on paper
+    const QColor ground = order.inks.groundOf(box);
+    const QString fill = contrast(ground, Qt::white) < pale ? fillBelowWhite(order.inks, ground, headlineInk()) : "";
+    int letters = 0;
+    for (const int text : texts) {
+        letters += widthOf(at(text).text());
+        if (at(text).isPainted &&
+            contrast(order.inks.theme().fillOf(at(text).node), order.inks.theme().color(fill)) < visibleContrast)
+            return {};
+    }
+    return fill.isEmpty() || letters > most ? QString() : lookOfPanel(fill);
+}
+
 pugi::xml_node Drawing::addCard(const QRectF& box, const QString& look)
 {
     const Ground ground = groundBelow(box);
@@ -72,6 +121,12 @@ void Drawing::inkOn(int text, const QColor& ground)
     const QString clear = contrast(theme.color(plain), ground) >= readableContrast ? plain
                           : isDark                                                 ? "#FFFFFF"
                                                                                    : "#000000";
+    constexpr double nearly = 0.75; // as bright as white letters, which stand beside them on a colour
+    const double bright = std::max(readableContrast, isPlain(ground) ? 0 : nearly * contrast(Qt::white, ground));
+    const auto isDim = [&](const QColor& own) { // in the panel's own hue
+        constexpr int sameHue = 25;
+        return !isPlain(ground) && hueDistance(own, ground) < sameHue;
+    };
     const Inheritance inherited(slide, at(text).node);
     for (const char* part : {"a:r", "a:fld"})
         for (const pugi::xml_node run : descendants(textBodyOf(at(text).node), part)) {
@@ -79,8 +134,8 @@ void Drawing::inkOn(int text, const QColor& ground)
             pugi::xml_node letters = lettersOf(run);
             if (letters.child("a:highlight"))
                 continue;
-            const bool keepsHue = own.isValid() && !isPlain(own) && !letters.child("a:hlinkClick");
-            setFill(letters, keepsHue ? shadeFor(own, ground).name() : clear);
+            const bool keepsHue = own.isValid() && !isPlain(own) && !letters.child("a:hlinkClick") && !isDim(own);
+            setFill(letters, keepsHue ? shadeFor(own, ground, bright).name() : clear);
             if (pugi::xml_node link = letters.child("a:hlinkClick"))
                 showInOwnInk(link);
         }
