@@ -43,7 +43,8 @@ Font& fontOf(const QString& family, bool bold)
         font.setBold(bold);
         font.setHintingPreference(QFont::PreferNoHinting);
         const QRawFont raw = QRawFont::fromFont(font);
-        const Font made{QFontMetricsF(font), (raw.ascent() + raw.descent()) / referenceSize, {}};
+        const Font made{
+            QFontMetricsF(font), (raw.ascent() + raw.descent() + std::max(0.0, raw.leading())) / referenceSize, {}};
         found = known.emplace(std::pair(family, bold), made).first;
     }
     return found->second;

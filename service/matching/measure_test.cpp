@@ -13,3 +13,10 @@ TEST(Measure, blanksThatEndNoLineAreAPartOfTheirWord)
     EXPECT_DOUBLE_EQ(free.widestWord(), word);
     EXPECT_NEAR(held.widestWord(), word + 2 * (free.width() - word), 1e-9);
 }
+
+// As it is painted, else texts run over the foot of their panels.
+TEST(Measure, aLineIsAsHighAsItsFaceWantsItWithTheGapBelow)
+{
+    Measure measure;
+    EXPECT_NEAR(measure.of("boss", {"Carlito", {}, false}).lineHeight, 1.22, 0.01);
+}
