@@ -307,6 +307,21 @@ QRectF barOfTitle(const SlideContent& content, const Reading& reading, const Pai
     return toPixels.inverted().mapRect(QRectF(QPointF(left, words.top()), QPointF(right + 1, words.bottom())));
 }
 
+// The lower end of what somebody has drawn under the headline, or 0.
+static double ruleBelow(const QRectF& headline, const SlideContent& content, const Reading& reading)
+{
+    constexpr double thickest = 0.3; // of the headline's height
+    const double body = usedBy(content, reading).top();
+    double lowest = 0;
+    for (const int shape : reading.head) {
+        const QRectF rule = content.shapes[shape].bounds();
+        if (!content.shapes[shape].isHidden && !content.shapes[shape].hasText() &&
+            rule.height() < thickest * headline.height() && rule.top() > headline.center().y() && rule.bottom() < body)
+            lowest = std::max(lowest, rule.bottom());
+    }
+    return lowest;
+}
+
 QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare)
 {
@@ -329,9 +344,9 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
         const QRectF letters = bare.bounds.value(idOf(title.node), title.box);
         const double own = tableIn(content, reading).top() - letters.bottom(); // tables have a strong head
         const double air = std::clamp(own, 1.6 * margin, 3 * margin);
-        area =
-            clearOf(area, isAboveBody(title, letters, content.size) ? QRectF(0, 0, page.width(), letters.bottom() + air)
-                                                                    : grown(letters | title.box, margin));
+        const double head = std::max(letters.bottom(), ruleBelow(letters, content, reading));
+        area = clearOf(area, isAboveBody(title, letters, content.size) ? QRectF(0, 0, page.width(), head + air)
+                                                                       : grown(letters | title.box, margin));
     }
     for (const int shape : reading.footers)
         if (const auto letters = bare.bounds.find(idOf(content.shapes[shape].node)); letters != bare.bounds.end())

@@ -1,0 +1,27 @@
+#include "service/composing/ownlook.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+TEST(OwnLook, theBodyBeginsBelowARuleUnderTheHeadline)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    const auto body = [&] {
+        const SlideContent content = readSlide(file);
+        return areaForBody(file, content, recognise(content), {});
+    };
+    const QRectF rule(60, body().top() + 2, 120, 0);
+    appendMarkup(file.shapeTree(),
+                 QString(R"(<p:cxnSp><p:nvCxnSpPr><p:cNvPr id="90" name="Rule"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>)"
+                         R"(<p:spPr><a:xfrm><a:off x="%1" y="%2"/><a:ext cx="%3" cy="0"/></a:xfrm><a:prstGeom )"
+                         R"(prst="line"/><a:ln w="25400"><a:solidFill><a:schemeClr val="accent2"/></a:solidFill>)"
+                         R"(</a:ln></p:spPr></p:cxnSp>)")
+                     .arg(emu(rule.x()))
+                     .arg(emu(rule.y()))
+                     .arg(emu(rule.width())));
+    EXPECT_GT(body().top(), rule.bottom() + 6);
+}
