@@ -106,16 +106,17 @@ private:
     }
 
     // By the height of another text's letters, as it is and as it was. What was smaller becomes no larger than that,
-    // and notes are still told apart; what was alike stays so, or nearly.
-    static double mostBeside(double former, bool areOfOneKind)
+    // and notes are still told apart; what was alike stays so, or nearly. A note or an aside grows no more than what
+    // says more.
+    static double mostBeside(double former, bool areOfOneKind, bool saysLess)
     {
         constexpr double smaller = 0.95, clearlySmaller = 0.75, staysSmaller = 0.88;
         constexpr double mostUneven = 1.4;
         if (former < clearlySmaller && !areOfOneKind)
-            return staysSmaller;
+            return saysLess ? former : staysSmaller;
         if (former < smaller || (former < nearly && areOfOneKind))
             return 1;
-        return mostUneven;
+        return saysLess && !areOfOneKind ? nearly * std::max(1.0, former) : mostUneven;
     }
 
     // Such as the name above a description.
@@ -144,7 +145,7 @@ private:
             if (&one == &other || other.isHigh <= 0 || other.length < fewest || former > alike ||
                 2 * other.said < one.said || other.was->seen().center().y() > footZone * m_page.height())
                 continue;
-            const double most = mostBeside(former, isOneOfMany || areOfOneKind(one, other));
+            const double most = mostBeside(former, isOneOfMany || areOfOneKind(one, other), one.said < other.said);
             limit(one, one.isHigh / one.wasHigh, std::max(least, most * other.isHigh) / one.wasHigh);
         }
     }

@@ -60,6 +60,22 @@ TEST(Sizes, keepNotesBelowTheListAndFiguresSmall)
     }
 }
 
+TEST(Sizes, keepANoteFromGrowingMoreThanWhatSaysMore)
+{
+    const struct {
+        double before, after, most; // of the note, beside a list that grows from 20 to 24
+    } cases[] = {{20, 25, 0}, {20, 29, 1.05 * 24 / 20}, {12, 14, 0}, {12, 20, 24.0 / 20}};
+    for (const auto& one : cases) {
+        Page before = pageWith(20, one.before, 100);
+        Page after = pageWith(24, one.after, 100);
+        for (Page* page : {&before, &after})
+            page->content.shapes.first().lines.first().text = "Seeds that grow in the shade, and those that want sun";
+        EXPECT_NEAR(outgrown({before.content, before.painted}, {after.content, after.painted}).value(note), one.most,
+                    0.01)
+            << one.before << ' ' << one.after;
+    }
+}
+
 TEST(Sizes, keepBoxesInProportionToTheirWords)
 {
     const auto pageWithBox = [](double height, double letters) {
