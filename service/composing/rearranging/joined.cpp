@@ -2,6 +2,7 @@
 #include "service/composing/rearranging/rearranger.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/tidying/ring.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -42,6 +43,11 @@ public:
 
     bool run()
     {
+        QVector<QRectF> boxes;
+        for (const Box& box : m_parts.boxes)
+            boxes += box.was;
+        if (haveRing(boxes))
+            return false; // rows would squash it
         const Colours colours = chooseColours();
         return arrange(colours) || (squareUp(m_drawing, m_parts) && arrange(colours));
     }
@@ -351,10 +357,11 @@ private:
         setBox(node, box);
         m_drawing.order.inks.cover(node);
         m_drawing.setInk(one.shape, colours.inks[i]);
-        if (one.sign >= 0) {
-            m_drawing.setInk(m_parts.marks[one.sign].shape, colours.inks[i]);
-            m_drawing.inked.insert(m_parts.marks[one.sign].shape);
-        }
+        for (const Mark& mark : qAsConst(m_parts.marks)) // such as its number
+            if (mark.box == i && at(mark.shape).hasText() && !at(mark.shape).isPainted) {
+                m_drawing.setInk(mark.shape, colours.inks[i]);
+                m_drawing.inked.insert(mark.shape);
+            }
         m_drawing.inked.insert(one.shape);
     }
 

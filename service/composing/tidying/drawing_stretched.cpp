@@ -1,4 +1,5 @@
 #include "service/composing/tidying/page_filler.h"
+#include "service/composing/tidying/ring.h"
 
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -249,7 +250,11 @@ private:
         double wide = std::min(most, room.width() / m_used.width());
         double high = std::min(most, room.height() / m_used.height());
         QVector<double> forms;
-        double ratio = most, letters = 1;
+        QVector<QRectF> boxes;
+        for (const Part& part : m_parts)
+            if (at(part.shape).isPainted)
+                boxes += part.box;
+        double ratio = haveRing(boxes) ? 1 : most, letters = 1;
         for (const Part& part : m_parts) {
             const SlideShape& one = at(part.shape);
             if (one.hasText())

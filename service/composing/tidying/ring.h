@@ -1,0 +1,8 @@
+// Boxes around a middle, such as the stations of a cycle: they belong to their circle, not to rows and columns.
+#pragma once
+
+#include <QRectF>
+#include <QVector>
+
+// Five or more of one size do, at even distances from each other. The ring may be wider than high.
+bool haveRing(const QVector<QRectF>& boxes);
