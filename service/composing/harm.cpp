@@ -197,6 +197,19 @@ public:
         });
     }
 
+    // Such as a ring's segment, whose box says little about where it is.
+    bool isOnFreeForm(int text) const
+    {
+        const QRectF words = wordsOf(text);
+        return std::any_of(m_shapes.begin(), m_shapes.end(), [&](const SlideShape* form) {
+            return form->kind == Kind::Text && form->isPainted && !form->hasText() && !form->isHidden &&
+                   form->box.contains(words) &&
+                   !hasForm(form->node, {"rect", "roundRect", "ellipse", "flowChartConnector"});
+        });
+    }
+
+    double outsideAt(int text) const { return outsideOfGround(wordsOf(text), m_sample, m_slide.content.size); }
+
     int strokesAt(int text) const { return strokesAcross(linesOf(text), m_sample, m_slide.content.size); }
 
     // A filled box on what lies behind it: lines against their height, else the share that nobody sees any more.
@@ -448,6 +461,13 @@ static bool missesAim(int bubble, const Look& former, const Look& now, double pa
            (aim->kind == Kind::Picture || !there.contains(present));
 }
 
+// It stood on a figure, and reaches over the edge of that.
+static bool leavesForm(int text, const Look& former, const Look& now)
+{
+    constexpr double few = 0.35, most = 0.6; // of a side
+    return now.isOnFreeForm(text) && former.outsideAt(text) < few && now.outsideAt(text) > most;
+}
+
 static bool isNear(const QRectF& one, const QRectF& other)
 {
     constexpr double near = 1; // points
@@ -483,7 +503,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
                         breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         (holds(page, former.wordsOf(text)) && // else it comes back onto the page
                          now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
-                        now.crossesOutlines(text, former, bare) ||
+                        now.crossesOutlines(text, former, bare) || leavesForm(text, former, now) ||
                         (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
                          now.strokesAt(text) > mostStrokes * former.strokesAt(text));
         for (const int other : now.shapes().keys())

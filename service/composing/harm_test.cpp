@@ -146,6 +146,27 @@ TEST(Harm, isWhatRunsIntoACircleButNotWhatPassesItsCorner)
     EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"Boss"}, 140)}, {}), QSet<int>{text});
 }
 
+TEST(Harm, isTheEdgeOfARingsSegmentThatALargerLabelReaches)
+{
+    pugi::xml_document segment;
+    segment.load_string("<p:sp><p:spPr><a:prstGeom prst='blockArc'/></p:spPr></p:sp>");
+    SlideContent content = withPictureAt({50, 50, 400, 400});
+    SlideShape& shape = content.shapes[1];
+    shape.kind = SlideShape::Kind::Text;
+    shape.isPainted = true;
+    shape.node = segment.first_child();
+    const auto labelled = [](double width) {
+        PaintedSlide painted;
+        painted.lines[text].append({{130 - width / 2, 200, width, 20}, "Evening"});
+        painted.picture = QImage(960, 540, QImage::Format_RGB32);
+        painted.picture.fill(Qt::white);
+        QPainter(&painted.picture).fillRect(90, 50, 80, 400, Qt::darkRed);
+        return painted;
+    };
+    EXPECT_EQ(harmedTexts({content, labelled(60)}, {content, labelled(70)}, {}), QSet<int>());
+    EXPECT_EQ(harmedTexts({content, labelled(60)}, {content, labelled(82)}, {}), QSet<int>{text});
+}
+
 TEST(Harm, isWhereWordsRunOntoThePagesArt)
 {
     const SlideContent content = withPictureAt({500, 400, 100, 20});

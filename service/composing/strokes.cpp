@@ -2,14 +2,16 @@
 
 #include "service/package/geometry.h"
 
-// Of the colours that differ from the one along most of them.
-static int strokesAlong(const QVector<QRgb>& pixels)
+static bool differ(QRgb one, QRgb other)
 {
     constexpr int step = 40; // of 255
-    const auto differ = [](QRgb one, QRgb other) {
-        return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                         std::abs(qBlue(one) - qBlue(other))}) > step;
-    };
+    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                     std::abs(qBlue(one) - qBlue(other))}) > step;
+}
+
+// The colour that most of them have.
+static QRgb groundOf(const QVector<QRgb>& pixels)
+{
     QRgb ground = 0;
     int most = 0;
     for (const QRgb pixel : pixels)
@@ -17,6 +19,12 @@ static int strokesAlong(const QVector<QRgb>& pixels)
                 std::count_if(pixels.begin(), pixels.end(), [&](QRgb one) { return !differ(one, pixel); });
             count > most)
             std::tie(ground, most) = std::pair(pixel, count);
+    return ground;
+}
+
+static int strokesAlong(const QVector<QRgb>& pixels)
+{
+    const QRgb ground = groundOf(pixels);
     int strokes = 0;
     for (int i = 0; i < pixels.size(); ++i)
         strokes += differ(pixels[i], ground) && (i == 0 || !differ(pixels[i - 1], ground));
@@ -46,4 +54,30 @@ int strokesAcross(const QVector<PaintedLine>& words, const QImage& painted, cons
     for (int y = box.bottom() - 1; y > box.top(); --y)
         add(box.left(), y);
     return strokesAlong(outline);
+}
+
+double outsideOfGround(const QRectF& words, const QImage& painted, const QSizeF& page)
+{
+    const QRect box = transformBetween({{}, page}, painted.rect()).mapRect(words).toAlignedRect();
+    const QRect around = box.adjusted(-1, -1, 1, 1);
+    if (words.isEmpty() || !painted.rect().contains(around))
+        return 0;
+    QVector<QRgb> sides[4], all;
+    for (int x = box.left(); x <= box.right(); ++x) {
+        sides[0] += painted.pixel(x, around.top());
+        sides[1] += painted.pixel(x, around.bottom());
+    }
+    for (int y = box.top(); y <= box.bottom(); ++y) {
+        sides[2] += painted.pixel(around.left(), y);
+        sides[3] += painted.pixel(around.right(), y);
+    }
+    for (const QVector<QRgb>& side : sides)
+        all += side;
+    const QRgb ground = groundOf(all);
+    double most = 0;
+    for (const QVector<QRgb>& side : sides)
+        most = std::max(most,
+                        double(std::count_if(side.begin(), side.end(), [&](QRgb one) { return differ(one, ground); })) /
+                            side.size());
+    return most;
 }
