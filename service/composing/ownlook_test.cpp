@@ -10,11 +10,14 @@
 TEST(OwnLook, theBodyBeginsBelowARuleUnderTheHeadline)
 {
     SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        setBox(shape.node, shape.box.translated(0, shape.placeholder == "title" ? 20 : 40));
     const auto body = [&] {
         const SlideContent content = readSlide(file);
-        return areaForBody(file, content, recognise(content), {});
+        const SlideShape& title = content.shapes.first();
+        return areaForBody(file, content, recognise(content), {{}, {{title.id, title.seen()}}});
     };
-    const QRectF rule(60, body().top() + 2, 120, 0);
+    const QRectF rule(60, body().top() - 2, 120, 0);
     appendMarkup(file.shapeTree(),
                  QString(R"(<p:cxnSp><p:nvCxnSpPr><p:cNvPr id="90" name="Rule"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>)"
                          R"(<p:spPr><a:xfrm><a:off x="%1" y="%2"/><a:ext cx="%3" cy="0"/></a:xfrm><a:prstGeom )"

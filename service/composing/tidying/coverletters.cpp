@@ -10,7 +10,7 @@
 namespace
 {
 
-constexpr double boldStep = 1.25;
+constexpr double boldStep = 1.25, clearStep = 1.15;
 constexpr double boldest = 1.6, boldestOfSmall = 2.4;
 constexpr double step = 0.05;
 constexpr double largestTitle = 96; // points, on a slide of the usual size
@@ -65,7 +65,7 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     if (onlyOnArt && m_grounds[m_title].edge < art)
         return false;
     if (!search(m_isInBand ? boldStep : std::max(least, boldStep)) &&
-        (onlyOnArt || !enlargeLines(std::max(least, boldStep))))
+        (onlyOnArt || !enlargeLines(std::max(least, clearStep))))
         return false;
     for (const Part& part : qAsConst(m_parts))
         write(part);
