@@ -59,6 +59,8 @@ std::optional<Fill> ownOf(const Fill& present, const QString& text)
     if (drawing::textOf(root.child("colors")) != asText(present))
         return {};
     pugi::xml_node own = root.child("own").first_child();
+    if (present.kind() == drawing::FillType::Gradient && own && !own.next_sibling())
+        return Fill::solid(Color::fromElement(own));
     return withColors(present, [&](const Color& color) {
         const Color former = own ? Color::fromElement(own) : color;
         own = own.next_sibling();

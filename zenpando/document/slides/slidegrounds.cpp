@@ -137,3 +137,16 @@ std::vector<QRgb> SlideGrounds::colorsBehind(const QPolygonF& area, int most) co
         }
     return colors;
 }
+
+std::vector<QRgb> SlideGrounds::colorsAt(const QPolygonF& points) const
+{
+    std::vector<QRgb> colors;
+    if (isNull())
+        return colors;
+    paint(points.boundingRect());
+    const double across = m_picture.width() / m_size.width(), down = m_picture.height() / m_size.height();
+    for (const QPointF& point : points)
+        colors.push_back(m_picture.pixel(int(std::clamp(point.x() * across, 0.0, m_picture.width() - 1.0)),
+                                         int(std::clamp(point.y() * down, 0.0, m_picture.height() - 1.0))));
+    return colors;
+}

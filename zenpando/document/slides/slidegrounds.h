@@ -29,6 +29,7 @@ public:
     std::optional<QColor> behind(const QRectF& area) const;
     // An even choice of what is to be seen there, at the most so many.
     std::vector<QRgb> colorsBehind(const QPolygonF& area, int most) const; // four corners, in their order
+    std::vector<QRgb> colorsAt(const QPolygonF& points) const;             // beside the slide that of its edge
 
 private:
     struct Waiting {

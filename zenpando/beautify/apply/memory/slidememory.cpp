@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
+#include "zenpando/beautify/apply/memory/colours/clear_parts.h"
 #include "zenpando/beautify/apply/memory/colours/equal_cards.h"
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 #include "zenpando/beautify/apply/memory/colours/list_marks.h"
@@ -180,6 +181,7 @@ struct SlideMemory::Parts {
     std::optional<PictureEdges> edges;
     std::optional<ThemeForms> forms;
     std::optional<SpeakingColors> speaking;
+    std::optional<ClearParts> clear;
     std::optional<ListMarks> marks;
     std::optional<ChartContrasts> charts;
     std::optional<GreyCells> cells;
@@ -249,6 +251,7 @@ void SlideMemory::add(int touches)
         m_parts->heads.emplace(before);
         m_parts->cards.emplace(before);
         m_parts->equalCards.emplace(seen);
+        m_parts->clear.emplace(before, seen);
         returnOwnColors(slide);
         GreyCells::giveBack(slide);
         CellGrounds::giveBack(slide);
@@ -344,6 +347,8 @@ HRESULT SlideMemory::settle()
         return code;
     m_parts->charts->keepFellows(slide);
     if (const HRESULT code = m_parts->speaking->keepSignals(slide); failed(code))
+        return code;
+    if (const HRESULT code = m_parts->clear->keep(slide); failed(code))
         return code;
     theme_color::layPapersBehindObjects(slide);
     if (m_parts->edges)

@@ -229,6 +229,13 @@ bool areWordsToldBy(const std::vector<QRgb>& own, const Thing& thing, const std:
     });
 }
 
+// The tip of an iceberg, drawn point by point as what is below it.
+bool goesOnIn(const Thing& white, const Thing& other)
+{
+    return white.isFreeform && other.isFreeform && white.stroke && white.text.trimmed().isEmpty() &&
+           white.frame.adjusted(-1, -1, 1, 1).intersects(other.frame);
+}
+
 // White things that belong to what keeps its colours: a cloud before a sky, the gaps in the walls of a plan, and its
 // floor, which has an edge. Others turn with the page.
 void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
@@ -239,7 +246,7 @@ void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
         for (const Thing* one : kept) {
             if (!one->ground)
                 continue;
-            if (one->place != white.place && colored::holds(*one, white))
+            if (one->place != white.place && (colored::holds(*one, white) || goesOnIn(white, *one)))
                 return true;
             covered += rectPointsToTwips(one->frame & white.frame).toRect();
         }
