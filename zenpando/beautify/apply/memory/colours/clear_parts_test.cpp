@@ -28,7 +28,7 @@ TEST(ClearParts, whatLiesOnThePageAndOnAPalePanelIsSeenOnBoth)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb sand = 0xFFEAE6CF, blue = 0xFF5E93AE, navy = 0xFF0F1830;
+    constexpr QRgb sand = 0xFFEAE6CF, blue = 0xFF5E93AE, navy = 0xFF0F1830, wine = 0xFF3A0F1E;
     Deck made = deck().slide();
     made.shape().at(300, 100, 400, 300).fill(Color::fromRgb(sand));
     made.shape().at(320, 120, 300, 40).fill(Color::fromRgb(blue));
@@ -41,11 +41,13 @@ TEST(ClearParts, whatLiesOnThePageAndOnAPalePanelIsSeenOnBoth)
     line.setWidth(6 * 12700);
     pointer.setLine(line);
 
-    ASSERT_EQ(changePage(made, navy, SchemeColorMapping::dark()), S_OK);
-    const QImage seen = drawing::paintSlide(made.on(1), made.on(1).size().toSize());
-    for (const QPoint place :
-         {QPoint(140, 210), QPoint(280, 245), QPoint(320, 255), QPoint(460, 290), QPoint(605, 305)})
-        EXPECT_GE(drawing::contrast(seen.pixel(place), seen.pixel(place + QPoint(0, 15))), 3) << place.x();
+    for (const QRgb ground : {navy, wine}) { // one after the other
+        ASSERT_EQ(changePage(made, ground, SchemeColorMapping::dark()), S_OK);
+        const QImage seen = drawing::paintSlide(made.on(1), made.on(1).size().toSize());
+        for (const QPoint place :
+             {QPoint(140, 210), QPoint(280, 245), QPoint(320, 255), QPoint(460, 290), QPoint(605, 305)})
+            EXPECT_GE(drawing::contrast(seen.pixel(place), seen.pixel(place + QPoint(0, 15))), 3) << place.x();
+    }
 
     ASSERT_EQ(changePage(made, 0xFFFFFFFF, SchemeColorMapping::light()), S_OK);
     EXPECT_EQ(pointer.line().fill(), line.fill());
