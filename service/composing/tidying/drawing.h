@@ -170,7 +170,8 @@ public:
     bool isWriting(int picture) const;     // a formula, on the page's own ground
     bool isHardToRead(int text) const;     // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
-    bool isEvenBelowLetters(const QRectF& area, const QColor& ground);                 // without headline and footers
+    // Without headline and footers, and perhaps an ornament.
+    bool isEvenBelowLetters(const QRectF& area, const QColor& ground, const QRectF& ornament = {});
     bool isBackdrop(int text) const;                        // faint and large, with other words on it
     double topBelowHeadline() const;                        // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box);               // a top shape, with the members of a group
@@ -232,7 +233,8 @@ private:
     bool bringBackHeadline(int title);
     bool hold();
     bool cutsArt(const QRectF& panel) const;
-    QImage withoutLetters(const QColor& ground) const; // the ground without headline and footers
+    // The ground without headline and footers, and perhaps an ornament.
+    QImage withoutLetters(const QColor& ground, const QRectF& ornament = {}) const;
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
@@ -240,7 +242,10 @@ private:
     bool showsGround(const SlideShape& picture) const;
     bool paintHeadArea();
     QString bandFor(const QColor& ground) const;
-    bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
+    QRectF ornamentBelow(int headline) const;
+    double endOfHeadBand(int headline, const QRectF& ornament, const QColor& fill) const;
+    double endAtOrnament(const QRectF& ornament, const QColor& fill) const; // 0 where it would look like a mistake
+    bool isFaintIn(const QRectF& area) const;                               // a pattern that a card may hide
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;
     // The words of these, when their ground becomes another.

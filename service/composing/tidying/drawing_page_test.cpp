@@ -4,6 +4,8 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <functional>
+
 static void layArt(const SlideFile& file, const QRectF& place)
 {
     const pugi::xml_node art =
@@ -56,10 +58,10 @@ TEST(Pages, noCalmPanelEndsWithinABlot)
         EXPECT_TRUE(panel.contains(blot) || !panel.intersects(blot));
 }
 
-// Two boxes, and perhaps words right below the headline.
-static SlideContent withHeadBand(bool hasSubtitle, SlideFile& result)
+// Above two boxes, with what `add` puts below the headline's words.
+static SlideContent withHeadBand(const std::function<void(SlideFile&, const QRectF&)>& add, SlideFile& result)
 {
-    const SlideFile file = sampleSlide(Flow);
+    SlideFile file = sampleSlide(Flow);
     QRectF headline;
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.placeholder == "title")
@@ -70,28 +72,55 @@ static SlideContent withHeadBand(bool hasSubtitle, SlideFile& result)
         setFill(appendTextBox(file.shapeTree(), 300 + int(left), "Box", {left, 220, 200, 200}, {24, "bg1"}, "Hall")
                     .child("p:spPr"),
                 "accent2");
-    if (hasSubtitle)
-        appendTextBox(file.shapeTree(), 800, "Subtitle", {headline.left(), headline.bottom() + 4, 300, 24}, {14},
-                      "Hall");
+    add(file, headline);
     const Work work = tidiedInPlace(file);
     result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
     return readSlide(result);
+}
+
+static const SlideShape* bandIn(const SlideContent& content)
+{
+    const auto band = std::find_if(content.shapes.begin(), content.shapes.end(),
+                                   [](const SlideShape& one) { return one.unitType == "i"; });
+    return band == content.shapes.end() ? nullptr : band;
 }
 
 TEST(Pages, aHeadlineGetsABandWhereNothingElseGivesTheSlideALook)
 {
     for (const bool hasSubtitle : {false, true}) {
         SlideFile result = sampleSlide(Flow);
-        const SlideContent content = withHeadBand(hasSubtitle, result);
-        const QVector<SlideShape>& shapes = content.shapes;
-        const auto band = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
-        EXPECT_EQ(band == shapes.end(), hasSubtitle);
-        if (band == shapes.end())
+        const auto addSubtitle = [&](SlideFile& file, const QRectF& words) {
+            if (hasSubtitle)
+                appendTextBox(file.shapeTree(), 800, "Subtitle", {words.left(), words.bottom() + 4, 300, 24}, {14},
+                              "Hall");
+        };
+        const SlideContent content = withHeadBand(addSubtitle, result);
+        const SlideShape* band = bandIn(content);
+        EXPECT_EQ(!band, hasSubtitle);
+        if (!band)
             continue;
-        const auto title =
-            std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+        const auto title = std::find_if(content.shapes.begin(), content.shapes.end(),
+                                        [](auto& one) { return one.placeholder == "title"; });
         EXPECT_NEAR(band->box.width(), content.size.width(), 1);
         EXPECT_NEAR(title->seen().center().y(), band->box.center().y(), 3);
         EXPECT_GE(contrast(Theme(result).fillOf(band->node), title->lines.first().ink), readableContrast);
+    }
+}
+
+TEST(Pages, theBandOfAHeadlineEndsAtItsOrnamentAndNoLowerThanItsWords)
+{
+    for (const double gap : {0, 12}) { // from the words to a short bar; without one there is air
+        SlideFile result = sampleSlide(Flow);
+        double end = 0;
+        const auto addBar = [&](SlideFile& file, const QRectF& words) {
+            end = words.bottom() + gap;
+            if (gap > 0)
+                setFill(appendTextBox(file.shapeTree(), 800, "Bar", {words.left(), end, 80, 4}, {}, "").child("p:spPr"),
+                        "#F0B030");
+        };
+        const SlideContent content = withHeadBand(addBar, result);
+        const SlideShape* band = bandIn(content);
+        ASSERT_TRUE(band) << gap;
+        EXPECT_NEAR(band->box.bottom(), end, 1) << gap;
     }
 }

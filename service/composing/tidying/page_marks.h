@@ -20,6 +20,7 @@ public:
     bool cut(const PaintedLines& words) const;               // an upright one, such as between the columns of a layout
     bool frame(const QRectF& picture) const;                 // one of them does, such as a drawn border
     const QVector<QRectF>& texts() const { return m_texts; } // the frames of its own words
+    const QVector<QRectF>& all() const { return m_all; }     // whatever it draws
     // What is left of the place between the ends of a line above or below the words, if they stand between them.
     QRectF withinLines(const QRectF& words, QRectF place, double size) const;
 
