@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -192,6 +193,28 @@ TEST(DrawnThings, roadSignsKeepTheirColoursWithThoseBesideThem)
         darken(made, shapes);
         EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(yellow)), QByteArray(form) == "octagon");
     }
+}
+
+TEST(DrawnThings, theBandBehindAHeadlineFollowsTheLookThoughTheDrawingSharesItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{0, 0, 960, 96}, blue},
+                                                   {{100, 100, 280, 280}, lawn},
+                                                   {{200, 100, 80, 280}, road},
+                                                   {{100, 200, 280, 80}, road},
+                                                   {{250, 300, 25, 50}, blue},
+                                                   {{300, 210, 50, 25}, red}});
+    ASSERT_EQ(made.tool().change([&] {
+        shapes.front()->setName("Band 7");
+        shapes.front()->setFill(Fill::solid(accent(2)));
+        return shapes.front()->tags().add(TagKey::unitType, "i");
+    }),
+              S_OK);
+    darken(made, shapes);
+    EXPECT_EQ(shapes.front()->fill(), Fill::solid(accent(2)));
+    EXPECT_EQ(shapes[4]->fill(), Fill::solid(Color::fromRgb(blue)));
 }
 
 TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)

@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/colours/speaking_words.h"
 #include "zenpando/beautify/apply/memory/picture_marks.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/own_colors.h"
@@ -371,13 +372,27 @@ private:
     std::vector<const Thing*> m_opposites;
 };
 
+// Beautify has put it behind the headline in the deck's colour, which the drawing below it may share.
+bool isHeadBand(const Thing& thing, _Slide& slide)
+{
+    Shape* shape = thing.isOfTable() ? nullptr : slide.shapes().findById(thing.place.first);
+    return shape && shape->tags().value(TagKey::unitType) == QLatin1String("i") &&
+           shape->name().startsWith(QLatin1String("Band "));
+}
+
 } // namespace
 
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     : m_wasDark(isPageDark(seen))
 {
     const Theme theme = seen.themeAgent().interpreter();
-    const std::vector<Thing> things = thingsOf(slide, theme);
+    std::vector<Thing> things = thingsOf(slide, theme);
+    std::erase_if(things, [&](const Thing& thing) {
+        const bool isBand = isHeadBand(thing, slide);
+        if (isBand && thing.fill && !thing.fill->isPicked) // the same colour of each theme, on all slides
+            m_kept.emplace(thing.place, KeptLook{.fill = thing.fill->fill});
+        return isBand;
+    });
     const Dress dress(seen);
     const Speakers speakers(things, dress);
     for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
