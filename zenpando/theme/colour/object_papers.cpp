@@ -11,6 +11,7 @@
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
+#include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
@@ -73,7 +74,9 @@ bool isOpaquePicture(Shape& shape)
 bool isOnWhitePaper(Shape& shape)
 {
     constexpr int nearly = 20; // of 255
-    const drawing::PictureAtomPtr former = originalOf(shape.drawing().picture().blip().blipAtom());
+    const drawing::Fill shown = shape.drawing().picture();
+    const drawing::PictureAtomPtr former =
+        theme_color::hasClearedWhite(shown.blip()) ? nullptr : originalOf(shown.blip().blipAtom());
     const QImage image = former ? smallCopyOf(*former) : QImage();
     const QRect rim = image.rect();
     return !image.isNull() && !isSeeThrough(image) && isShown(shape) && !isLogoOfDeck(shape) &&

@@ -419,20 +419,14 @@ bool losesInk(const QImage& picture, QRgb ground, const std::vector<QRgb>& stayi
     return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground, staying), ground}, PartsOf::Drawing);
 }
 
-void show(Shape& shape, const PictureAtomPtr& atom)
-{
-    drawing::Fill picture = shape.drawing().picture();
-    picture.mutableBlip().setBlipAtom(atom);
-    shape.drawing().setPicture(picture);
-}
-
 // Null unless its inks can be turned.
 QImage shownDrawing(const Shape& picture)
 {
     const drawing::Fill shown = picture.drawing().picture();
     const PictureAtomPtr atom = shown.blip().blipAtom();
     if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.blip().svg().isNull() ||
-        !shown.blip().effects().isEmpty() || picture.drawing().effects().softEdge) // which would swallow thin lines
+        !(shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip())) ||
+        picture.drawing().effects().softEdge) // which would swallow thin lines
         return {};
     return shownPart(atom->image().toImage(), shown.sourceRectangle());
 }
@@ -445,12 +439,7 @@ bool turnInks(Shape& picture, const QImage& part, QRgb ground)
     if (staying.empty() && losesInk(part, ground, staying))
         return false;
     const PictureAtomPtr atom = picture.drawing().picture().blip().blipAtom();
-    const PictureAtomPtr turned =
-        BEAUTIFYDOCUMENT::pictureWithOriginal(turnedDark(atom->image().toImage(), ground, staying), *atom);
-    if (!turned)
-        return false;
-    show(picture, turned);
-    return true;
+    return showPixels(picture, turnedDark(atom->image().toImage(), ground, staying));
 }
 
 } // namespace
@@ -508,11 +497,12 @@ bool hidesSomething(Shape& picture)
 
 bool takeFormerDrawingBack(Shape& picture)
 {
-    const PictureAtomPtr present = picture.drawing().picture().blip().blipAtom();
-    const PictureAtomPtr former = BEAUTIFYDOCUMENT::originalOf(present);
-    if (former == present)
+    drawing::Fill shown = picture.drawing().picture();
+    const PictureAtomPtr former = BEAUTIFYDOCUMENT::originalOf(shown.blip().blipAtom());
+    if (former == shown.blip().blipAtom())
         return false;
-    show(picture, former);
+    shown.mutableBlip().setBlipAtom(former);
+    picture.drawing().setPicture(shown);
     return true;
 }
 

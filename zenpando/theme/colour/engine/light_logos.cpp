@@ -199,7 +199,7 @@ bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground)
                               {mildest, drawing::readableContrast, true, true},
                               {drawing::visibleContrast, drawing::readableContrast, true, true},
                               {drawing::visibleContrast, drawing::readableContrast}};
-    const QImage former = pixelsOf(logo);
+    const QImage former = hasClearedWhite(logo.drawing().picture().blip()) ? QImage() : pixelsOf(logo);
     if (former.isNull() || isPhoto(former))
         return false;
     const LogoInks inks(former, ground, black);

@@ -14,6 +14,7 @@
 #include <algorithm>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
+using drawing::BlipEffect;
 using drawing::Fill;
 using drawing::PictureAtomPtr;
 
@@ -28,13 +29,40 @@ static QImage on(QRgb ground, const QImage& inks)
     return flat;
 }
 
+static bool clearsWhite(const BlipEffect& effect)
+{
+    return effect.kind == BlipEffect::Kind::ColorChange && effect.usesAlpha && qAlpha(effect.to.toRgb()) == 0 &&
+           differenceBetween(effect.from.toRgb(), 0xFFFFFFFF) <= noise;
+}
+
+bool hasClearedWhite(const drawing::Blip& picture)
+{
+    return !picture.effects().isEmpty() && std::ranges::all_of(picture.effects(), clearsWhite);
+}
+
+// White that has come into it would be cleared as well, and half clear pixels are never quite exact.
+static QImage withoutWhite(const QImage& turned)
+{
+    constexpr int palest = 247;
+    QImage pale = turned.convertToFormat(QImage::Format_ARGB32);
+    for (int y = 0; y < pale.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(pale.scanLine(y));
+        std::transform(line, line + pale.width(), line, [](QRgb pixel) {
+            return std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) > palest
+                       ? qRgba(palest, palest, palest, qAlpha(pixel))
+                       : pixel;
+        });
+    }
+    return pale;
+}
+
 QImage pixelsOf(const Shape& picture)
 {
     constexpr int longest = 1600;
     const Fill shown = picture.drawing().picture();
     const PictureAtomPtr atom = shown.blip().blipAtom();
     if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.isStretched() ||
-        !shown.blip().svg().isNull() || !shown.blip().effects().isEmpty())
+        !shown.blip().svg().isNull() || !(shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip())))
         return {};
     const QImage whole = atom->image().toImage();
     return (std::max(whole.width(), whole.height()) > longest
@@ -46,7 +74,8 @@ QImage pixelsOf(const Shape& picture)
 bool showPixels(Shape& picture, const QImage& turned)
 {
     Fill shown = picture.drawing().picture();
-    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::pictureWithOriginal(turned, *shown.blip().blipAtom());
+    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::pictureWithOriginal(
+        hasClearedWhite(shown.blip()) ? withoutWhite(turned) : turned, *shown.blip().blipAtom());
     if (!atom)
         return false;
     shown.mutableBlip().setBlipAtom(atom);

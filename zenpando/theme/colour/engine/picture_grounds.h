@@ -1,7 +1,7 @@
 // The plain ground that a picture was drawn on, and the picture without it.
 #pragma once
 
-#include "host/drawing/pictureatom.h"
+#include "host/drawing/blip.h"
 
 #include <QImage>
 
@@ -13,6 +13,9 @@ namespace theme_color
 {
 
 constexpr int noise = 10; // between the channels of one colour, in files that lose details
+
+// Its program made nothing but its white clear, as if the page were its paper.
+bool hasClearedWhite(const drawing::Blip& picture);
 
 QImage pixelsOf(const Shape& picture); // as large as can be seen; null for what has other colours than its file
 bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingBack

@@ -1,0 +1,95 @@
+#include "zenpando/theme/colour/colours_test.h"
+
+#include <QPainter>
+
+#include <functional>
+
+using drawing::BlipEffect;
+
+namespace
+{
+
+constexpr QRgb ivory = 0xFFEDF1E2, night = 0xFF0D1630;
+constexpr int firstLetter = 60, lettersTop = 340;
+
+QImage pictureWithLetters(const QColor& ground, const std::function<void(QPainter&)>& paintMore)
+{
+    QImage picture(600, 400, QImage::Format_ARGB32);
+    picture.fill(ground);
+    QPainter painter(&picture);
+    paintMore(painter);
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(firstLetter + 20 * letter, lettersTop, 8, 14, Qt::black);
+    return picture;
+}
+
+void paintSoftEdges(QPainter& painter)
+{
+    painter.fillRect(firstLetter - 4, lettersTop - 4, 236, 22, QColor(0xFCFCFC));
+    painter.fillRect(60, 50, 300, 60, QColor(0x5B9BD5));
+}
+
+void paintCard(QPainter& painter)
+{
+    painter.fillRect(60, 50, 480, 200, Qt::white);
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(100 + 20 * letter, 140, 8, 14, Qt::black);
+}
+
+void paintGlossySign(QPainter& painter)
+{
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 200; ++x)
+            painter.fillRect(60 + x, 50 + y, 1, 1, QColor(20 + (x * 7 + y * 3) % 11, 90 + (x + y) / 6, 50 + y % 9));
+}
+
+void makeWhiteClear(Shape& shape)
+{
+    BlipEffect effect{BlipEffect::Kind::ColorChange};
+    effect.from = rgb(0xFFFFFFFF);
+    effect.to = rgb(0xFFFFFFFF, 1);
+    drawing::Fill picture = shape.drawing().picture();
+    picture.mutableBlip().setEffects({effect});
+    shape.drawing().setPicture(picture);
+}
+
+} // namespace
+
+TEST(PicturesOnPalePages, areReadOnADarkOneWithoutRaggedEdgesAndComeBack)
+{
+    const struct {
+        const char* name;
+        QImage picture;
+        bool isWhiteCleared;
+    } cases[] = {{"white made clear", pictureWithLetters(Qt::white, paintSoftEdges), true},
+                 {"letters below a white card", pictureWithLetters(Qt::transparent, paintCard), false},
+                 {"a name below a glossy sign", pictureWithLetters(Qt::transparent, paintGlossySign), false}};
+    for (const auto& [name, picture, isWhiteCleared] : cases) {
+        SCOPED_TRACE(name);
+        Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        Shape& shape = deck.picture(picture).at(100, 100, 600, 400).lastShape();
+        if (isWhiteCleared)
+            makeWhiteClear(shape);
+        slide.setFollowMasterBackground(false);
+        const auto turn = [&](QRgb ground) {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+                return S_OK;
+            });
+        };
+        const auto painted = [&] { return drawing::paintSlide(slide, slide.size().toSize()); };
+        slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ivory)));
+        const QImage before = painted();
+
+        ASSERT_EQ(turn(night), S_OK);
+
+        const QImage page = painted();
+        const QPoint letter(100 + firstLetter + 4, 100 + lettersTop + 7);
+        const QRgb beside = page.pixel(letter + QPoint(10, 0)), above = page.pixel(letter - QPoint(0, 20));
+        EXPECT_GE(drawing::contrast(page.pixel(letter), beside), drawing::readableContrast);
+        EXPECT_LT(drawing::contrast(beside, above), 1.1) << "ragged";
+        ASSERT_EQ(turn(ivory), S_OK);
+        EXPECT_EQ(painted(), before);
+    }
+}
