@@ -20,6 +20,8 @@ struct Air {
 };
 constexpr Air usual{16, 12}, close{12, 10}, closest{8, 8};
 
+constexpr double surely = 0.95; // of a width: fonts differ
+
 struct Sizes {
     double picture = 0; // height of them all
     double raised = 1;  // letters
@@ -170,7 +172,7 @@ private:
             const double width = widthOfWords(m_parts[part], sizes.picture);
             for (int i = 0; i < column.texts.size(); ++i) {
                 const double by = raisedBy(part, i, sizes.raised);
-                const double height = caution * column.heightOf(column.texts[i], 0.95 * width, by);
+                const double height = caution * column.heightOf(column.texts[i], surely * width, by);
                 const double between = i + 1 < column.texts.size() ? column.between(i + 1) * by : 0;
                 levels[part] += PartCards::Text{height, height, between, by, 0};
             }
@@ -198,6 +200,8 @@ private:
     bool fit(Sizes& tried)
     {
         constexpr double most = 2, step = 0.04, mostEmpty = 0.3; // of a card
+        constexpr double broken = 2, poorEnd = 0.3;              // lines, against the size of letters
+        Sizes best;
         QVector<int> texts;
         for (const Part& part : m_parts)
             texts += part.texts;
@@ -207,7 +211,7 @@ private:
         for (tried.raised = wanted; tried.raised >= 1; tried.raised -= step) {
             if (!keepsWords(tried))
                 continue;
-            double highest = 0, lowest = 1e9, broken = 0;
+            double highest = 0, lowest = 1e9, torn = 0;
             const QVector<QVector<PartCards::Text>> levels = levelsWith(tried);
             for (int i = 0; i < m_parts.size(); ++i) {
                 double height = 0;
@@ -215,17 +219,20 @@ private:
                     height += text.height + text.between;
                 highest = std::max(highest, height);
                 lowest = std::min(lowest, height);
-                broken += m_cards.texts[i].brokenLines(widthOfWords(m_parts[i], tried.picture), tried.raised) /
-                          m_parts.size();
+                const double width = widthOfWords(m_parts[i], tried.picture);
+                torn += broken * m_cards.texts[i].brokenLines(surely * width, tried.raised) +
+                        poorEnd * m_cards.texts[i].poorEnds(width, tried.raised);
             }
             tried.words = highest;
             const double card = heightOfCard(tried);
             if (m_rows * card + (m_rows - 1) * m_gap > m_room.height() || highest - lowest > mostEmpty * card)
                 continue;
-            tried.merit = std::log(tried.raised) + 0.4 * std::log(tried.picture) - 0.5 * broken;
-            return true;
+            tried.merit = std::log(tried.raised) + 0.4 * std::log(tried.picture) - torn / m_parts.size();
+            if (tried.merit > best.merit)
+                best = tried;
         }
-        return false;
+        tried = best;
+        return best.words > 0;
     }
 
     double heightOfCard(const Sizes& sizes) const { return sizes.picture + sizes.words + 2 * m_padding; }

@@ -316,7 +316,7 @@ private:
     // The room may have given way to something at its foot, beside which nothing stands any more.
     QRectF withFormerSides(const QRectF& room, const QRectF& parts) const
     {
-        const double clearly = gap * m_scale;
+        const double clearly = 2 * m_scale;
         const QRectF wider =
             room.adjusted(room.left() - parts.left() > clearly ? parts.left() - room.left() : 0, 0,
                           parts.right() - room.right() > clearly ? parts.right() - room.right() : 0, 0);

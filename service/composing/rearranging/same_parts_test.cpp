@@ -30,6 +30,21 @@ SlideFile smallParts()
     return file;
 }
 
+// The same below photos.
+SlideFile photosWithWords()
+{
+    const SlideFile other = sampleSlide(Photo);
+    SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree();
+    for (int i = 0; i < count; ++i) {
+        tree.remove_child(findShape(tree, sign + i));
+        const pugi::xml_node photo = tree.append_copy(descendants(other.shapeTree(), "p:pic").front());
+        set(identityOf(photo), "id", sign + i);
+        setBox(photo, {180 + 220.0 * i, 120.0 + 3 * i, 160.0 + 20 * i, 112});
+    }
+    return file;
+}
+
 // One below the other, in the middle of the page.
 SlideFile boxesWithWords(double size, const char* words)
 {
@@ -84,16 +99,7 @@ TEST(SameParts, standOnEqualCardsWithLargerLetters)
 
 TEST(SameParts, photosFillTheHeadsOfTheirCardsFromEdgeToEdge)
 {
-    const SlideFile other = sampleSlide(Photo);
-    SlideFile file = smallParts();
-    pugi::xml_node tree = file.shapeTree();
-    for (int i = 0; i < count; ++i) {
-        tree.remove_child(findShape(tree, sign + i));
-        const pugi::xml_node photo = tree.append_copy(descendants(other.shapeTree(), "p:pic").front());
-        set(identityOf(photo), "id", sign + i);
-        setBox(photo, {180 + 220.0 * i, 120.0 + 3 * i, 160.0 + 20 * i, 112});
-    }
-    const Work work = arranged(file);
+    const Work work = arranged(photosWithWords());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     const QVector<SlideShape> cards = cardsOf(result);
@@ -109,6 +115,22 @@ TEST(SameParts, photosFillTheHeadsOfTheirCardsFromEdgeToEdge)
         EXPECT_NEAR(shape.box.width() / shape.box.height(), (160.0 + 20 * i) / 112, 0.01) << "distorted";
         EXPECT_GE(shape.box.height(), 0.96 * 112);
     }
+}
+
+TEST(SameParts, headingsBelowPhotosStayOnTheirLine)
+{
+    const SlideFile file = photosWithWords();
+    for (int i = 0; i < count; ++i)
+        descendants(findShape(file.shapeTree(), heading + i), "a:t").front().text() = "Made with care inside";
+    const Work work = arranged(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QColor card = Theme(result).fillOf(cardsOf(result).first().node);
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.text() == "Made with care inside") {
+            EXPECT_LT(shape.box.height(), 2 * shape.size());
+            EXPECT_GE(contrast(shape.lines.first().ink, card), readableContrast);
+        }
 }
 
 TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)

@@ -220,7 +220,7 @@ private:
     // The deck's art takes the edges: pictures and a panel of their height make one block.
     QVector<Split> inBlock(const QRectF& room, bool isLeft)
     {
-        const QRectF free = room & grown(m_drawing.page, -0.04 * m_drawing.page.height());
+        const QRectF free = belowOrnaments(room & grown(m_drawing.page, -0.04 * m_drawing.page.height()));
         QVector<Split> found;
         for (int step = 0; step < 60; ++step) {
             const double width = (0.22 + 0.02 * (step / 3)) * m_drawing.page.width();
@@ -235,15 +235,26 @@ private:
         return found;
     }
 
+    // A panel that begins within the room keeps off a short line below the headline.
+    QRectF belowOrnaments(const QRectF& room) const
+    {
+        constexpr double farthest = 24, step = 2; // points
+        const double clear = 0.6 * gap * m_scale;
+        for (double by = 0; by <= farthest * m_scale; by += step * m_scale)
+            if (!m_drawing.art.isHiddenBy({room.left(), room.top() + by - clear, room.width(), 2 * clear}))
+                return room.adjusted(0, by, 0, 0);
+        return room;
+    }
+
     // Nothing moves: the words get a panel in a full colour between the headline's line and the figures.
     QVector<Split> inPlace(const QRectF& room, bool isLeft) const
     {
         const double between = gap * m_scale;
-        const QRectF bare = bareDrawing(), free = room & grown(m_drawing.page, -between);
+        const QRectF bare = bareDrawing(), free = belowOrnaments(room & grown(m_drawing.page, -between));
         QVector<Split> found;
         if (!standBeside() || bare.isEmpty())
             return found;
-        const double head = std::max(room.top(), belowHeadline() + between);
+        const double head = std::max(free.top(), belowHeadline() + between);
         const QRectF own = m_drawing.withMarks(m_column.texts.first(), m_words);
         const double line = lineOfHeadline();
         const double outer = !isLeft ? std::max(own.right(), free.right()) : line > 0 ? line : own.left();
@@ -462,40 +473,6 @@ private:
         return inner;
     }
 
-    // Where the last line is but a sign or a syllable. East Asian stops may hang over a line's end.
-    static bool endsPoorly(const QVector<Measure::Text::Word>& words, double width, double hanging)
-    {
-        constexpr double shortest = 2.2; // in letters' sizes
-        double used = 0;
-        bool isFirst = true;
-        for (const Measure::Text::Word& word : words) {
-            const bool hasStop = std::abs(word.width - 2) < 0.01;
-            if (used > 0 && used + word.width - (hasStop ? hanging : 0) > width) {
-                used = 0;
-                isFirst = false;
-            }
-            used += word.width + word.blank;
-        }
-        return !isFirst && used < shortest;
-    }
-
-    int poorEnds(double width, double by)
-    {
-        constexpr double nearly = 0.97; // fonts differ
-        int count = 0;
-        for (const int text : m_column.texts) {
-            if (m_column.boxed.contains(text)) // whose lines never break
-                continue;
-            for (const SlideLine& line : at(text).lines) {
-                const QVector<Measure::Text::Word>& words = m_measure.of(line.text, {line.face, {}, line.bold}).words;
-                const double free = (width - line.margin * by) / (std::max(1.0, line.size) * by);
-                count +=
-                    endsPoorly(words, free, 0) || endsPoorly(words, free, 1) || endsPoorly(words, nearly * free, 1);
-            }
-        }
-        return count;
-    }
-
     // It needs no more room than it has, whatever measuring its words says.
     bool keepsLines(double width, double by) const
     {
@@ -567,7 +544,7 @@ private:
             const double full = needed / high;
             if (full < (isPanelAlone ? leastFullAlone : leastFull) || gained < leastGain)
                 break;
-            const double merit = std::log(by) - 0.3 * longer - 0.15 * std::min(3, poorEnds(width, by)) -
+            const double merit = std::log(by) - 0.3 * longer - 0.15 * std::min(3, m_column.poorEnds(width, by)) -
                                  std::max(0.0, 0.65 - full) -
                                  (tried.form == Form::Across ? 0.1 : 0.7) * m_column.brokenLines(width, by);
             if (merit > best) {

@@ -98,11 +98,11 @@ TEST_F(SplitPages, whereThePageHasArtAtItsEdgesThePanelStaysBetweenThem)
         appendTextBox(art, id, "Band", {left, 0, 30, page.height()}, {}, "");
         setFill(findShape(art, id).child("p:spPr"), "accent1");
     }
-    const QRectF picture(0.55 * page.width(), 130, 0.35 * page.width(), 300);
+    const QRectF picture(0.55 * page.width(), 120, 0.35 * page.width(), 310);
     const pugi::xml_node node = descendants(file.shapeTree(), "p:pic").front();
     node.child("p:blipFill").remove_child("a:srcRect");
     setBox(node, picture);
-    setBox(textOn(file).node, {60, 130, 0.42 * page.width(), 300});
+    setBox(textOn(file).node, {60, 145, 0.42 * page.width(), 285});
     const Work work = split(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();

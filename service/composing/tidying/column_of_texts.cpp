@@ -169,6 +169,39 @@ double ColumnOfTexts::brokenLines(double width, double by)
     return all > 0 ? double(broken) / all : 0;
 }
 
+// East Asian stops may hang over a line's end.
+static bool endsPoorly(const QVector<Measure::Text::Word>& words, double width, double hanging)
+{
+    constexpr double shortest = 2.2; // in letters' sizes
+    double used = 0;
+    bool isFirst = true;
+    for (const Measure::Text::Word& word : words) {
+        const bool hasStop = std::abs(word.width - 2) < 0.01;
+        if (used > 0 && used + word.width - (hasStop ? hanging : 0) > width) {
+            used = 0;
+            isFirst = false;
+        }
+        used += word.width + word.blank;
+    }
+    return !isFirst && used < shortest;
+}
+
+int ColumnOfTexts::poorEnds(double width, double by)
+{
+    constexpr double nearly = 0.97; // fonts differ
+    int count = 0;
+    for (const int text : texts) {
+        if (boxed.contains(text)) // whose lines never break
+            continue;
+        for (const SlideLine& line : at(text).lines) {
+            const QVector<Measure::Text::Word>& words = m_measure.of(line.text, {line.face, {}, line.bold}).words;
+            const double free = (width - line.margin * by) / (std::max(1.0, line.size) * by);
+            count += endsPoorly(words, free, 0) || endsPoorly(words, free, 1) || endsPoorly(words, nearly * free, 1);
+        }
+    }
+    return count;
+}
+
 // Those behind the last words would push them up, often by the size of a headline's letters.
 static void dropLastBreaks(pugi::xml_node paragraph)
 {

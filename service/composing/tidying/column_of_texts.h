@@ -19,6 +19,7 @@ public:
     bool keepsWords(double width, double by);
     // The share of short lines, which the user has whole, that would be broken.
     double brokenLines(double width, double by);
+    int poorEnds(double width, double by); // paragraphs whose last line is but a sign or a syllable
     QRectF letters() const;
     // Its letters fill the place, which is as high as they need. `isAlone`: they may also stand in its middle.
     void set(int text, const QRectF& place, double by, bool isAlone);

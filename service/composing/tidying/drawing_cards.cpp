@@ -22,11 +22,14 @@ QString Drawing::clearLook(const QVector<int>& texts, const QRectF& box) const
 QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
 {
     constexpr double visible = 1.2;    // contrast
+    constexpr double white = 1.07;     // the same
     constexpr double leastTint = 0.05; // of paper; a darker grey would be dull
     const QColor ground = order.inks.groundOf(box);
+    const QString accent = order.inks.accentOn(ground, headlineInk());
+    if (contrast(ground, Qt::white) < white) // of a dark blue, a see-through tint would be grey there
+        return lookOfPanel(accent + " 87");
     if (!areCardsLighter(ground))
         return clearLook(texts, box);
-    const QString accent = order.inks.accentOn(ground, headlineInk());
     const bool isGrey = ground.hsvSaturationF() * ground.valueF() < leastTint;
     const bool suits = isGrey && order.inks.toneOn(ground, accent).isEmpty();
     const QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
@@ -72,7 +75,10 @@ QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
     constexpr double pale = 1.6; // the page's contrast to white
     constexpr int most = 340;    // letters; long texts are read more easily on paper
     const QColor ground = order.inks.groundOf(box);
-    const QString fill = contrast(ground, Qt::white) < pale ? fillBelowWhite(order.inks, ground, headlineInk()) : "";
+    if (contrast(ground, Qt::white) >= pale)
+        return {};
+    const bool isBlack = isPlain(order.inks.ofOrnaments()) && hasAreaOf(bare, Qt::black); // such a page wants no colour
+    const QString fill = isBlack ? "#333333" : fillBelowWhite(order.inks, ground, headlineInk());
     int letters = 0;
     for (const int text : texts) {
         letters += widthOf(at(text).text());
@@ -121,11 +127,13 @@ void Drawing::inkOn(int text, const QColor& ground)
     const QString clear = contrast(theme.color(plain), ground) >= readableContrast ? plain
                           : isDark                                                 ? "#FFFFFF"
                                                                                    : "#000000";
+    constexpr double leastPure = 0.25;
     constexpr double nearly = 0.75; // as bright as white letters, which stand beside them on a colour
-    const double bright = std::max(readableContrast, isPlain(ground) ? 0 : nearly * contrast(Qt::white, ground));
+    const double bright =
+        std::max(readableContrast, ground.hsvSaturationF() < leastPure ? 0 : nearly * contrast(Qt::white, ground));
     const auto isDim = [&](const QColor& own) { // in the panel's own hue
         constexpr int sameHue = 25;
-        return !isPlain(ground) && hueDistance(own, ground) < sameHue;
+        return ground.hsvSaturationF() >= leastPure && hueDistance(own, ground) < sameHue;
     };
     const Inheritance inherited(slide, at(text).node);
     for (const char* part : {"a:r", "a:fld"})
