@@ -218,6 +218,30 @@ TEST(ChartColors, aRedSeriesAmongCalmOnesStaysAndNoOtherTurnsRed)
     EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(colors[1], critical), 35);
 }
 
+TEST(ChartColors, aRedLimitAcrossBarsStaysAndTheyDontTurnRed)
+{
+    constexpr QRgb limit = 0xFFC0322B;
+    const Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& shape =
+        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0, filled("2F5D8C")) +
+                            axisIds + "</c:barChart><c:lineChart><c:grouping val='standard'/>" +
+                            series(1, "<c:spPr><a:ln w='38100'>" + solid("C0322B") + "</a:ln></c:spPr>") + axisIds +
+                            "</c:lineChart>");
+    QVector<QColor> withReds = sea;
+    withReds[drawing::Color::Accent1] = withReds[drawing::Color::Accent2] = QColor("#d43b47");
+
+    ASSERT_EQ(deck.tool().change([&] { return recolour(slide, withReds, BackgroundLight1); }), S_OK);
+
+    std::vector<QRgb> colors;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Series)
+            colors.push_back(shownOn(slide, element.mainFill()->color()));
+    ASSERT_EQ(colors.size(), 2u);
+    EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(colors[0], limit), 35);
+    EXPECT_EQ(colors[1], limit);
+}
+
 TEST(ChartColors, labelsAreAboutAsClearOnTheNewColourOfTheirSlice)
 {
     const Deck deck = ::deck().slide();

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -67,11 +68,8 @@ public:
     std::vector<Element*> series()
     {
         std::vector<Element*> found = all(ElementType::Series);
-        const bool isOfLines =
-            m_kind == chart::Kind::Line || m_kind == chart::Kind::Scatter || m_kind == chart::Kind::Radar;
-        std::erase_if(found, [&](const Element* element) {
-            return (isRound() && element->point() < 0) || !(element->fill() || (isOfLines && element->lineFill()));
-        });
+        std::erase_if(
+            found, [&](const Element* element) { return (isRound() && element->point() < 0) || !element->mainFill(); });
         return found;
     }
 
@@ -396,7 +394,12 @@ ChartContrasts::ChartContrasts(_Slide& slide, const std::vector<colored::Thing>&
             paints.push_back(reader.seriesPaint(*series));
         }
         former.speaking = colored::speakingAmong(paints, dress);
-        if (!colored::ownColorsAmong(paints, slide).empty()) { // the others are told apart from these
+        const std::vector<QRgb> own = colored::ownColorsAmong(paints, slide);
+        const bool isRedAlone = !former.speaking.empty() && std::ranges::all_of(own, colored::isReddish) &&
+                                std::ranges::none_of(paints, [](const colored::Paint& one) {
+                                    return colored::toneOfOpposite(one.color) == colored::Tone::Green;
+                                });
+        if (!own.empty() && !isRedAlone) { // the others are told apart from these
             former.speaking.resize(paints.size());
             std::iota(former.speaking.begin(), former.speaking.end(), 0);
         }

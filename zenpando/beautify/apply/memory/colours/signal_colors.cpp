@@ -165,7 +165,14 @@ std::vector<size_t> colored::speakingAmong(const std::vector<Paint>& series, con
             reddest = std::max(reddest, chromaOf(one.color));
     }
     const auto isRed = [](const Paint& one) { return isReddish(one.color); };
-    const auto isRedOrCalm = [&](const Paint& one) { return isRed(one) || 2 * chromaOf(one.color) <= reddest; };
+    const auto isInHueOfOthers = [&](const Paint& one) {
+        return std::ranges::all_of(series, [&](const Paint& other) {
+            return isRed(other) || !isColored(other.color) || hueDistance(one.color, other.color) < otherHue;
+        });
+    };
+    const auto isRedOrCalm = [&](const Paint& one) {
+        return isRed(one) || 2 * chromaOf(one.color) <= reddest || isInHueOfOthers(one);
+    };
     const bool isScale = levels.size() > 1 && levels.contains(Level::Red) && !levels.contains(Level::None);
     if (std::ranges::all_of(series, isRed) || (!isScale && !std::ranges::all_of(series, isRedOrCalm)))
         return {};

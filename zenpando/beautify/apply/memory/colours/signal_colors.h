@@ -11,7 +11,8 @@ class NamedColors;
 namespace colored
 {
 
-// Of the series of a chart: those of a scale from red to green, or a red one among calm ones. By their numbers.
+// Of the series of a chart: those of a scale from red to green, or a red one among calm ones or others in one hue. By
+// their numbers.
 std::vector<size_t> speakingAmong(const std::vector<Paint>& series, const Dress& dress);
 
 bool isReddish(QRgb color);
