@@ -138,6 +138,24 @@ bool areInLine(const QRectF& one, const QRectF& other)
            ((std::min(width, height) <= equal && std::max(width, height) <= similar) || (width <= equal && shareEdge));
 }
 
+std::optional<QRgb> colorOfHeading(_Slide& slide)
+{
+    constexpr double larger = 1.2;
+    const Theme theme = slide.themeAgent().interpreter();
+    double largest = 0, next = 0;
+    std::optional<Paint> paint;
+    forEachThing(slide, [&](const auto&, const Shape*, const theme_color::IShapeFillAgent& agent) {
+        for (const TextRun& run : agent.textRuns())
+            if (run.size > largest) {
+                next = std::exchange(largest, run.size);
+                paint = paintOf(run.fill, theme);
+            } else {
+                next = std::max(next, double(run.size));
+            }
+    });
+    return paint && largest > larger * next ? std::optional(paint->color) : std::nullopt;
+}
+
 bool isAreaOnPage(const Shape& shape)
 {
     constexpr double largest = 0.8; // of the page
@@ -311,6 +329,7 @@ Dress::Dress(_Slide& slide)
             }
         }
     }
+    m_heading = colorOfHeading(slide);
 }
 
 bool Dress::has(QRgb color) const
@@ -337,6 +356,22 @@ bool Dress::hasHueOf(QRgb color, int within) const
 {
     const auto isNear = [&](QRgb one) { return hueDistance(one, color) < within; };
     return std::ranges::any_of(m_art, isNear) || std::ranges::any_of(m_words, isNear);
+}
+
+// Art in many hues, as coloured tabs at an edge, dresses the deck in none of them. A cream is next to any warm colour.
+bool Dress::isOfOtherHue(QRgb color) const
+{
+    constexpr int sameHue = 20; // degrees
+    constexpr size_t many = 3;
+    std::vector<QRgb> hues;
+    for (const QRgb one : m_art)
+        if (isColored(one) &&
+            std::ranges::none_of(hues, [&](QRgb other) { return hueDistance(one, other) < otherHue; }))
+            hues.push_back(one);
+    const auto isNear = [&](QRgb one) { return isColored(one) && hueDistance(one, color) < sameHue; };
+    const bool isDressed = m_heading || !m_art.empty() || !m_words.empty();
+    return isDressed && !isMain(color) && !(m_heading && isNear(*m_heading)) && std::ranges::none_of(m_words, isNear) &&
+           (hues.size() >= many || std::ranges::none_of(m_art, isNear));
 }
 
 } // namespace colored

@@ -101,11 +101,13 @@ public:
     bool isMain(QRgb color) const; // the theme's first accent
     bool hasMainHue(QRgb color, int within) const;
     bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade
+    bool isOfOtherHue(QRgb color) const;                    // titles or art have hues, and none is near this one's
 
 private:
     QRgb m_main = 0;
     std::vector<QRgb> m_art;
     std::vector<QRgb> m_words;
+    std::optional<QRgb> m_heading; // of clearly the largest letters on the slide, which may be no title
 };
 
 } // namespace colored

@@ -43,7 +43,7 @@ const QRegularExpression& wordsFor(size_t name)
         std::array<QRegularExpression, names.size()> made;
         for (size_t i = 0; i < made.size(); ++i)
             made[i] = QRegularExpression(
-                QStringLiteral("(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：])?")
+                QStringLiteral("(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：]|\\h+\\w+\\h*=)?")
                     .arg(QString::fromUtf8(names[i].words), QString::fromUtf8(names[i].chinese)),
                 QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
         return made;

@@ -86,6 +86,9 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
         {"a key",
          {{{40, 100, 200, 20}, orange, ""}, {{40, 200, 90, 20}, orange, "grau = fertig, orange = offen"}},
          true},
+        {"a line in a key",
+         {{{40, 100, 200, 20}, orange, ""}, {{40, 200, 90, 20}, orange, "Orange line = open"}},
+         true},
         {"a grey in a key", {{{40, 100, 200, 20}, grey, ""}, {{40, 200, 90, 20}, grey, "grey = subject"}}, true},
         {"lamps that are out",
          {{{40, 100, 200, 50}, black, ""},
@@ -165,19 +168,21 @@ TEST(SignalColors, noCardOfTheThemeTurnsRedBesideAWarning)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb red = 0xFFC0504D;
-    Deck made = deck().slide();
-    Shape& keep = made.shape().at(100, 100, 280, 80).text("Move").fill(accent(1)).lastShape();
-    Shape& warning = made.shape().at(100, 300, 280, 80).text("Delete").fill(Color::fromRgb(red)).lastShape();
-    const QRgb former = keep.fill().color().toRgb(made.on(1).themeAgent().interpreter());
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
-            scheme.setColor(Color::Accent1, Color::fromRgb(0xFFD43B47));
-            warning.setFill(Fill::solid(accent(2)));
-            return made.on(1).master()->setColorScheme(scheme);
-        });
-    }),
-              S_OK);
-    EXPECT_EQ(warning.fill(), Fill::solid(Color::fromRgb(red)));
-    EXPECT_EQ(keep.fill().color().toRgb(made.on(1).themeAgent().interpreter()), former);
+    for (const float width : {280, 120}) {
+        Deck made = deck().slide();
+        Shape& keep = made.shape().at(100, 100, width, 80).text("Move").fill(accent(1)).lastShape();
+        Shape& warning = made.shape().at(100, 300, 280, 80).text("Delete").fill(Color::fromRgb(red)).lastShape();
+        const QRgb former = keep.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+                scheme.setColor(Color::Accent1, Color::fromRgb(0xFFD43B47));
+                warning.setFill(Fill::solid(accent(2)));
+                return made.on(1).master()->setColorScheme(scheme);
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(warning.fill(), Fill::solid(Color::fromRgb(red)));
+        EXPECT_EQ(keep.fill().color().toRgb(made.on(1).themeAgent().interpreter()), former) << width;
+    }
 }

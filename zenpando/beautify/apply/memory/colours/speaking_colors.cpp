@@ -44,6 +44,16 @@ namespace
 using Theme = drawing::SchemeColorInterpreter;
 using Place = std::pair<int, int>;
 
+// What a key explains, which has the colours of its samples.
+void addExplained(const std::vector<Thing>& things, KeptLooks& key)
+{
+    const KeptLooks samples = key;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill &&
+            std::ranges::any_of(samples, [&](const auto& sample) { return sample.second.fill == fixed(*thing.fill); }))
+            key.emplace(thing.place, lookOf(thing));
+}
+
 // The slide's things whose colours are to stay.
 class Speakers
 {
@@ -59,6 +69,7 @@ public:
         findMarkedCells();
         findOpposites();
         findScenes();
+        findReds();
     }
 
     bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
@@ -79,6 +90,22 @@ private:
         m_warnings = m_found;
     }
 
+    // Boxes and lines that stand out in red from a deck in another hue, and not as one colour of many.
+    void findReds()
+    {
+        if (std::ranges::any_of(m_things, [&](const Thing& thing) {
+                return thing.fill && isColored(thing.fill->color) && !isPale(thing.fill->color) &&
+                       !isReddish(thing.fill->color) && m_dress.isOfOtherHue(thing.fill->color);
+            }))
+            return;
+        for (const Thing& thing : m_things)
+            if (const std::optional<Paint>& paint = mainPaintOf(thing);
+                !thing.isOfTable() && !isOne(thing) && paint && !paint->isOfPage && isSignal(paint->color))
+                m_found.push_back(&thing);
+    }
+
+    bool isSignal(QRgb color) const { return isReddish(color) && m_dress.isOfOtherHue(color); }
+
     // A first row in one colour.
     bool isInHead(const Thing& cell) const
     {
@@ -88,8 +115,8 @@ private:
                });
     }
 
-    // The yes among the no, the one value that counts. Bands, columns and palettes go on in whole lines. What has the
-    // hue of the head is dressed like its table.
+    // The yes among the no, the one value that counts. Bands, columns and palettes go on in whole lines, unless they
+    // are red. What has the hue of the head is dressed like its table.
     void findMarkedCells()
     {
         std::map<Place, Things> rows, columns; // by table and number
@@ -111,9 +138,10 @@ private:
         };
         std::set<std::pair<int, QRgb>> marks;
         for (const Thing& cell : m_things)
-            if (cell.row > 1 && cell.fill && cell.fill->isPicked && !isOfHead(cell) && !m_dress.has(cell.fill->color) &&
-                !runsAlong(rows[{cell.place.first, cell.row}], cell) &&
-                !runsAlong(columns[{cell.place.first, cell.column}], cell))
+            if (cell.row > 1 && cell.fill && !isOfHead(cell) && !m_dress.has(cell.fill->color) &&
+                ((isSignal(cell.fill->color) && !isOfPalette(cell)) ||
+                 (cell.fill->isPicked && !runsAlong(rows[{cell.place.first, cell.row}], cell) &&
+                  !runsAlong(columns[{cell.place.first, cell.column}], cell))))
                 marks.emplace(cell.place.first, cell.fill->color);
         for (const Thing& cell : m_things)
             if (cell.fill && !isOne(cell) && !isInHead(cell) && marks.contains({cell.place.first, cell.fill->color}))
@@ -421,10 +449,15 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
-    if (!speakers.warnings().empty())
+    const auto warns = [&](const Thing& thing) {
+        return thing.fill && isReddish(thing.fill->color) && !isPale(thing.fill->color) &&
+               m_kept.contains(thing.place) && !thing.text.trimmed().isEmpty();
+    };
+    if (std::ranges::any_of(things, warns))
         for (const Thing& thing : things)
-            if (thing.ground && thing.ground->isPicked && !thing.fill && !isPale(thing.ground->color))
-                m_greys.emplace(thing.place, lookOf(thing, true));
+            if (thing.ground && !thing.isOfTable() && !thing.text.trimmed().isEmpty() && !thing.ground->isOfPage &&
+                !isPale(thing.ground->color) && !isReddish(thing.ground->color))
+                m_calm.emplace(thing.place, lookOf(thing, true));
     m_oddOnes = OddColors(things);
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);
@@ -447,6 +480,9 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         }
         m_paleCards[number].emplace(thing.place, lookOf(thing, isTelling(thing)));
     }
+    for (size_t number = 0; number < first.size(); ++number)
+        if (first[number]->words.empty())
+            addExplained(things, m_paleCards[number]);
 }
 
 void SpeakingColors::keep(_Slide& slide) const
@@ -466,24 +502,25 @@ void SpeakingColors::keep(_Slide& slide) const
 }
 
 // A look in red would hide the warnings among them.
-void SpeakingColors::keepGreys(_Slide& slide) const
+void SpeakingColors::keepCalm(_Slide& slide) const
 {
-    if (m_greys.empty())
+    if (m_calm.empty())
         return;
     const Theme theme = slide.themeAgent().interpreter();
-    bool wouldWarn = false;
+    KeptLooks warning;
     forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
-        const std::optional<Paint> now = m_greys.contains(place) ? paintOf(agent.getForeFill(), theme) : std::nullopt;
-        wouldWarn = wouldWarn || (now && toneOfOpposite(now->color) == Tone::Red);
+        const auto former = m_calm.find(place);
+        const std::optional<Paint> now = former == m_calm.end() ? std::nullopt : paintOf(agent.getForeFill(), theme);
+        if (now && toneOfOpposite(now->color) == Tone::Red)
+            warning.insert(*former);
     });
-    if (wouldWarn)
-        bringBack(m_greys, slide);
+    bringBack(warning, slide);
 }
 
 HRESULT SpeakingColors::keepSignals(_Slide& slide) const
 {
     bringBack(m_signals, slide);
-    keepGreys(slide);
+    keepCalm(slide);
     m_ramps.keep(slide);
     m_apart.keep(slide);
     m_oddOnes.keep(slide);

@@ -1,6 +1,7 @@
-// Colours that say something whatever the look: a red warning or figure, the states of a table, steps that grow urgent,
-// a drawn tree or face, words that are told apart as in a key or speak of a ring on a picture. What was dressed in the
-// colours of the deck follows the new look. Pale cards of several colours do so together or not at all.
+// Colours that say something whatever the look: a red that stands out from the deck's hue, the states of a table, steps
+// that grow urgent, a drawn tree or face, words that are told apart as in a key or speak of a ring on a picture. What
+// was dressed in the colours of the deck follows the new look. Pale cards of several colours do so together or not at
+// all.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/answer_colors.h"
@@ -33,12 +34,12 @@ public:
     HRESULT keepSignals(_Slide& slide) const;
 
 private:
-    void keepGreys(_Slide& slide) const;
+    void keepCalm(_Slide& slide) const;
 
     bool m_wasDark;
     colored::KeptLooks m_kept;
     colored::KeptLooks m_signals;                  // without their words
-    colored::KeptLooks m_greys;                    // beside warnings
+    colored::KeptLooks m_calm;                     // beside warnings
     std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
     std::vector<colored::KeptLooks> m_paleCards;   // equal ones
     OddColors m_oddOnes;

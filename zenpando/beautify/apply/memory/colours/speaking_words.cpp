@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/named_colors.h"
+#include "zenpando/beautify/apply/memory/colours/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/shared_colors.h"
 
@@ -70,14 +71,16 @@ SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dr
     m_areFew = 2 * coloured < letters;
 }
 
-// Numbers in the theme's colours, one after the other.
+// Numbers or headings, each in its own colour. The odd one among equal ones is none.
 bool SpeakingWords::isOneOfRow(const Thing& thing, QRgb color) const
 {
-    return thing.hasAccents && std::ranges::any_of(m_things, [&](const Thing& other) {
-               const std::optional<QRgb> its =
-                   other.words.empty() ? std::nullopt : colored::pickedColorOf(other.words.front());
-               return its && other.isLike(thing) && hueDistance(*its, color) >= colored::otherHue;
-           });
+    std::vector<QRgb> others;
+    for (const Thing& other : m_things)
+        if (const std::optional<QRgb> its =
+                other.words.empty() ? std::nullopt : colored::pickedColorOf(other.words.front());
+            its && other.isLike(thing) && hueDistance(*its, color) >= colored::otherHue)
+            others.push_back(*its);
+    return !others.empty() && (others.size() == 1 || std::ranges::count(others, others.front()) != std::ssize(others));
 }
 
 // The only coloured one among plain points or texts that are like it.
@@ -103,14 +106,16 @@ bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color)
 {
     constexpr int sameHue = 20;    // degrees; an orange is no red
     constexpr int fewestWords = 6; // of a note
+    if (colored::isReddish(color) && m_dress.isOfOtherHue(color) && !isOneOfRow(thing, color))
+        return true;
     const QString text = thing.text.mid(run.start, run.length);
     const bool isNote = text.trimmed() == thing.text.trimmed() && hasWords(text, fewestWords) && run.size <= m_largest;
     if (colored::toneOfOpposite(color) == colored::Tone::Red && !m_dress.hasHueOf(color, sameHue) &&
         isOneAmongPlain(thing, run))
         return !m_dress.isMain(color);
     return colored::toneOf(color) == colored::Tone::Red && !m_dress.isMain(color) &&
-           (thing.isOfTable() || (colored::isFigure(text) && !isOneOfRow(thing, color)) || isAppeal(text) ||
-            ((isNote || isSentence(text)) && !m_dress.hasHueOf(color, sameHue)));
+           (thing.isOfTable() || (colored::isFigure(text) && !(thing.hasAccents && isOneOfRow(thing, color))) ||
+            isAppeal(text) || ((isNote || isSentence(text)) && !m_dress.hasHueOf(color, sameHue)));
 }
 
 TextRuns SpeakingWords::of(const Thing& thing) const

@@ -1,0 +1,81 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+constexpr QRgb navy = 0xFF1B3553, red = 0xFFC0322B, paleRed = 0xFFFBE6E1;
+
+Fill plain(QRgb color)
+{
+    return Fill::solid(Color::fromRgb(color));
+}
+
+} // namespace
+
+TEST(RedsStandingOut, stayUnlessTheDeckIsDressedInRed)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb dress : {navy, red}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        TextRange title = made.shape(1, 1).textFrame().textRange();
+        title.setText("The small print");
+        title.font().setColor(Color::fromRgb(dress));
+        made.textBox("Late charge: 25 each time").at(100, 100, 400, 40);
+        Font words = made.lastShape().textFrame().textRange().characters(14, 12).font();
+        words.setColor(Color::fromRgb(red));
+        Table& table = *made.on(1).shapes().addTable(4, 2, 100, 200, 500, 200)->table();
+        for (const int column : {1, 2}) {
+            table.cell(1, column)->setFill(plain(dress));
+            table.cell(3, column)->setFill(plain(paleRed));
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                words.setColor(accent(4));
+                for (const int column : {1, 2})
+                    table.cell(3, column)->setFill(Fill::solid(accent(4)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(words.color() == Color::fromRgb(red), dress == navy);
+        EXPECT_EQ(table.cell(3, 1)->fill() == plain(paleRed), dress == navy);
+    }
+}
+
+TEST(RedsStandingOut, whatAKeyExplainsHasTheColoursOfItsSamples)
+{
+    constexpr QRgb sand = 0xFFFBE7B8, sky = 0xFFDCE6F0, rose = 0xFFF2B8AE;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> areas, samples;
+    for (const QRgb color : {sand, sky, rose}) {
+        const float place = 40 + 220 * float(areas.size());
+        areas.push_back(&made.shape().at(place, 100, 200 - 60 * float(areas.size()), 90).text("Area").lastShape());
+        samples.push_back(&made.shape().at(place, 400, 20, 20).lastShape());
+        areas.back()->setFill(plain(color));
+        samples.back()->setFill(plain(color));
+    }
+    Color pale = accent(4);
+    pale.setBrightness(0.6);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            areas[2]->setFill(Fill::solid(pale));
+            return samples[2]->setFill(Fill::solid(pale));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(areas[2]->fill(), plain(rose));
+    EXPECT_EQ(samples[2]->fill(), plain(rose));
+}
