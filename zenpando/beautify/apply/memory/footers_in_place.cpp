@@ -43,6 +43,22 @@ bool standsOnContent(const Shape& footer)
         });
 }
 
+// Others stand on the line that it had.
+bool hasLeftLine(const Shape& footer, const QRectF& formerWords)
+{
+    constexpr double same = 2, larger = 1.5; // points; no title beside it
+    const auto isOnLine = [&](const Shape& text) {
+        const QRectF words = shapeWordBounds(text);
+        return words.height() < larger * formerWords.height() &&
+               std::abs(words.center().y() - formerWords.center().y()) < same;
+    };
+    return !isOnLine(footer) && std::ranges::any_of(collectSlideShapes(footer.page().shapes(), Collect::Leaves),
+                                                    [&](const drawing::AbstractShape* other) {
+                                                        return other->hasText() && &other->api() != &footer &&
+                                                               isShown(other->api()) && isOnLine(other->api());
+                                                    });
+}
+
 bool hasOwnPlace(const Shape& footer)
 {
     const Shape* source = footer.placeholderSource();
@@ -109,7 +125,7 @@ FootersInPlace::Place FootersInPlace::placeOf(const Shape& footer)
 {
     const TextRange words = footer.textFrame().textRange();
     return {footer.frame(), words.paragraphFormat().alignment(), words.font().size(),
-            footer.drawing().textBody()->frameStyle()};
+            footer.drawing().textBody()->frameStyle(), shapeWordBounds(footer)};
 }
 
 // The new look has less room for it.
@@ -162,16 +178,20 @@ void FootersInPlace::keep(_Slide& slide) const
     std::erase_if(moved, [&](const Shape* footer) {
         const auto former = m_places.find(footer->id());
         return former == m_places.end() || former->frame == footer->frame() ||
-               !(standsOnContent(*footer) || isSqueezed(*footer, *former));
+               !(standsOnContent(*footer) || isSqueezed(*footer, *former) || hasLeftLine(*footer, former->words));
     });
     const QImage seen = moved.empty() ? QImage() : paintedWithout(moved, slide);
     for (Shape* footer : moved) {
         const auto former = m_places.find(footer->id());
-        if (const bool isNarrow = isSqueezed(*footer, *former); isNarrow || !isPlainUnder(*footer, seen))
+        const bool isNarrow = isSqueezed(*footer, *former), isAlone = hasLeftLine(*footer, former->words);
+        if (isNarrow || isAlone || !isPlainUnder(*footer, seen))
             slide.presentation().transactionTool().change([&] {
                 if (isNarrow)
                     write(*former, *footer);
                 moveTo(*former, *footer);
+                if (isAlone) // whose letters may have another height in the frame
+                    footer->setTop(footer->top() +
+                                   float(former->words.center().y() - shapeWordBounds(*footer).center().y()));
                 return isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
             });
     }

@@ -1,5 +1,5 @@
-// A footer that a new look would write across a chart, a table or a picture, or squeeze, stays where it was. One that
-// has a place of its own is made for that.
+// A footer that a new look would write across a chart, a table or a picture, squeeze, or take from the line that others
+// keep, stays where it was. One that has a place of its own is made for that.
 #pragma once
 
 #include "host/text/textstyle.h"
@@ -31,6 +31,7 @@ private:
         int alignment;
         float size;
         text::FrameStyle style;
+        QRectF words;
     };
     static Place placeOf(const Shape& footer);
     static bool isSqueezed(const Shape& footer, const Place& former);

@@ -79,7 +79,8 @@ double panelBeside(_Slide& slide)
         if (isShown(leaf->api()) && !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()))) {
             if (!leaf->hasText() || leaf->api().fill() || leaf->api().parentGroup())
                 return 0; // it stays, and its texts with it
-            left = std::min(left, shapeWordBounds(leaf->api()).left());
+            const bool isCentred = leaf->api().textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+            left = std::min(left, isCentred ? leaf->api().left() : shapeWordBounds(leaf->api()).left());
         }
     const bool isWide = left > narrowest * slide.size().width() && left < slide.size().width() / 2;
     return isWide && isPainted(slide, left) ? left : 0;
@@ -280,13 +281,30 @@ bool isWorseThan(const FormerText& former, const FormerText& now, const Shape& s
            (now.size < smallest * former.size && now.letters.size() >= shortest && !shape.isTitle());
 }
 
+// The layout has written something below it that begins where it begins, and stays on the page.
+bool isInLineWithLayout(const drawing::AbstractShape& title, const _Slide& slide)
+{
+    constexpr double same = 2; // points
+    const QRectF words = shapeWordBounds(title.api());
+    return slide.layout() &&
+           std::ranges::any_of(
+               collectSlideShapes(slide.layout()->shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
+                   const QRectF its =
+                       other->hasText() && !other->api().isPlaceholder() ? shapeWordBounds(other->api()) : QRectF();
+                   return its.top() > words.bottom() && std::abs(its.left() - words.left()) < same;
+               });
+}
+
 } // namespace
 
 FormerArrangement::FormerArrangement(_Slide& slide)
     : m_seen(slide)
 {
-    for (drawing::AbstractShape* leaf : textsOf(slide))
+    for (drawing::AbstractShape* leaf : textsOf(slide)) {
         m_texts.insert(leaf->id(), FormerText::of(*leaf));
+        if (leaf->api().isTitle())
+            m_isTitleInLine = isInLineWithLayout(*leaf, slide);
+    }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
     m_panel = panelBeside(slide);
@@ -298,8 +316,12 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide) const
     const KnownTexts texts = unchangedTexts(slide);
     if (takeRoomOfPanel(slide, texts))
         return false;
+    constexpr double seen = 8; // points
     const bool areNearby = std::ranges::all_of(texts, [&](const auto& text) {
         const FormerText now = FormerText::of(*text.first);
+        if (text.first->api().isTitle() && m_isTitleInLine && now.alignment == AlignLeft &&
+            std::abs(now.words.left() - text.second->words.left()) > seen)
+            return false;
         return !now.followsLayout || !text.second->followsLayout || isNearby(now, *text.second, slide) ||
                placeholder::isHeaderOrFooter(PlaceholderKind(text.first->api().placeholderKind()));
     });

@@ -36,6 +36,7 @@ private:
     SeenContent m_seen;
     QHash<int, FormerText> m_texts;
     QSet<int> m_shapes;
+    bool m_isTitleInLine = false; // with words that all slides of its layout show
     double m_panel = 0;
     bool m_comesAlong = false; // into the dark
 };
