@@ -1,12 +1,15 @@
 #include "zenpando/theme/template/slide/agenda_entries.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/text/textbody.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
@@ -42,7 +45,7 @@ std::map<int, Entry> entriesOf(_Slide& slide, const SlideRecContext* reading = n
         Entry& entry = entries[item];
         if (isOrnamentUnitType(letter) && tags.value(TagKey::unitSubType) == QLatin1String("d"))
             entry.number = &leaf->api();
-        if (isTitleUnitType(letter) || (!entry.heading && isTextUnitType(letter)))
+        if (isTitleUnitType(letter) || (!entry.heading && isTextBearingUnitType(letter)))
             entry.heading = &leaf->api();
     }
     std::erase_if(entries, [](const auto& one) { return !one.second.heading; });
@@ -52,6 +55,38 @@ std::map<int, Entry> entriesOf(_Slide& slide, const SlideRecContext* reading = n
 QString wordsOf(const Entry& entry)
 {
     return getShapeTextRange(entry.heading).text().simplified();
+}
+
+// The smallest strongly filled shape that a heading stands on.
+Shape* cardOf(const Shape& heading, _Slide& slide)
+{
+    constexpr double largest = 0.25; // of the page
+    const auto areaOf = [](const QSizeF& size) { return size.width() * size.height(); };
+    Shape* card = nullptr;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (Shape& shape = leaf->api();
+            !leaf->hasText() && shape.fill().kind() == drawing::FillType::Solid &&
+            shape.frame().contains(shapeWordBounds(heading)) &&
+            areaOf(shape.frame().size()) < (card ? areaOf(card->frame().size()) : largest * areaOf(slide.size())))
+            card = &shape;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const QRgb page = drawing::Color(drawing::Color::Background1).toRgb(theme);
+    const bool isStrong =
+        card && drawing::contrast(card->fill().color().toRgb(theme), page) >= drawing::visibleContrast;
+    return isStrong ? card : nullptr;
+}
+
+// On a full card other letters would hardly show: its colour goes to its edge and its words.
+void turnInsideOut(Shape& card, _Slide& slide)
+{
+    constexpr float edge = 3; // points
+    const drawing::Color color = card.fill().color();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && card.frame().contains(shapeWordBounds(leaf->api())))
+            leaf->api().textFrame().textRange().font().setColor(color);
+    card.fillFormat().setForeColor(drawing::Color(drawing::Color::Background1));
+    card.lineFormat().setForeColor(color);
+    card.lineFormat().setWeight(edge);
 }
 
 // "1. ", "(2) ", "03 ", "四、": the number, and how much of the text it takes.
@@ -100,7 +135,10 @@ void markEntry(_Slide& slide, const QString& words)
             continue;
         Font font = getShapeTextRange(entry.heading).font();
         font.setBold(true);
-        font.setColor(drawing::Color(drawing::Color::Accent1));
+        if (Shape* card = cardOf(*entry.heading, slide))
+            turnInsideOut(*card, slide);
+        else
+            font.setColor(drawing::Color(drawing::Color::Accent1));
     }
 }
 

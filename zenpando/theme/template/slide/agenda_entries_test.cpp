@@ -1,0 +1,28 @@
+#include "zenpando/theme/template/slide/agenda_entries.h"
+
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "zenpando/document/base/tag_keys.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+
+TEST(AgendaEntries, theCurrentOneStandsOutOnStrongAndOnQuietCards)
+{
+    for (const bool areStrong : {true, false}) {
+        Deck made = deck().slide();
+        for (int item = 1; item <= 3; ++item) {
+            const float top = float(100 * item);
+            made.shape().at(100, top, 300, 80).fill(areStrong ? accent(1) : Color::fromRgb(0xFFF4F4F4));
+            made.textBox(QString("Part %1").arg(item))
+                .at(120, top + 20, 250, 30)
+                .tagged(TagKey::unitType, "l_t")
+                .tagged(TagKey::unitIndex, QString("1_%1").arg(item));
+        }
+        theme_template::markEntry(made.on(1), "Part 2");
+        EXPECT_EQ(theme_template::currentEntryOf(made.on(1)), "Part 2");
+        EXPECT_EQ(made.shape(1, 3).fill() == made.shape(1, 1).fill(), !areStrong);
+        EXPECT_EQ(made.shape(1, 4).textFrame().textRange().font().color(), Color(Color::Accent1));
+    }
+}
