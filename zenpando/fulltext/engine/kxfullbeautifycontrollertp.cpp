@@ -1,6 +1,7 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontrollertp.h"
 
 #include "host/document/presentation.h"
+#include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/document/base/steps.h"
@@ -106,7 +107,9 @@ HRESULT KxFullBeautifyControllerTp::joinDesigns() const
     if (!m_changesSkin || slides.empty())
         return S_FALSE;
     return BEAUTIFYDOCUMENT::inStep(*workingCopy()->workingPresentation(), undoText(), [&] {
-        const HRESULT code = keepOneDesign(slides);
+        HRESULT code = keepOneDesign(slides);
+        if (!failed(code))
+            code = keepTitlesAlike(slides);
         return failed(code) ? code : followThemeFonts(slidesInOwnArrangement(*workingCopy()->workingPresentation()));
     });
 }

@@ -26,3 +26,22 @@ TEST_F(OwnArrangement, wordsOnAPhotoTakeTheFacesOfTheLook)
     EXPECT_EQ(one.on(2).background().item(1)->fill().kind(), drawing::FillType::Picture);
     EXPECT_EQ(one.on(2).shapes().item(1)->textFrame().textRange().font().themeReference(Font::Latin), Font::MajorFont);
 }
+
+TEST_F(OwnArrangement, aPageOfBlackArtIsntLeftOverFromTheOldLook)
+{
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    made.on(2).setLayoutOnly(*made.on(2).layout()->copyTo(*made.on(2).master(), -1));
+    for (const float left : {0.F, 330.F, 660.F})
+        made.on(2)
+            .layout()
+            ->shapes()
+            .addShape("rect", left, 270, 300, 270)
+            ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF000000)));
+    made.on(2).shapes().item(1)->textFrame().textRange().setText("Come and see");
+    made.on(2).shapes().addTextBox(60, 180, 600, 40)->textFrame().textRange().setText("On Thursday in the yard");
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, skinPass(20260004)).endsWith("ok"));
+
+    EXPECT_EQ(one.on(2).design(), one.on(3).design());
+}

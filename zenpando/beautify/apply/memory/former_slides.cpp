@@ -512,16 +512,6 @@ bool losesPlace(_Slide& former, _Slide& now)
            (!isOfOurDesign(former) && leavesRoomEmpty(former, now) && !takesSidePanel(former, now));
 }
 
-bool losesMoreThanPanels(_Slide& former, _Slide& now)
-{
-    return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
-           losesHeading(former, now) || crossesDrawings(former, now) || coversPicture(former, now) ||
-           emptiesFrames(former, now) || shrinksDrawings(former, now) || movesBanner(former, now) ||
-           losesLogo(former, now) || losesDrawing(former, now) || distortsDrawings(former, now) ||
-           displacesPictures(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
-           losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
-}
-
 // The slides that lose only ornaments of a former look, which would keep its colours while most have lost theirs.
 QVector<int> losersOfOldLook(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
                              const LookColors& colors)
@@ -563,6 +553,16 @@ HRESULT keepOneDesign(const std::vector<SlideInLook>& slides)
     }
     const HRESULT code = SlideRange(now).replaceWith(SlideRange(former));
     return failed(code) ? code : colors.applyTo(now);
+}
+
+bool losesMoreThanPanels(_Slide& former, _Slide& now)
+{
+    return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
+           losesHeading(former, now) || crossesDrawings(former, now) || coversPicture(former, now) ||
+           emptiesFrames(former, now) || shrinksDrawings(former, now) || movesBanner(former, now) ||
+           losesLogo(former, now) || losesDrawing(former, now) || distortsDrawings(former, now) ||
+           displacesPictures(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 bool losesContent(_Slide& former, _Slide& now)

@@ -16,6 +16,7 @@ class _Slide;
 
 // Whether something of the former slide can't be seen on this one, or has lost its weight.
 bool losesContent(_Slide& former, _Slide& now);
+bool losesMoreThanPanels(_Slide& former, _Slide& now); // or other art behind its words
 
 // The few words of a cover or an end have their sizes, lines and gaps again, and what stands beside them its place, as
 // far as the new look has room. Inside the caller's step.

@@ -14,6 +14,7 @@
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/grounds/old_colors.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
@@ -212,6 +213,23 @@ void followFontsInTables(_Slide& slide)
             applyThemeFontsToShape(*shape, fonts, false);
 }
 
+// The slide is its former self, in the colours of the look. Where these don't reach it, and it would lose no more than
+// art, it stays in the look: it would be left over from the old one.
+HRESULT returnInColors(_Slide& former, _Slide& slide)
+{
+    const LookColors colors(*slide.master());
+    const bool isNeeded = losesMoreThanPanels(former, slide);
+    bool isLeftOver = false;
+    const HRESULT code = slide.presentation().transactionTool().change([&] {
+        HRESULT done = slide.replaceWith(former);
+        if (!failed(done))
+            done = colors.applyTo({&slide});
+        isLeftOver = !failed(done) && !isNeeded && staysInOldColors(former, slide);
+        return isLeftOver ? E_FAIL : done;
+    });
+    return isLeftOver ? S_OK : code;
+}
+
 } // namespace
 
 HRESULT KxChangeSkin::change(CommandResult& result)
@@ -269,9 +287,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         const HRESULT brought = bringSidePanel(former, *slide());
         return failed(brought) ? brought : code;
     }
-    const LookColors colors(*slide()->master());
-    code = slide()->replaceWith(former);
-    return failed(code) ? code : colors.applyTo({slide()});
+    return returnInColors(former, *slide());
 }
 
 HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result, std::vector<int>& art)

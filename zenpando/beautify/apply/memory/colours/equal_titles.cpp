@@ -1,0 +1,92 @@
+#include "zenpando/beautify/apply/memory/colours/equal_titles.h"
+
+#include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+Shape* titleOf(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    const auto title =
+        std::ranges::find_if(shapes, [](const Shape* shape) { return shape->isTitle() && isShown(*shape); });
+    return title == shapes.end() ? nullptr : *title;
+}
+
+// Of all its words.
+std::optional<drawing::Color> colorOf(const Shape& title)
+{
+    const TextRuns runs = textRunsOf(title);
+    const bool isOne = !runs.empty() && runs.front().fill.kind() == drawing::FillType::Solid &&
+                       std::ranges::all_of(runs, [&](const TextRun& run) { return run.fill == runs.front().fill; });
+    return isOne ? std::optional(runs.front().fill.color()) : std::nullopt;
+}
+
+struct Title {
+    Shape* shape;
+    drawing::Color color;
+};
+
+bool isReadableIn(const drawing::Color& color, const Shape& title, _Slide& slide)
+{
+    const std::optional<QColor> ground = SlideGrounds(slide).behind(shapeWordBounds(title));
+    return ground &&
+           drawing::contrast(color.toRgb(slide.themeAgent().interpreter()), ground->rgb()) >= drawing::readableContrast;
+}
+
+HRESULT makeAlike(const std::vector<Title>& titles)
+{
+    constexpr ptrdiff_t fewest = 3;
+    const auto countOf = [&](const Title& one) { return std::ranges::count(titles, one.color, &Title::color); };
+    const Title& usual = *std::ranges::max_element(titles, {}, countOf);
+    if (countOf(usual) < fewest || 2 * countOf(usual) <= std::ssize(titles))
+        return S_FALSE;
+    HRESULT done = S_FALSE;
+    for (const Title& title : titles) {
+        _Slide* slide = dynamic_cast<_Slide*>(&title.shape->page());
+        if (title.color == usual.color || !slide || !isReadableIn(usual.color, *title.shape, *slide))
+            continue;
+        const OwnColors own(*title.shape);
+        title.shape->textFrame().textRange().font().setColor(usual.color);
+        if (done = own.note(); failed(done))
+            return done;
+    }
+    return done;
+}
+
+} // namespace
+
+HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
+{
+    std::map<QRgb, std::vector<Title>> titles; // by their former colour
+    for (const SlideInLook& one : slides) {
+        const Shape* former = one.isText ? titleOf(*one.former) : nullptr;
+        Shape* now = former ? titleOf(*one.now) : nullptr;
+        const std::optional<drawing::Color> before = now ? colorOf(*former) : std::nullopt;
+        const std::optional<drawing::Color> color = before ? colorOf(*now) : std::nullopt;
+        if (color)
+            titles[before->toRgb(one.former->themeAgent().interpreter())].push_back({now, *color});
+    }
+    HRESULT done = S_FALSE;
+    for (const auto& [before, alike] : titles)
+        if (const HRESULT code = makeAlike(alike); failed(code))
+            return code;
+        else if (code == S_OK)
+            done = S_OK;
+    return done;
+}
