@@ -229,13 +229,6 @@ bool areWordsToldBy(const std::vector<QRgb>& own, const Thing& thing, const std:
     });
 }
 
-// The tip of an iceberg, drawn point by point as what is below it.
-bool goesOnIn(const Thing& white, const Thing& other)
-{
-    return white.isFreeform && other.isFreeform && white.stroke && white.text.trimmed().isEmpty() &&
-           white.frame.adjusted(-1, -1, 1, 1).intersects(other.frame);
-}
-
 // White things that belong to what keeps its colours: a cloud before a sky, the gaps in the walls of a plan, and its
 // floor, which has an edge. Others turn with the page.
 void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
@@ -246,7 +239,7 @@ void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
         for (const Thing* one : kept) {
             if (!one->ground)
                 continue;
-            if (one->place != white.place && (colored::holds(*one, white) || goesOnIn(white, *one)))
+            if (one->place != white.place && colored::holds(*one, white))
                 return true;
             covered += rectPointsToTwips(one->frame & white.frame).toRect();
         }
@@ -291,6 +284,44 @@ std::vector<Thing> whitesOf(const std::vector<Thing>& things, _Slide& slide)
     return whites;
 }
 
+// The snow of an iceberg and the wood of a pencil: pale, drawn point by point, and seen on the page.
+std::vector<Thing> paleFormsOf(const std::vector<Thing>& things, _Slide& slide, const SlideGrounds& page)
+{
+    constexpr double darkest = 0.8;
+    constexpr int visible = 16; // of 255
+    std::vector<Thing> forms;
+    LikeShapes likes;
+    for (const Thing& thing : things) {
+        if (!thing.isFreeform || !thing.ground || isContent(thing.ground) || !thing.text.trimmed().isEmpty() ||
+            QColor(thing.ground->color).lightnessF() < darkest || isDress(thing, slide, likes))
+            continue;
+        const std::optional<QColor> behind = thing.stroke ? std::nullopt : page.behind(thing.frame);
+        if (thing.stroke || (behind && differenceBetween(behind->rgb(), thing.ground->color) >= visible))
+            forms.push_back(thing);
+    }
+    return forms;
+}
+
+// Those that go on from other forms. What others lie on is a panel.
+void addPaleForms(colored::Things& kept, const std::vector<Thing>& forms)
+{
+    colored::Things found;
+    for (const Thing& form : forms) {
+        const auto goesOnFrom = [&](const Thing* other) {
+            return other->isFreeform && other->ground && form.frame.adjusted(-1, -1, 1, 1).intersects(other->frame);
+        };
+        const auto liesOnIt = [&](const Thing* other) {
+            return other->ground && other->place != form.place && form.frame.contains(other->frame.center());
+        };
+        if (std::ranges::any_of(kept, goesOnFrom) && std::ranges::none_of(kept, liesOnIt))
+            found.push_back(&form);
+    }
+    std::erase_if(kept, [&](const Thing* one) { // there for its edge alone
+        return std::ranges::find(found, one->place, &Thing::place) != found.end();
+    });
+    kept.insert(kept.end(), found.begin(), found.end());
+}
+
 } // namespace
 
 ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _Slide& seen)
@@ -308,7 +339,10 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
             kept.push_back(&thing);
     const std::vector<Thing> whites = whitesOf(things, slide);
     addWhites(kept, whites);
-    m_looks = DrawnLooks(kept, {}, SlideGrounds(seen, SlideGrounds::PageAlone));
+    const SlideGrounds page(seen, SlideGrounds::PageAlone);
+    const std::vector<Thing> forms = paleFormsOf(things, slide, page);
+    addPaleForms(kept, forms);
+    m_looks = DrawnLooks(kept, {}, page);
     const auto isShared = [&](const TextRun& run) {
         const std::optional<QRgb> color = colored::pickedColorOf(run);
         return color && std::ranges::any_of(tellings, [&](const Telling& one) {

@@ -34,6 +34,15 @@ std::vector<Shape*> draw(Deck& made, const std::vector<Part>& parts)
     return shapes;
 }
 
+drawing::Geometry2D freeForm()
+{
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='1'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='3' y='0'/></a:lnTo><a:lnTo><a:pt x='4' y='4'/></a:lnTo><a:close/></a:path>"
+                        "</a:pathLst></a:custGeom></p:spPr>");
+    return drawing::Geometry2D::readFrom(outline.first_child());
+}
+
 // As a dark look does.
 void darken(Deck& made, const std::vector<Shape*>& shapes)
 {
@@ -140,11 +149,7 @@ TEST(DrawnThings, anIslandWithItsPlacesKeepsItsColoursAndANoteOnIt)
                                 {{226, 351, 59, 59}, red, "ellipse", "17"}};
     Deck made = deck().slide();
     const std::vector<Shape*> shapes = draw(made, map);
-    pugi::xml_document outline;
-    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='1'/></a:moveTo>"
-                        "<a:lnTo><a:pt x='3' y='0'/></a:lnTo><a:lnTo><a:pt x='4' y='4'/></a:lnTo><a:close/></a:path>"
-                        "</a:pathLst></a:custGeom></p:spPr>");
-    shapes[0]->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+    shapes[0]->drawing().setGeometry(freeForm());
     made.textBox("Closed from November to March").at(110, 300, 110, 40);
     darken(made, shapes);
     for (size_t i = 0; i < map.size(); ++i)
@@ -474,4 +479,29 @@ TEST(DrawnThings, theWallsBetweenPaleRoomsAreSeenOnADarkPage)
     const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
     for (const Shape* room : rooms)
         EXPECT_GE(drawing::contrast(room->line().fill()->color().toRgb(theme), room->fill().color().toRgb(theme)), 3);
+}
+
+TEST(DrawnThings, thePaleTipOfADrawingGoesOnBeingPale)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    const std::vector<Shape*> ice = draw(
+        made, {{{300, 200, 260, 100}, blue}, {{320, 300, 220, 60}, 0xFF3B657D}, {{360, 360, 140, 60}, 0xFF264558}});
+    const std::vector<Shape*> tips = draw(made, {{{360, 100, 140, 100}, white}, {{380, 420, 100, 40}, 0}});
+    for (Shape* part : ice)
+        part->drawing().setGeometry(freeForm());
+    for (Shape* tip : tips)
+        tip->drawing().setGeometry(freeForm());
+    drawing::Outline edge;
+    edge.setFill(Fill::solid(Color::fromRgb(blue)));
+    tips[0]->setLine(edge);
+    Color grey(Color::Background1);
+    grey.setBrightness(-0.15);
+    tips[1]->setFill(Fill::solid(grey));
+    darken(made, {});
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    for (const Shape* tip : tips)
+        EXPECT_GE(qGray(tip->fill().color().toRgb(theme)), 200);
 }
