@@ -204,7 +204,7 @@ std::optional<Fill> formerFill(const Part& part, QRgb now, const Former& former,
     return dividedFill(part, now, former);
 }
 
-// None where it is seen as it was, or can't be.
+// None where it is seen as it was, or can't be. An ink that stays goes on being like that of others.
 std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
 {
     const Losses present = lossesOn(part.ground, now);
@@ -212,9 +212,11 @@ std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
         return {};
     if (const std::optional<Fill> fill = formerFill(part, now, former, few))
         return fill;
+    const bool isSame =
+        std::ranges::any_of(former.colors, [&](QRgb color) { return differenceBetween(color, now) <= colored::same; });
     const QRgb shade = clearestShadeOn(part.ground, now);
     const bool isClearer = lossesOn(part.ground, shade).weight() + few < present.weight();
-    return isClearer ? std::optional(Fill::solid(Color::fromRgb(shade))) : std::nullopt;
+    return isClearer && !isSame ? std::optional(Fill::solid(Color::fromRgb(shade))) : std::nullopt;
 }
 
 HRESULT setInk(Shape& part, const Fill& ink)

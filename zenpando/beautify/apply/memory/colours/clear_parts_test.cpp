@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 using drawing::Color;
 using drawing::Fill;
 using drawing::SchemeColorMapping;
@@ -28,10 +30,15 @@ TEST(ClearParts, whatLiesOnThePageAndOnAPalePanelIsSeenOnBoth)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb sand = 0xFFEAE6CF, blue = 0xFF5E93AE, navy = 0xFF0F1830, wine = 0xFF3A0F1E;
+    constexpr QRgb water = 0xFFA9CBDB, green = 0xFF5B8C3A, blue = 0xFF5E93AE, red = 0xFFB5342B, brown = 0xFF8B5E3C,
+                   navy = 0xFF0F1830, wine = 0xFF3A0F1E;
     Deck made = deck().slide();
-    made.shape().at(300, 100, 400, 300).fill(Color::fromRgb(sand));
-    made.shape().at(320, 120, 300, 40).fill(Color::fromRgb(blue));
+    made.shape().at(300, 100, 400, 300).fill(Color::fromRgb(water));
+    for (const auto& [form, left, color] :
+         {std::tuple("triangle", 310, green), {"ellipse", 420, blue}, {"diamond", 530, red}, {"octagon", 640, brown}}) {
+        made.shape().at(float(left), 110, 50, 40).fill(Color::fromRgb(color));
+        made.lastShape().drawing().setGeometry(drawing::Geometry2D(QByteArray(form)));
+    }
     made.shape().at(600, 300, 10, 10).fill(Color(Color::Text1));
     Shape& pointer = made.shape().at(100, 200, 400, 100).lastShape();
     pointer.drawing().setGeometry(drawing::Geometry2D("line"));

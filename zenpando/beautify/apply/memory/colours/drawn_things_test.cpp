@@ -487,9 +487,11 @@ TEST(DrawnThings, thePaleTipOfADrawingGoesOnBeingPale)
     testApplication();
     constexpr QRgb white = 0xFFFFFFFF;
     Deck made = deck().slide();
+    made.shape().at(0, 200, 960, 340).fill(Color::fromRgb(0xFFD6E5EC)); // the sea
+    made.shape().at(700, 300, 220, 60).fill(Color::fromRgb(red));
     const std::vector<Shape*> ice = draw(
-        made, {{{300, 200, 260, 100}, blue}, {{320, 300, 220, 60}, 0xFF3B657D}, {{360, 360, 140, 60}, 0xFF264558}});
-    const std::vector<Shape*> tips = draw(made, {{{360, 100, 140, 100}, white}, {{380, 420, 100, 40}, 0}});
+        made, {{{280, 200, 260, 100}, blue}, {{300, 300, 220, 60}, 0xFF3B657D}, {{340, 360, 140, 60}, 0xFF264558}});
+    const std::vector<Shape*> tips = draw(made, {{{300, 60, 100, 140}, white}, {{420, 100, 100, 100}, 0}});
     for (Shape* part : ice)
         part->drawing().setGeometry(freeForm());
     for (Shape* tip : tips)
@@ -500,7 +502,7 @@ TEST(DrawnThings, thePaleTipOfADrawingGoesOnBeingPale)
     Color grey(Color::Background1);
     grey.setBrightness(-0.15);
     tips[1]->setFill(Fill::solid(grey));
-    darken(made, {});
+    darken(made, tips);
     const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
     for (const Shape* tip : tips)
         EXPECT_GE(qGray(tip->fill().color().toRgb(theme)), 200);
