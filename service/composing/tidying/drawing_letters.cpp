@@ -485,6 +485,7 @@ private:
     bool breaksBadly(const Text& text, double former, double width, double by)
     {
         constexpr double lone = 2.2, loneWord = 1.2; // sizes of letters
+        constexpr double ofSentence = 3.2;           // labels may end with a word
         constexpr double shortLine = 16, goesOn = 5;
         constexpr int fewLines = 3;
         constexpr ushort eastAsian = 0x2E80;
@@ -495,10 +496,13 @@ private:
                    const double size = std::max(1.0, line.size * grownBy(text.shape));
                    const Measure::Text& measured = this->measured(text, line);
                    const double before = (former - line.margin) / size, now = (width - line.margin) / (size * by);
+                   const bool isSentence = !endsAnywhere && measured.width() > shortLine;
                    const auto endsAlone = [&](double wide) {
                        const int lines = measured.linesIn(wide);
-                       return lines > 1 &&
-                              measured.lastLineIn(wide) < (endsAnywhere || lines <= fewLines ? lone : loneWord);
+                       const double least = !endsAnywhere && lines > fewLines ? loneWord
+                                            : isSentence                      ? ofSentence
+                                                                              : lone;
+                       return lines > 1 && measured.lastLineIn(wide) < least;
                    };
                    const bool isTorn = endsAnywhere && measured.linesIn(before) == 1 &&
                                        (measured.width() < shortLine || measured.lastLineIn(now) < goesOn);

@@ -1,5 +1,6 @@
 #include "service/composing/offers_test.h"
 
+#include "service/matching/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
@@ -79,6 +80,34 @@ TEST(Letters, ofOneTextDontOutgrowThoseThatWereNearlyAsLarge)
             (shape.id == label ? alone : lines) = shape.size();
     EXPECT_GT(lines, 1.1 * 16);
     EXPECT_LT(alone, 1.09 * lines);
+}
+
+TEST(Letters, ofASentenceGrowWithoutLeavingItsLastWordAlone)
+{
+    constexpr int steps = 300, text = 400;
+    constexpr double inset = 7.2; // points
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < 4; ++i)
+        setFill(
+            appendTextBox(file.shapeTree(), steps + i, "Step", {60 + 220.0 * i, 130, 180, 200}, {}, "").child("p:spPr"),
+            "accent1");
+    appendTextBox(file.shapeTree(), text, "Words", {60, 350, 840, 60}, {17},
+                  "Each of the long ropes may carry two tons. With the short pair both carried far too much, and the "
+                  "longer one hung in the workshop behind the harbour all day long, in the rain");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.id == text) {
+            const SlideLine& line = shape.lines.first();
+            EXPECT_GT(line.size, 1.2 * 17);
+            EXPECT_EQ(
+                Measure().of(line.text, {line.face, {}, false}).linesIn((shape.box.width() - 2 * inset) / line.size),
+                2);
+        }
 }
 
 TEST(Letters, growThoughOneOfTheirLabelsIsNearToItsBar)
