@@ -354,6 +354,20 @@ TEST(Covers, keepTheLeftEdgeOfWordsThatGrowAsOne)
     }
 }
 
+TEST(Covers, growAsFarAsAPhotoBesideThemAllows)
+{
+    const SlideFile file = darkCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Photo", {580, 0, 380, 540}, {1}, " ").child("p:spPr"), "#E0B080");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 150, 480, 150}, {40, "#FFFFFF"},
+                  "Slow days and new plans in the old garden");
+    appendTextBox(file.shapeTree(), 11, "Line", {60, 310, 480, 60}, {20, "#FFFFFF"}, "What we have learned");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        EXPECT_GT(shape.size(), 1.15 * (shape.id == 10 ? 40 : 20));
+}
+
 TEST(Covers, keepTheirWordsBelowALineOfThePage)
 {
     constexpr double line = 313;

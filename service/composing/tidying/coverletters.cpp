@@ -67,9 +67,13 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     if (!search(m_isInBand ? boldStep : std::max(least, boldStep)) &&
         (onlyOnArt || !enlargeLines(std::max(least, clearStep))))
         return false;
+    const QRectF area = std::exchange(m_drawing.area, m_drawing.withinMargins());
+    if (gainMoreByThemselves()) {
+        m_drawing.area = area;
+        return false;
+    }
     for (const Part& part : qAsConst(m_parts))
         write(part);
-    m_drawing.area = m_drawing.withinMargins();
     m_drawing.raiseLetters(m_heights);
     return true;
 }
@@ -545,6 +549,22 @@ bool CoverLetters::enlargeLines(double least)
                 return true;
         }
     return false;
+}
+
+// Where no part takes a bold step, and there are no other texts.
+bool CoverLetters::gainMoreByThemselves() const
+{
+    double gain = 0;
+    QSet<int> parts;
+    for (const Part& part : m_parts) {
+        if (part.by >= boldStep)
+            return false;
+        gain += (part.by - 1) * widthOf(at(part.shape).text());
+        parts += part.shape;
+    }
+    return std::all_of(m_drawing.body.begin(), m_drawing.body.end(),
+                       [&](int shape) { return !at(shape).hasText() || parts.contains(shape); }) &&
+           m_drawing.gainOfLetters(m_heights) > gain;
 }
 
 void CoverLetters::write(const Part& part)

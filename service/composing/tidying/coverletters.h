@@ -55,6 +55,7 @@ private:
     bool isFree(const Part& part) const;
     bool search(double least);
     bool enlargeLines(double least);
+    bool gainMoreByThemselves() const;
     void write(const Part& part);
 
     Part& title() { return m_parts[m_title]; }
