@@ -309,29 +309,12 @@ public:
 private:
     static constexpr int bits = 6; // of each channel tell inks apart
     QRgb inkFor(QRgb ink) const;
-    bool isOfArea(QRgb ink) const;
 
-    struct Light {
-        QRgb ink = 0;
-        bool isOfArea = false;
-    };
     QRgb m_ground;
     std::vector<QRgb> m_staying;
     std::vector<QRgb> m_ofAreas; // all others are of letters and lines
-    std::vector<Light> m_known;
+    std::vector<QRgb> m_known;
 };
-
-// Soft edges make thin light letters look thinner than dark ones. The palest lines stay quiet.
-int bolder(int cover)
-{
-    return cover + cover * cover / 255 * (255 - cover) / 255;
-}
-
-bool DarkInks::isOfArea(QRgb ink) const
-{
-    constexpr int alike = 40;
-    return std::ranges::any_of(m_ofAreas, [&](QRgb area) { return differenceBetween(area, ink) <= alike; });
-}
 
 // White that covers it is taken out of the pixel, and comes back as clearness.
 QRgb DarkInks::turned(QRgb pixel)
@@ -343,10 +326,10 @@ QRgb DarkInks::turned(QRgb pixel)
         return pixel;
     const QRgb ink = pureInk(pixel);
     constexpr int rest = 8 - bits;
-    Light& known = m_known[size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest)];
-    if (known.ink == 0)
-        known = {inkFor(ink), isOfArea(ink)};
-    return (known.ink & 0xFFFFFF) | QRgb(known.isOfArea ? cover : bolder(cover)) << 24;
+    QRgb& known = m_known[size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest)];
+    if (known == 0)
+        known = inkFor(ink);
+    return (known & 0xFFFFFF) | QRgb(cover) << 24;
 }
 
 // Its lightness is turned round. Blue is dark even then: it goes on to white until it stands out, in letters as
@@ -355,11 +338,14 @@ QRgb DarkInks::inkFor(QRgb ink) const
 {
     constexpr float clearly = 5.5f, more = 1.3f; // thin light lines look thinner
     constexpr float inLetters = 10;              // beyond that their hue is hardly seen
+    constexpr int alike = 40;
     constexpr double step = 0.1;
     const int lift = 255 - most(ink);
     QRgb light = qRgb(qRed(ink) + lift, qGreen(ink) + lift, qBlue(ink) + lift);
+    const bool isOfArea =
+        std::ranges::any_of(m_ofAreas, [&](QRgb area) { return differenceBetween(area, ink) <= alike; });
     const float onWhite = drawing::contrast(ink, 0xFFFFFFFF);
-    const float wanted = std::max(std::min(clearly, more * onWhite), isOfArea(ink) ? 0 : std::min(inLetters, onWhite));
+    const float wanted = std::max(std::min(clearly, more * onWhite), isOfArea ? 0 : std::min(inLetters, onWhite));
     const auto paler = [](int channel) { return channel + int(std::ceil((255 - channel) * step)); };
     while (drawing::contrast(light, m_ground) < wanted && least(light) < 255)
         light = qRgb(paler(qRed(light)), paler(qGreen(light)), paler(qBlue(light)));
