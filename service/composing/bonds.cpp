@@ -93,6 +93,19 @@ bool part(const Pair& one, const Pair& other, double unit)
            leaveSpan(one, other, &Spans::down, &Spans::across, unit);
 }
 
+// A headline's letters begin a little behind its frame; others stand in line with the one or the other.
+double distanceToStart(const QRectF& box, const Thing& headline)
+{
+    return std::min(std::abs(box.left() - headline.box.left()), std::abs(box.left() - headline.frame.left()));
+}
+
+// Letters that aren't centred have no middle that anybody sees.
+double distanceToMiddle(const QRectF& box, const Thing& headline)
+{
+    return std::max(std::abs(box.center().x() - headline.box.center().x()),
+                    std::abs(box.center().x() - headline.frame.center().x()));
+}
+
 } // namespace
 
 QSet<int> partedIn(const QVector<Pair>& things, double unit)
@@ -103,4 +116,19 @@ QSet<int> partedIn(const QVector<Pair>& things, double unit)
             if (part(things[i], things[j], unit))
                 parted += {things[i].was->id, things[j].was->id};
     return parted;
+}
+
+bool leavesHeadline(const Pair& thing, const Pair& headline, double unit)
+{
+    const double inLine = 2 * unit, outOfLine = 4 * unit;
+    const QRectF &was = thing.was->box, &now = thing.now->box;
+    if (now.left() < unit || was.top() < headline.was->box.center().y())
+        return false;
+    const double start = std::min(headline.was->box.left(), headline.was->frame.left());
+    const double startNow = std::min(headline.now->box.left(), headline.now->frame.left());
+    const bool hadOneMiddle = distanceToMiddle(was, *headline.was) < inLine;
+    const bool hadOneStart = !hadOneMiddle && distanceToStart(was, *headline.was) < inLine;
+    return (hadOneStart && distanceToStart(now, *headline.now) > outOfLine) ||
+           (hadOneMiddle && distanceToMiddle(now, *headline.now) > outOfLine) ||
+           (was.left() > start - inLine && now.left() < startNow - outOfLine);
 }

@@ -75,3 +75,31 @@ TEST(Bonds, holdWhatTouchesHasOneSpanOrNamesALine)
             << one.what;
     }
 }
+
+TEST(Bonds, keepWhatStandsInLineWithTheHeadline)
+{
+    const auto headlineAt = [](const QRectF& frame, const QRectF& letters) {
+        Thing thing;
+        thing.frame = frame;
+        thing.box = letters;
+        return thing;
+    };
+    const Thing atLeft = headlineAt({36, 20, 640, 40}, {43, 28, 200, 24});
+    const Thing inMiddle = headlineAt({36, 20, 640, 40}, {256, 28, 200, 24});
+    const struct {
+        const char* what;
+        Thing headline, was, now;
+        bool leaves;
+    } cases[] = {
+        {"from the frame to the letters", atLeft, boxAt({36, 80, 300, 200}), boxAt({43, 80, 320, 213}), false},
+        {"to the right", atLeft, boxAt({43, 80, 300, 200}), boxAt({52, 80, 320, 213}), true},
+        {"into the margin", atLeft, boxAt({90, 80, 300, 200}), boxAt({20, 80, 420, 280}), true},
+        {"up to the page's edge", atLeft, boxAt({43, 80, 300, 200}), boxAt({0, 80, 420, 280}), false},
+        {"around the middle", inMiddle, boxAt({206, 80, 300, 200}), boxAt({156, 80, 400, 267}), false},
+        {"off the middle", inMiddle, boxAt({206, 80, 300, 200}), boxAt({206, 80, 400, 267}), true},
+        {"off the middle of letters that begin at the left", atLeft, boxAt({93, 80, 100, 50}),
+         boxAt({93, 80, 200, 100}), false},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(leavesHeadline({&one.was, &one.now}, {&one.headline, &one.headline}, 1), one.leaves) << one.what;
+}

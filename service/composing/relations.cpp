@@ -158,6 +158,7 @@ public:
                         compareWithRow(one, other);
                         compareWithRow(other, one);
                     }
+            compareWithHeadline(one);
             compareWithNamed(one);
             compareWithLine(one);
             compareWithPage(one);
@@ -316,6 +317,17 @@ private:
                                 std::abs(box.center().x() - there.center().x()) < m_outOfLine;
         if (std::abs(box.top() - there.top()) > m_outOfLine && !areStacked)
             add(m_torn.apart, one, other);
+    }
+
+    // Boxes belong to drawings, which grow as one.
+    void compareWithHeadline(const Pair& one)
+    {
+        const bool isShown = one.was->kind == Kind::Picture || one.was->kind == Kind::Media ||
+                             one.was->kind == Kind::Chart || one.was->kind == Kind::Table;
+        if (isShown && !wasCramped(*one.was) && std::any_of(m_things.begin(), m_things.end(), [&](const Pair& other) {
+                return other.was->isHeadline && leavesHeadline(one, other, m_unit);
+            }))
+            m_torn.apart += one.was->id;
     }
 
     // Names at the side of a row of forms, as in a table drawn by hand.
@@ -500,7 +512,7 @@ QImage asSample(const QImage& painted)
 
 } // namespace
 
-Relations::Relations(const LaidOutSlide& slide, const Theme& theme)
+Relations::Relations(const LaidOutSlide& slide, const Theme& theme, int headline)
     : m_page(slide.content.size)
     , m_unit(slide.content.scale())
 {
@@ -515,10 +527,11 @@ Relations::Relations(const LaidOutSlide& slide, const Theme& theme)
             shape.placeholder == "footer")
             continue;
         Thing thing{shape.id, shape.kind, shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").value(),
-                    shape.bounds()};
+                    shape.bounds(), shape.bounds()};
         thing.fill = theme.fillOf(shape.node);
         thing.isPainted = shape.isPainted;
         thing.isTitle = shape.placeholder == "title" && titles == 1; // some pages are made of them
+        thing.isHeadline = shape.id == headline;
         if (shape.kind == Kind::Line)
             thing.ends = endsOf(shape);
         thing.contrast = most;

@@ -12,7 +12,8 @@ class Relations
 {
 public:
     Relations() = default;
-    Relations(const LaidOutSlide& slide, const Theme& theme);
+    // `headline`: the id of the shape, which needn't be a placeholder.
+    Relations(const LaidOutSlide& slide, const Theme& theme, int headline = -1);
     bool isEmpty() const { return m_things.isEmpty(); }
 
     struct Torn {
@@ -29,10 +30,12 @@ public:
         SlideShape::Kind kind = SlideShape::Kind::Text;
         QString form;
         QRectF box; // of what can be seen
+        QRectF frame;
         QColor fill;
         bool isPainted = false;
-        bool isTitle = false;
-        QVector<QPointF> ends; // of a line
+        bool isTitle = false;    // by its placeholder
+        bool isHeadline = false; // by what it says
+        QVector<QPointF> ends;   // of a line
 
         QVector<QRectF> lines; // of its words
         double height = 0;     // of the lowest: blank ends may be higher

@@ -512,11 +512,16 @@ QString Workpiece::installed(const QString& face) const
     return m_bare.families.value(face, face).toString();
 }
 
+int Workpiece::headline() const
+{
+    return m_reading.title.isEmpty() ? -1 : m_content.shapes[m_reading.title.first().parts.first().shape].id;
+}
+
 Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
     m_former = withDrawnParts(m_content);
     if (m_relations.isEmpty())
-        m_relations = Relations({m_former, m_users}, Theme(*m_file));
+        m_relations = Relations({m_former, m_users}, Theme(*m_file), headline());
     const Rearrangement* rearrangement = rearrangementOf(*m_design);
     const bool isLoud = rearrangement && rearrangement->isLoud;
     const bool hasRival = // else other designs come before it
@@ -907,13 +912,19 @@ bool Workpiece::bringsPanelsOntoWords(const SlideContent& after) const
     });
 }
 
-// Pictures and frames that lay within one area or frame of the page and don't any more, or that hide what it shows.
+static bool isShown(const SlideShape& shape)
+{
+    return shape.kind == Kind::Picture || shape.kind == Kind::Chart || shape.kind == Kind::Media;
+}
+
+// Pictures, charts and frames that lay within one area or frame of the page and don't any more, or that hide what it
+// shows.
 QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideContent& after) const
 {
     const QRectF page({}, m_content.size);
     QHash<int, QRectF> former;
     for (const SlideShape& shape : before.shapes)
-        if (shape.kind == Kind::Picture || (shape.kind == Kind::Text && shape.isPainted))
+        if (isShown(shape) || (shape.kind == Kind::Text && shape.isPainted))
             former.insert(shape.id, shape.bounds());
     const PageArt& art = artOfPage();
     const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(box); };
@@ -922,8 +933,7 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
     for (const SlideShape& shape : after.shapes) {
         const QRectF was = former.value(shape.id), now = shape.bounds();
         if (former.contains(shape.id) && was != now &&
-            ((!isOnEdge(was) && isOnEdge(now)) ||
-             (shape.kind == Kind::Picture && m_marks.frame(was) && !m_marks.frame(now)) ||
+            ((!isOnEdge(was) && isOnEdge(now)) || (isShown(shape) && m_marks.frame(was) && !m_marks.frame(now)) ||
              (!isOnArt(was) && isOnArt(shape.kind == Kind::Picture ? grown(now, clearOfArt) : now))))
             found += shape.id;
     }
@@ -992,7 +1002,7 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
         return Breaks;
     Relations::Torn torn;
     if (tidies() && worst <= 1 && !m_users.lines.isEmpty())
-        torn = m_relations.tornIn(Relations({m_tidied, painted}, Theme(*m_file)));
+        torn = m_relations.tornIn(Relations({m_tidied, painted}, Theme(*m_file), headline()));
     if (!m_keepsGround &&
         (torn.hasSpoiltGround || (tidies() && worst <= 1 && hidesArtBelowCards()) ||
          (tidies() && worst <= 1 && leavesPanels({m_former, m_users}, {m_tidied, painted})) ||

@@ -120,6 +120,7 @@ private:
     std::optional<double> gainOfTidying() const;
     std::optional<double> findGainOfTidying() const;
     QString installed(const QString& face) const;
+    int headline() const; // the id of its shape; -1 without one
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
