@@ -83,6 +83,9 @@ TEST(SameParts, standOnEqualCardsWithLargerLetters)
     const QVector<SlideShape> cards = cardsOf(result);
     ASSERT_EQ(cards.size(), count);
     const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+    ASSERT_NE(title, shapes.end());
+    EXPECT_LE(cards.last().box.right(), result.size().width() - title->box.left() + 1) << "as far from the edge";
     for (int i = 0; i < count; ++i) {
         EXPECT_EQ(cards[i].box.size().toSize(), cards[0].box.size().toSize());
         for (const int id : {sign, heading, text}) {
