@@ -504,9 +504,36 @@ QRectF Drawing::freeRoom(double gap) const
     return free;
 }
 
+bool Drawing::haveColumnsBelowPictures() const
+{
+    constexpr double equal = 0.02, different = 0.1;
+    double column = 0, narrowest = 1e9, widest = 0;
+    int count = 0;
+    for (const int picture : body) {
+        const QRectF& shown = boxes[picture];
+        if (at(picture).kind != Kind::Picture)
+            continue;
+        const auto words = std::find_if(body.begin(), body.end(), [&](int text) {
+            const QRectF& frame = boxes[text];
+            return isPlainText(text) && letters[text].top() >= shown.bottom() &&
+                   letters[text].top() < shown.bottom() + 2 * at(text).size() && frame.left() < shown.center().x() &&
+                   frame.right() > shown.center().x();
+        });
+        if (words == body.end())
+            return false;
+        const double width = boxes[*words].width();
+        column = count++ > 0 ? column : width;
+        if (std::abs(width - column) > equal * column)
+            return false;
+        narrowest = std::min(narrowest, shown.width());
+        widest = std::max(widest, shown.width());
+    }
+    return count > 1 && narrowest < (1 - different) * widest && widest < (1 + equal) * column;
+}
+
 bool Drawing::layPictures(bool comeInTurns)
 {
-    if (!Gallery(*this).run(comeInTurns))
+    if (haveColumnsBelowPictures() || !Gallery(*this).run(comeInTurns))
         return false;
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | shownArea();
     return true;

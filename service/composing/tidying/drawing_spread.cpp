@@ -776,5 +776,5 @@ private:
 
 bool Drawing::spreadOut(Heights& heights, bool comeInTurns)
 {
-    return Spread(*this, heights).run(comeInTurns);
+    return !haveColumnsBelowPictures() && Spread(*this, heights).run(comeInTurns);
 }
