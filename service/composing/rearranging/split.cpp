@@ -79,7 +79,9 @@ private:
         Split best;
         if (room.isEmpty())
             return best;
-        takeBest(best, atSide(ground, room, isLeft));
+        for (const bool keepsMargin : {true, false})
+            if (best.figures.isEmpty())
+                takeBest(best, atSide(ground, room, isLeft, keepsMargin));
         if (!standBeside())
             takeBest(best, across(ground, room));
         if (best.figures.isEmpty())
@@ -95,9 +97,23 @@ private:
     {
         const bool partsHeadline = isHeadlineBeside();
         for (Split tried : all)
-            if ((tried.below > 0 || !partsHeadline || tried.isInPlace()) && placeFigures(tried) && !isHeavy(tried) &&
-                !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
+            if ((tried.below > 0 || !partsHeadline || tried.isInPlace()) && !jutsOut(tried) && placeFigures(tried) &&
+                !isHeavy(tried) && !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
                 best = tried;
+    }
+
+    // Before a headline above it, with which the words have begun. It may hang from a band behind the headline.
+    bool jutsOut(const Split& tried) const
+    {
+        constexpr double visible = 1.3; // contrast
+        const Passages& title = m_drawing.order.drawing.title;
+        if (title.isEmpty() || !isBelowHeadline(tried) || tried.below > 0 || !m_drawing.keepsLeft(m_words) ||
+            entersLater(m_column.texts.first())) // with the panel, which can't hold the headline
+            return false;
+        const QRectF& words = lettersOf(title.first().parts.first().shape);
+        const QRectF before(m_drawing.sheet.left(), words.top(), words.left() - m_drawing.sheet.left(), words.height());
+        const Inks& inks = m_drawing.order.inks;
+        return contrast(inks.groundOf(before), inks.groundOf(tried.panel)) < visible;
     }
 
     // A narrow panel with few words on it outweighs all else.
@@ -120,7 +136,9 @@ private:
     // Such as a torn piece of paper, whose edges a panel would run over.
     bool isOnSheet() const { return m_drawing.sheet != m_drawing.page; }
 
-    QVector<Split> atSide(const SplitGround& ground, const QRectF& room, bool isLeft)
+    // What stands beside a panel with the headline is as far from this as from the page's edge: by the deck's margin,
+    // or by less.
+    QVector<Split> atSide(const SplitGround& ground, const QRectF& room, bool isLeft, bool keepsMargin)
     {
         const double between = gap * m_scale;
         const QRectF sheet = isOnSheet() ? grown(m_drawing.sheet, -between) : m_drawing.sheet;
@@ -141,7 +159,12 @@ private:
                         std::min(room.top(), tried.panel.top() + between)),
                 QPointF(isLeft ? sheet.right() - outside : tried.panel.left() - between,
                         std::min(sheet.bottom() - between, std::max(room.bottom(), tried.panel.bottom() - between)))};
-            tried.place = m_drawing.inLineWithHeadline(tried.place, m_shown);
+            const QRectF inLine = m_drawing.inLineWithHeadline(tried.place, m_shown);
+            if (tried.below <= 0 || bleeds)
+                tried.place = inLine;
+            else if (keepsMargin)
+                tried.place = isLeft ? inLine.adjusted(sheet.right() - inLine.right() - outside, 0, 0, 0)
+                                     : inLine.adjusted(0, 0, sheet.left() + outside - inLine.left(), 0);
             withinGround(tried, ground, room);
             found += tried;
         }
@@ -176,6 +199,8 @@ private:
             tried.place =
                 QRectF(QPointF(beside, isAbove ? tried.panel.bottom() + between : room.top()),
                        QPointF(page.right() - beside, isAbove ? page.bottom() - between : tried.panel.top() - between));
+            if (!bleeds)
+                tried.place = m_drawing.inLineWithHeadline(tried.place, m_shown);
             withinGround(tried, ground, room);
             found += tried;
         }
@@ -220,7 +245,8 @@ private:
     // The deck's art takes the edges: pictures and a panel of their height make one block.
     QVector<Split> inBlock(const QRectF& room, bool isLeft)
     {
-        const QRectF free = belowOrnaments(room & grown(m_drawing.page, -0.04 * m_drawing.page.height()));
+        const QRectF free = belowOrnaments(m_drawing.inLineWithHeadline(
+            room & grown(m_drawing.page, -0.04 * m_drawing.page.height()), m_words | m_shown));
         QVector<Split> found;
         for (int step = 0; step < 60; ++step) {
             const double width = (0.22 + 0.02 * (step / 3)) * m_drawing.page.width();

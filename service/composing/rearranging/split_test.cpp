@@ -60,6 +60,7 @@ TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
     const double margin =
         std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; })->box.left();
     EXPECT_LT(pictureOn(result).right(), result.size().width() - margin + 1);
+    EXPECT_NEAR(pictureOn(result).center().x(), (panel->box.right() + result.size().width()) / 2, 1);
     EXPECT_GE(text.size(), 0.99 * textOn(file).size());
     EXPECT_EQ(text.text(), textOn(file).text());
 

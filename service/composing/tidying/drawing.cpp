@@ -316,7 +316,7 @@ QRectF Drawing::inLineWithHeadline(QRectF room, const QRectF& used) const
     const Passages& title = order.drawing.title;
     const double margin = title.isEmpty() ? 0 : letters[title.first().parts.first().shape].left();
     if (margin <= 0 || margin > most * page.width())
-        return room;
+        return title.isEmpty() ? room : betweenDecksMargins(room, used);
     room.setLeft(std::max(room.left(), std::min(margin, used.left())));
     room.setRight(std::min(room.right(), std::max(page.right() - margin, used.right())));
     return room;
