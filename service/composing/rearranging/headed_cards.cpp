@@ -27,6 +27,7 @@ struct Sizes {
     double raised = 1;  // letters
     double words = 0;   // height of the longest caption
     double merit = 0;
+    bool breaksLines = false;
 };
 
 class Layout
@@ -52,15 +53,18 @@ public:
         QVector<QRectF> rooms{m_room};
         if (const QRectF wider = m_room | ownRoom(); wider != m_room)
             rooms += wider;
-        for (const QRectF& room : qAsConst(rooms))
-            for (const Air& air : {usual, close, closest}) {
-                m_room = room;
-                m_gap = air.between * m_scale;
-                m_padding = air.within * m_scale;
-                const QVector<Sizes> all = sizes();
-                if (std::any_of(all.begin(), all.end(), [&](const Sizes& one) { return place(one); }))
-                    return true;
-            }
+        for (const bool mayBreakLines : {false, true}) // less air is the lesser evil
+            for (const QRectF& room : qAsConst(rooms))
+                for (const Air& air : {usual, close, closest}) {
+                    m_room = room;
+                    m_gap = air.between * m_scale;
+                    m_padding = air.within * m_scale;
+                    const QVector<Sizes> all = sizes();
+                    if (std::any_of(all.begin(), all.end(), [&](const Sizes& one) {
+                            return (mayBreakLines || !one.breaksLines) && place(one);
+                        }))
+                        return true;
+                }
         return false;
     }
 
@@ -212,6 +216,7 @@ private:
             if (!keepsWords(tried))
                 continue;
             double highest = 0, lowest = 1e9, torn = 0;
+            tried.breaksLines = false;
             const QVector<QVector<PartCards::Text>> levels = levelsWith(tried);
             for (int i = 0; i < m_parts.size(); ++i) {
                 double height = 0;
@@ -220,8 +225,9 @@ private:
                 highest = std::max(highest, height);
                 lowest = std::min(lowest, height);
                 const double width = widthOfWords(m_parts[i], tried.picture);
-                torn += broken * m_cards.texts[i].brokenLines(surely * width, tried.raised) +
-                        poorEnd * m_cards.texts[i].poorEnds(width, tried.raised);
+                const double brokenLines = m_cards.texts[i].brokenLines(surely * width, tried.raised);
+                tried.breaksLines |= brokenLines > 0;
+                torn += broken * brokenLines + poorEnd * m_cards.texts[i].poorEnds(width, tried.raised);
             }
             tried.words = highest;
             const double card = heightOfCard(tried);

@@ -136,6 +136,21 @@ TEST(SameParts, headingsBelowPhotosStayOnTheirLine)
         }
 }
 
+TEST(SameParts, aRowInTheMiddleOfThePageStaysThere)
+{
+    SlideFile file = photosWithWords();
+    const double width = 260, between = 20, left = (file.size().width() - count * width - 2 * between) / 2;
+    for (int i = 0; i < count; ++i)
+        for (const auto& [id, top, height] : {std::tuple(sign, 130, 180), {heading, 320, 24}, {text, 348, 60}})
+            setBox(findShape(file.shapeTree(), id + i), {left + i * (width + between), 1.0 * top, width, 1.0 * height});
+    const Work work = arranged(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    QRectF row;
+    for (const SlideShape& card : cardsOf(SlideFile::open(work.file).value()))
+        row |= card.box;
+    EXPECT_NEAR(row.center().x(), file.size().width() / 2, 2);
+}
+
 TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)
 {
     const SlideFile other = sampleSlide(Photo);

@@ -552,6 +552,8 @@ private:
             const bool isPanelAlone = tried.form != Form::Across && gained < visiblyLarger;
             if ((isPanelAlone || hasNotes) && tried.padding < leastPadding * m_scale)
                 continue;
+            if (tried.isInPlace() && by < clearly) // the same words in a box are no gain
+                continue;
             const double longer =
                 tried.form == Form::AtSide
                     ? std::max(0.0, needed / (by * m_words.height()) - (isPanelAlone ? mostLongerAlone : mostLonger))

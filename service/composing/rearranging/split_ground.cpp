@@ -69,6 +69,7 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
         y += step * int(thick * all.height());
         return y >= 0 && y < all.height() && isBand(y) && shareAlong(y) < 0.97;
     };
+    constexpr double belowHead = 1.5; // a headline's or logo's large letters want more air
     bool isRagged = false;
     const auto endOf = [&](int from, int step) {
         int y = from;
@@ -83,7 +84,8 @@ QRectF SplitGround::panelFrom(const QRectF& part, double top, bool goesUp, bool 
                             break;
                         return y;
                     }
-                return y - int(std::lround(step * m_clear * m_toPixels.m11()));
+                const double clear = step < 0 ? belowHead * m_clear : m_clear;
+                return y - int(std::lround(step * clear * m_toPixels.m11()));
             }
         }
         return y;

@@ -74,8 +74,8 @@ TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
 TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
 {
     const SlideFile file = sampleSlide(Photo);
-    const pugi::xml_node stressed = descendants(textBodyOf(textOn(file).node), "a:r").front();
-    setFill(lettersOf(stressed), "#C00000");
+    for (const pugi::xml_node run : descendants(textBodyOf(textOn(file).node), "a:r"))
+        setFill(lettersOf(run), "#C00000");
     const Work work = split(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
@@ -87,6 +87,20 @@ TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
     for (const pugi::xml_node& run : runs)
         EXPECT_GE(contrast(Inheritance(result, text.node).inkOf(run, theme), fill), readableContrast);
     EXPECT_NEAR(hueDistance(Inheritance(result, text.node).inkOf(runs.front(), theme), QColor("#C00000")), 0, 5);
+}
+
+TEST_F(SplitPages, aWordThatSpeaksByItsColourKeepsIt)
+{
+    const SlideFile file = sampleSlide(Photo);
+    setFill(lettersOf(descendants(textBodyOf(textOn(file).node), "a:r").front()), "#C00000");
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    EXPECT_LT(contrast(theme.fillOf(panelOn(result).node), Qt::white), 1.5);
+    const SlideShape text = textOn(result);
+    const pugi::xml_node warning = descendants(textBodyOf(text.node), "a:r").front();
+    EXPECT_EQ(Inheritance(result, text.node).inkOf(warning, theme), QColor("#C00000"));
 }
 
 TEST_F(SplitPages, whereThePageHasArtAtItsEdgesThePanelStaysBetweenThem)

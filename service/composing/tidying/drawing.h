@@ -113,7 +113,8 @@ public:
     QString clearLook(const QVector<int>& texts, const QRectF& box) const; // empty where they would suffer
     // For large panels beside pictures: on tinted paper a lighter one is a glaring slab.
     QString quietLook(const QVector<int>& texts, const QRectF& box) const;
-    // A full colour of the deck's, for white words. Empty where the page or the words ask for a quieter panel.
+    // A full colour of the deck's, for white words. Empty where the page or the words ask for a quieter panel, such as
+    // those that say something by their own colour.
     QString strongLook(const QVector<int>& texts, const QRectF& box) const;
     pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing
     void fill(int text, const QRectF& panel, double padding);       // that is its own box
@@ -248,6 +249,7 @@ private:
     double endOfHeadBand(int headline, const QRectF& ornament, const QColor& fill) const;
     double endAtOrnament(const QRectF& ornament, const QColor& fill) const; // 0 where it would look like a mistake
     bool isFaintIn(const QRectF& area) const;                               // a pattern that a card may hide
+    bool haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel) const;
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;
     // The words of these, when their ground becomes another.

@@ -26,15 +26,16 @@ QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
     constexpr double leastTint = 0.05; // of paper; a darker grey would be dull
     const QColor ground = order.inks.groundOf(box);
     const QString accent = order.inks.accentOn(ground, headlineInk());
-    if (contrast(ground, Qt::white) < white) // of a dark blue, a see-through tint would be grey there
-        return lookOfPanel(accent + " 87");
-    if (!areCardsLighter(ground))
-        return clearLook(texts, box);
     const bool isGrey = ground.hsvSaturationF() * ground.valueF() < leastTint;
+    const bool isWhite = contrast(ground, Qt::white) < white;
+    if (isWhite && isGrey) // of a dark blue, a see-through tint would be grey there
+        return lookOfPanel(accent + " 87");
+    if (!isWhite && !areCardsLighter(ground))
+        return clearLook(texts, box);
     const bool suits = isGrey && order.inks.toneOn(ground, accent).isEmpty();
     const QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
     const QColor shade = shadeFor(tinted, ground, visible);
-    return staysReadable(texts, ground, shade) ? lookOfPanel(shade.name()) : QString();
+    return isWhite || staysReadable(texts, ground, shade) ? lookOfPanel(shade.name()) : QString();
 }
 
 // Of the headline's hue, or of the accent's where it has none: what the page's ornaments show, else the liveliest that
@@ -70,6 +71,33 @@ static QString fillBelowWhite(const Inks& inks, const QColor& ground, const QCol
     return suits(hue) ? accent : isNear && suits(shade) ? shade.name() : QString();
 }
 
+// A warning, a number, key words: fewer letters than the others, in a hue that neither these nor the panel have.
+bool Drawing::haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel) const
+{
+    constexpr int sameHue = 25;
+    constexpr double few = 0.5; // of all letters
+    QHash<QRgb, int> letters;
+    int all = 0;
+    for (const int text : texts) {
+        const Inheritance inherited(slide, at(text).node);
+        for (const pugi::xml_node run : descendants(textBodyOf(at(text).node), "a:r")) {
+            const int width = widthOf(QString(run.child("a:t").text().get()).trimmed());
+            const QColor ink = inherited.inkOf(run, order.inks.theme());
+            if (width > 0 && ink.isValid() && !run.child("a:rPr").child("a:hlinkClick"))
+                letters[ink.rgb()] += width;
+            all += width;
+        }
+    }
+    if (letters.isEmpty())
+        return false;
+    const QColor usual = *std::max_element(letters.keyBegin(), letters.keyEnd(),
+                                           [&](QRgb a, QRgb b) { return letters[a] < letters[b]; });
+    return std::any_of(letters.keyBegin(), letters.keyEnd(), [&](const QColor& ink) {
+        return !isPlain(ink) && letters[ink.rgb()] < few * all && hueDistance(ink, panel) > sameHue &&
+               (isPlain(usual) || hueDistance(ink, usual) > sameHue);
+    });
+}
+
 QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
 {
     constexpr double pale = 1.6; // the page's contrast to white
@@ -86,7 +114,9 @@ QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
             contrast(order.inks.theme().fillOf(at(text).node), order.inks.theme().color(fill)) < visibleContrast)
             return {};
     }
-    return fill.isEmpty() || letters > most ? QString() : lookOfPanel(fill);
+    if (fill.isEmpty() || letters > most || haveWordsInOtherHue(texts, order.inks.theme().color(fill)))
+        return {};
+    return lookOfPanel(fill);
 }
 
 pugi::xml_node Drawing::addCard(const QRectF& box, const QString& look)
