@@ -694,5 +694,5 @@ private:
 
 bool Drawing::laySplit(Heights& heights)
 {
-    return Splitter(*this, heights).run();
+    return layPhotoAtEdge(heights) || Splitter(*this, heights).run();
 }

@@ -148,6 +148,26 @@ TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
     EXPECT_GE(panel->box.left(), pictureOn(result).right() - 0.1);
 }
 
+TEST_F(SplitPages, aPhotoAtTheMarginTakesItsSideOfThePage)
+{
+    SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    const double side = 0.5 * page.height();
+    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+    setBox(picture, {page.width() - side - 50, 140, side, side});
+    setBox(textOn(file).node, {60, 140, 0.5 * page.width(), 300});
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF photo = pictureOn(result);
+    EXPECT_NEAR(photo.top(), 0, 0.1);
+    EXPECT_NEAR(photo.height(), page.height(), 0.1);
+    EXPECT_NEAR(photo.right(), page.width(), 0.1);
+    for (const SlideShape& one : readSlide(result).shapes)
+        if (one.hasText() && !one.placeholder.isEmpty())
+            EXPECT_FALSE(one.seen().intersects(photo)) << one.text().toStdString();
+}
+
 TEST_F(SplitPages, aPanelNeedsClearlyLargerLettersAndPartsNoWordsFromTheirHeadline)
 {
     struct {

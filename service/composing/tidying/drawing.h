@@ -50,6 +50,8 @@ public:
     bool layFilled(Heights& heights);
     // The words on a quiet panel up to the page's edge, and the rest as large as the page allows.
     bool laySplit(Heights& heights);
+    // A photo beside the words takes its side of the page, up to the edges.
+    bool layPhotoAtEdge(Heights& heights);
     void inkOn(int text, const QColor& ground);        // letters that can be read there, for good
     void keepReadable(int text, const QColor& ground); // the same where some can't
     // Two to six parts that are made alike, such as an icon with its heading and text, get equal cards that fill the

@@ -1,0 +1,177 @@
+#include "service/composing/rearranging/words_and_figures.h"
+
+#include "service/composing/objects.h"
+#include "service/composing/workpiece.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+#include "service/reading/sight.h"
+
+namespace
+{
+
+const QString portrait = "portrait"; // kind of a subject
+
+struct Side {
+    QRectF photo, words;
+    double headline = 0; // its height
+    double raised = 0;   // the other words
+};
+
+class PhotoAtEdge : WordsAndFigures
+{
+public:
+    PhotoAtEdge(Drawing& drawing, Heights& heights)
+        : WordsAndFigures(drawing, heights)
+    {
+    }
+
+    bool run()
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        if (title.isEmpty() || m_drawing.bare.isNull() || m_drawing.order.caution >= raisesNone ||
+            m_drawing.sheet != m_drawing.page)
+            return false;
+        m_title = title.first().parts.first().shape;
+        if (!collect() || !m_arePictures || m_figures.size() != 1 || !m_column.boxed.isEmpty() || !isPhotoBeside() ||
+            !isHeadlineAbove())
+            return false;
+        const Side side = arrange();
+        if (side.raised <= 0)
+            return false;
+        set(side);
+        return true;
+    }
+
+private:
+    const SlideShape& photo() const { return at(m_figures.first()); }
+
+    // Large, upright or square, at the page's margin, but not at its edge.
+    bool isPhotoBeside() const
+    {
+        constexpr double widest = 1.15, highest = 0.45, nearest = 0.01, farthest = 0.12; // width by height; of the page
+        const QRectF &box = m_shown, &page = m_drawing.page;
+        const double margin = isTextLeft() ? page.right() - box.right() : box.left() - page.left();
+        const pugi::xml_node look = shownForm(photo().node).child("p:spPr");
+        return standBeside() && box.width() < widest * box.height() && box.height() > highest * page.height() &&
+               margin > nearest * page.width() && margin < farthest * page.width() && is(photo().node, "p:pic") &&
+               QString(look.child("a:prstGeom").attribute("prst").value()) == "rect" &&
+               !entersLater(m_figures.first()) && (mayBeCropped(subject().kind) || subject().kind == portrait) &&
+               !subject().isSeeThrough && !subject().edges.ground.isValid();
+    }
+
+    Subject subject() const { return m_drawing.order.subjectOf(photo()); }
+
+    bool isHeadlineAbove() const
+    {
+        const Inheritance inherited(m_drawing.slide, at(m_title).node);
+        const QRectF& words = lettersOf(m_title);
+        return m_drawing.isPlainText(m_title) && words.bottom() < m_words.top() && !at(m_title).lines.isEmpty() &&
+               words.bottom() < m_shown.center().y() &&
+               QString(inherited.ofParagraph(at(m_title).lines.first().paragraph, "algn").as_string("l")) == "l" &&
+               !at(m_title).text().isRightToLeft();
+    }
+
+    // The wider the photo, the better, as long as the words keep their size and the headline two lines.
+    Side arrange()
+    {
+        constexpr double widest = 0.5, narrowest = 0.34, step = 0.02; // of the page
+        constexpr double beside = 0.035;                              // the same, of air
+        const QRectF page = m_drawing.page;
+        const bool isLeft = isTextLeft();
+        const double margin = std::min(lettersOf(m_title).left(), m_words.left());
+        Side best;
+        for (double share = widest; share > narrowest && best.raised <= 0; share -= step) {
+            const double width = share * page.width(), air = beside * page.width();
+            Side tried;
+            tried.photo = {isLeft ? page.right() - width : page.left(), page.top(), width, page.height()};
+            const double left = isLeft ? lettersOf(m_title).left() : tried.photo.right() + air;
+            const double right = isLeft ? tried.photo.left() - air : page.right() - std::max(air, margin / 2);
+            tried.words = {left, lettersOf(m_title).top(), right - left, 0};
+            tried.words.setBottom(m_drawing.room.bottom());
+            if (keepsSubject(tried.photo) && isFree(tried.photo) && setLetters(tried))
+                best = tried;
+        }
+        return best;
+    }
+
+    // Things are seen whole; people may lose a little at both sides, as they do in any photo.
+    bool keepsSubject(const QRectF& frame) const
+    {
+        constexpr double least = 0.62, mostGrown = 2.2, ofPeople = 0.75;
+        const double by = (frame.width() / frame.height()) / (photo().box.width() / photo().box.height());
+        const double kept = std::min(by, 1 / by);
+        const Subject subject = this->subject();
+        const double needed =
+            (by < 1 ? subject.box.width() : subject.box.height()) * (subject.kind == portrait ? ofPeople : 1);
+        return kept > least && kept >= needed && frame.height() < mostGrown * photo().box.height();
+    }
+
+    bool isFree(const QRectF& frame) const
+    {
+        const QVector<int> others = m_drawing.order.drawing.fixed + m_drawing.order.drawing.head;
+        return !m_drawing.art.isHiddenBy(frame) && std::none_of(others.begin(), others.end(), [&](int other) {
+            return m_drawing.isSeen(other) && m_drawing.shownBox(other).intersects(frame);
+        });
+    }
+
+    bool setLetters(Side& tried)
+    {
+        constexpr double good = 26, most = 1.5, step = 0.03, mostBroken = 0.3, mostLines = 2.3;
+        const double width = tried.words.width();
+        const QRectF& title = lettersOf(m_title);
+        ColumnOfTexts headline(m_drawing);
+        headline.texts = {m_title};
+        tried.headline = title.width() < 0.99 * width ? title.height() : headline.heightIn(width, 1);
+        if (tried.headline > mostLines * 1.2 * at(m_title).size() || !headline.keepsWords(width, 1))
+            return false;
+        const double room = tried.words.height() - tried.headline - gap();
+        const double size = std::max(1.0, m_drawing.content.usualSize(m_column.texts));
+        for (double by = std::clamp(good * m_scale / size, 1.0, most); by > 0.99; by -= step)
+            if (1.03 * m_column.heightIn(width, by) < room && m_column.keepsWords(width, by) &&
+                m_column.brokenLines(width, by) <= mostBroken) {
+                tried.raised = by;
+                return true;
+            }
+        return false;
+    }
+
+    double gap() const { return 0.8 * at(m_title).size(); } // below the headline
+
+    void set(const Side& chosen)
+    {
+        m_drawing.keepsHeadline = true;
+        m_drawing.boxes[m_figures.first()] = chosen.photo;
+        cropInto(photo(), chosen.photo, subject().box);
+        m_drawing.shown += m_figures.first();
+
+        const QRectF& place = chosen.words;
+        const QRectF box = m_drawing.boxes[m_title], within = m_drawing.withoutInsets(m_title, box);
+        setBox(at(m_title).node,
+               {QPointF(place.left() - (within.left() - box.left()), place.top() - (within.top() - box.top())),
+                QPointF(place.right() + (box.right() - within.right()) + 2,
+                        place.top() + chosen.headline + (box.bottom() - within.bottom()) + 2)});
+        ::set(textBodyOf(at(m_title).node).child("a:bodyPr"), "anchor", "t");
+
+        double top = place.top() + chosen.headline + gap();
+        const double spare = place.bottom() - top - m_column.heightIn(place.width(), chosen.raised);
+        top += std::clamp(m_words.top() - top, 0.0, std::max(0.0, spare / 2));
+        for (int i = 0; i < m_column.texts.size(); ++i) {
+            const int text = m_column.texts[i];
+            const double height = m_column.heightOf(text, place.width(), chosen.raised);
+            const double between = i + 1 < m_column.texts.size() ? m_column.between(i + 1) * chosen.raised : 0;
+            m_column.set(text, {place.left(), top, place.width(), height}, chosen.raised, false);
+            m_heights[idOf(at(text).node)] = height + 2;
+            top += height + between;
+        }
+    }
+
+    int m_title = -1;
+};
+
+} // namespace
+
+bool Drawing::layPhotoAtEdge(Heights& heights)
+{
+    return PhotoAtEdge(*this, heights).run();
+}
