@@ -300,7 +300,7 @@ private:
             else
                 m_cards.middle |= box;
         }
-        m_room = keepingMiddle(betweenOtherSides(withFormerSides(room, parts), parts), parts);
+        m_room = betweenOtherSides(withFormerSides(room, parts), parts);
         if (m_room.isEmpty())
             return false;
         if (m_cards.middle.isEmpty())
@@ -326,19 +326,6 @@ private:
             return m_drawing.isSeen(other) && grown(m_drawing.shownBox(other), gap * m_scale).intersects(wider);
         });
         return wider != room && isFree && m_drawing.isCalmIn(wider) ? wider : room;
-    }
-
-    // What stood in the middle of the page stays there.
-    QRectF keepingMiddle(QRectF room, const QRectF& parts) const
-    {
-        constexpr double off = 0.02; // of the page's width
-        const double middle = parts.center().x();
-        if (std::abs(middle - m_drawing.page.center().x()) > off * m_drawing.page.width())
-            return room;
-        const double half = std::max(parts.width() / 2, std::min(middle - room.left(), room.right() - middle));
-        room.setLeft(std::max(room.left(), middle - half));
-        room.setRight(std::min(room.right(), middle + half));
-        return room;
     }
 
     // Where a text, a box or a line above or below them is as wide, they stay in line with it.

@@ -1,5 +1,6 @@
 #include "service/composing/offers_test.h"
 
+#include "service/matching/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
@@ -136,19 +137,37 @@ TEST(SameParts, headingsBelowPhotosStayOnTheirLine)
         }
 }
 
-TEST(SameParts, aRowInTheMiddleOfThePageStaysThere)
+TEST(SameParts, cardsHaveLessAirRatherThanBrokenHeadings)
 {
-    SlideFile file = photosWithWords();
-    const double width = 260, between = 20, left = (file.size().width() - count * width - 2 * between) / 2;
-    for (int i = 0; i < count; ++i)
-        for (const auto& [id, top, height] : {std::tuple(sign, 130, 180), {heading, 320, 24}, {text, 348, 60}})
-            setBox(findShape(file.shapeTree(), id + i), {left + i * (width + between), 1.0 * top, width, 1.0 * height});
+    const char* const words = "Developed in the lab";
+    SlideFile file = sampleSlide(Photo, "en-4x3");
+    pugi::xml_node tree = file.shapeTree();
+    const pugi::xml_node model = descendants(tree, "p:pic").front();
+    const double by = file.size().width() / 720;
+    for (int i = 0; i < count; ++i) {
+        const double left = 36 + 221 * i;
+        const pugi::xml_node photo = tree.append_copy(model);
+        set(identityOf(photo), "id", sign + i);
+        setBox(photo, {left * by, 130 * by, 206 * by, 216 * by});
+        pugi::xml_node body =
+            textBodyOf(appendTextBox(tree, text + i, "Text", {(left + 7) * by, 353 * by, 192 * by, 100 * by}, {15 * by},
+                                     "New driver board, 18 months of work, two patents filed"));
+        const pugi::xml_node first = body.insert_copy_before(body.child("a:p"), body.child("a:p"));
+        set(descendants(first, "a:rPr").front(), "sz", std::lround(1800 * by));
+        set(descendants(first, "a:rPr").front(), "b", "1");
+        descendants(first, "a:t").front().text() = words;
+    }
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title" && idOf(shape.node) < sign)
+            tree.remove_child(shape.node);
     const Work work = arranged(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    QRectF row;
-    for (const SlideShape& card : cardsOf(SlideFile::open(work.file).value()))
-        row |= card.box;
-    EXPECT_NEAR(row.center().x(), file.size().width() / 2, 2);
+    Measure measure;
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.text().startsWith(words)) {
+            const SlideLine& line = shape.lines.first();
+            EXPECT_EQ(measure.of(line.text, {line.face, {}, line.bold}).linesIn(shape.box.width() / line.size), 1);
+        }
 }
 
 TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)

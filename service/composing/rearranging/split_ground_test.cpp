@@ -25,3 +25,15 @@ TEST(SplitGround, keepsAPanelOffALineThatEndsBelowIt)
         EXPECT_NEAR(panel.bottom(), isAcross ? 165 : 159, 1.1);
     }
 }
+
+TEST(SplitGround, leavesMoreAirBelowAHeadlineThanAboveAFooter)
+{
+    QImage page(320, 180, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QPainter painter(&page);
+    painter.fillRect(30, 20, 80, 10, Qt::darkBlue);
+    painter.fillRect(30, 165, 80, 4, Qt::darkBlue);
+    const QRectF panel = SplitGround(page, page.rect()).panelFrom({0, 80, 140, 40}, 0);
+    EXPECT_GT(panel.top() - 30, 1.3 * (165 - panel.bottom()));
+    EXPECT_GT(165 - panel.bottom(), 4);
+}
