@@ -16,6 +16,7 @@ struct Side {
     QRectF photo, words;
     double headline = 0; // its height
     double raised = 0;   // the other words
+    double merit = -1e9;
 };
 
 class PhotoAtEdge : WordsAndFigures
@@ -72,16 +73,17 @@ private:
                !at(m_title).text().isRightToLeft();
     }
 
-    // The wider the photo, the better, as long as the words keep their size and the headline two lines.
+    // As much of the photo as possible, with large letters beside it.
     Side arrange()
     {
         constexpr double widest = 0.5, narrowest = 0.34, step = 0.02; // of the page
         constexpr double beside = 0.035;                              // the same, of air
+        constexpr double ofWidth = 0.3;                               // against what is cut away
         const QRectF page = m_drawing.page;
         const bool isLeft = isTextLeft();
         const double margin = std::min(lettersOf(m_title).left(), m_words.left());
         Side best;
-        for (double share = widest; share > narrowest && best.raised <= 0; share -= step) {
+        for (double share = widest; share > narrowest; share -= step) {
             const double width = share * page.width(), air = beside * page.width();
             Side tried;
             tried.photo = {isLeft ? page.right() - width : page.left(), page.top(), width, page.height()};
@@ -89,14 +91,19 @@ private:
             const double right = isLeft ? tried.photo.left() - air : page.right() - std::max(air, margin / 2);
             tried.words = {left, lettersOf(m_title).top(), right - left, 0};
             tried.words.setBottom(m_drawing.room.bottom());
-            if (keepsSubject(tried.photo) && isFree(tried.photo) && setLetters(tried))
+            const double kept = shareKept(tried.photo);
+            if (kept <= 0 || !isFree(tried.photo) || !setLetters(tried))
+                continue;
+            tried.merit = std::log(kept) + std::log(tried.raised) + ofWidth * std::log(share);
+            if (tried.merit > best.merit)
                 best = tried;
         }
         return best;
     }
 
-    // Things are seen whole; people may lose a little at both sides, as they do in any photo.
-    bool keepsSubject(const QRectF& frame) const
+    // 0 where too much is cut away: things are seen whole; people may lose a little at both sides, as they do in any
+    // photo.
+    double shareKept(const QRectF& frame) const
     {
         constexpr double least = 0.62, mostGrown = 2.2, ofPeople = 0.75;
         const double by = (frame.width() / frame.height()) / (photo().box.width() / photo().box.height());
@@ -104,7 +111,8 @@ private:
         const Subject subject = this->subject();
         const double needed =
             (by < 1 ? subject.box.width() : subject.box.height()) * (subject.kind == portrait ? ofPeople : 1);
-        return kept > least && kept >= needed && frame.height() < mostGrown * photo().box.height();
+        const bool suits = kept > least && kept >= needed && frame.height() < mostGrown * photo().box.height();
+        return suits ? kept : 0;
     }
 
     bool isFree(const QRectF& frame) const
