@@ -109,8 +109,9 @@ private:
         const double by = (frame.width() / frame.height()) / (photo().box.width() / photo().box.height());
         const double kept = std::min(by, 1 / by);
         const Subject subject = this->subject();
-        const double needed =
-            (by < 1 ? subject.box.width() : subject.box.height()) * (subject.kind == portrait ? ofPeople : 1);
+        const double needed = by >= 1                    ? subject.box.height()
+                              : subject.kind == portrait ? ofPeople * subject.box.width()
+                                                         : subject.box.width();
         const bool suits = kept > least && kept >= needed && frame.height() < mostGrown * photo().box.height();
         return suits ? kept : 0;
     }
