@@ -233,13 +233,16 @@ TEST(Covers, letTheTitleGrowPastLargerLinesBelowIt)
     EXPECT_GT(sizeOf(true), sizeOf(false));
 }
 
-TEST(Covers, getABandOnlyForALargerTitleWithoutALineOfThePage)
+TEST(Covers, getABandOnlyForALargerTitleWithoutALineOrADrawnScene)
 {
     struct Case {
         double size;
-        bool hasLine, getsBand;
+        bool hasLine;
+        int flowers;
+        bool getsBand;
     };
-    for (const auto& [size, hasLine, getsBand] : {Case{30, false, true}, {58, false, false}, {24, true, false}}) {
+    for (const auto& [size, hasLine, flowers, getsBand] :
+         {Case{30, false, 0, true}, {58, false, 0, false}, {24, true, 0, false}, {30, false, 10, false}}) {
         const SlideFile file = sampleSlide(End);
         const QRectF page({}, file.size());
         const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
@@ -253,12 +256,16 @@ TEST(Covers, getABandOnlyForALargerTitleWithoutALineOfThePage)
             file.shapeTree().remove_child(shape.node);
         appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 80}, {size}, "Fields, orchards and tables");
         appendTextBox(file.shapeTree(), 11, "Line", {60, 285, 800, 40}, {20}, "Ann Lee");
+        for (int flower = 0; flower < flowers; ++flower)
+            setFill(appendTextBox(file.shapeTree(), 20 + flower, "Flower", {60 + 80.0 * flower, 470, 20, 20}, {12}, "")
+                        .child("p:spPr"),
+                    "accent2");
         const Work work = tidiedInPlace(file);
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
         const QVector<SlideShape> shapes = readSlide(*SlideFile::open(work.file)).shapes;
         const bool hasBand =
             std::any_of(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
-        EXPECT_EQ(hasBand, getsBand) << size << hasLine;
+        EXPECT_EQ(hasBand, getsBand) << size << hasLine << flowers;
     }
 }
 

@@ -17,12 +17,21 @@ bool isSign(const QString& text)
     return isNumeral(text) || text.trimmed().size() == 1;
 }
 
+// Somebody has drawn it for this cover, of many forms, and a panel would take all attention from it.
+static bool hasScene(const SlideContent& content)
+{
+    constexpr int fewest = 8;
+    return std::count_if(content.shapes.begin(), content.shapes.end(), [](const SlideShape& one) {
+               return one.isPainted && !one.isHidden && !one.hasText() && one.kind == Kind::Text;
+           }) >= fewest;
+}
+
 bool Drawing::setCover(Heights& heights)
 {
     constexpr double white = 1.1;       // contrast
     constexpr double mostlyPaper = 0.7; // else photos, drawings or bars say enough
     if (bare.isNull() || order.users.picture.isNull() || order.caution >= keepsLetters ||
-        shareOfPaper(order.users.picture) < mostlyPaper)
+        shareOfPaper(order.users.picture) < mostlyPaper || hasScene(content))
         return false;
     const QColor ground = order.inks.groundOf(page);
     const bool isEmpty = contrast(ground, Qt::white) < white && isEvenBelowLetters(page, ground) &&
