@@ -297,6 +297,8 @@ private:
                 part.move = transformBetween(clusters[part.cluster], mappedInForm(m_all, clusters[part.cluster]));
             else
                 part.move = m_all;
+        for (const int cluster : clusters.keys())
+            keepTouching(cluster);
         for (Part& part : m_parts)
             if (part.way == Way::Words)
                 part.move = transformBetween(part.box, placeOfWords(part));
@@ -322,6 +324,42 @@ private:
         for (const int group : qAsConst(m_opened))
             m_drawing.stretched.insert(group);
         return true;
+    }
+
+    // What keeps its form fills less than its place, and would come off the boxes at whose edges it hangs.
+    void keepTouching(int cluster)
+    {
+        constexpr double near = 3; // points
+        QVector<double> across, down;
+        const auto take = [&](QVector<double>& ways, double gap, double now) {
+            if (std::abs(gap) < near * m_scale)
+                ways += gap - now;
+        };
+        for (const Part& kept : qAsConst(m_parts))
+            for (const Part& other : qAsConst(m_parts)) {
+                if (kept.cluster != cluster || other.way != Way::Stretched ||
+                    gapBetween(kept.box, other.box) > near * m_scale)
+                    continue;
+                const QRectF &was = kept.box, &there = other.box;
+                const QRectF now = kept.move.mapRect(was), thereNow = other.move.mapRect(there);
+                const double wide = std::min(was.right(), there.right()) - std::max(was.left(), there.left());
+                const double high = std::min(was.bottom(), there.bottom()) - std::max(was.top(), there.top());
+                if (wide > high) {
+                    take(down, was.top() - there.bottom(), now.top() - thereNow.bottom());
+                    take(down, was.bottom() - there.top(), now.bottom() - thereNow.top());
+                } else {
+                    take(across, was.left() - there.right(), now.left() - thereNow.right());
+                    take(across, was.right() - there.left(), now.right() - thereNow.left());
+                }
+            }
+        const auto shared = [](const QVector<double>& ways) { // between two boxes it stays in the middle
+            const auto [least, most] = std::minmax_element(ways.begin(), ways.end());
+            return !ways.isEmpty() && *most - *least < 1 ? *least : 0;
+        };
+        const QTransform shift = QTransform::fromTranslate(shared(across), shared(down));
+        for (Part& part : m_parts)
+            if (part.cluster == cluster)
+                part.move *= shift;
     }
 
     // Nothing comes over anything else.

@@ -59,7 +59,8 @@ QRectF boxIn(const SlideFile& file, int id)
     return boxOf(findShape(file.shapeTree(), id));
 }
 
-// As wide as the page, and low: a circle above three boxes, which are a group drawn at twice its size.
+// As wide as the page, and low: a circle above three boxes, which are a group drawn at twice its size. A foot hangs
+// below the second.
 SlideFile lowTree()
 {
     SlideFile file = pageWithHeadline();
@@ -72,7 +73,9 @@ SlideFile lowTree()
         members += form(102 + i, "rect", {2 * i * step, 0, 2 * wide, 60}, "Step");
     pugi::xml_node tree = file.shapeTree();
     appendMarkup(tree,
-                 form(101, "ellipse", {middle - 20, top, 40, 40}, "A") + line(110, {middle, top + 40}, {middle, row}) +
+                 form(101, "ellipse", {middle - 20, top, 40, 40}, "A") +
+                     form(130, "trapezoid", {middle - 30, row + 30, 60, 20}, "") +
+                     line(110, {middle, top + 40}, {middle, row}) +
                      QString(R"(<p:grpSp><p:nvGrpSpPr><p:cNvPr id="120" name="Row"/><p:cNvGrpSpPr/><p:nvPr/>)"
                              R"(</p:nvGrpSpPr><p:grpSpPr><a:xfrm>%1<a:chOff x="0" y="0"/><a:chExt cx="%2" cy="%3"/>)"
                              R"(</a:xfrm></p:grpSpPr>%4</p:grpSp>)")
@@ -104,6 +107,7 @@ TEST(LowDrawings, growInHeightAloneAndStayJoined)
     EXPECT_NEAR(circle.width(), circle.height(), 0.1);
     EXPECT_NEAR(boxIn(after, 110).top(), circle.bottom(), 0.5);
     EXPECT_NEAR(boxIn(after, 110).bottom(), second.top(), 0.5);
+    EXPECT_NEAR(boxIn(after, 130).top(), second.bottom(), 0.5);
     EXPECT_NEAR(boxIn(after, 111).left(), first.right(), 0.5);
     EXPECT_NEAR(boxIn(after, 111).right(), second.left(), 0.5);
     EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.5);
