@@ -184,7 +184,8 @@ private:
         return steps;
     }
 
-    // Few tight texts don't hold back all others of their size: they come nearer to what lies around them.
+    // Few tight texts don't hold back all others of their size: they come nearer to what lies around them, or their
+    // notes take another line.
     double raiseWithTight(QVector<Text>& texts, double by, double most)
     {
         constexpr double worthIt = 0.08;
@@ -207,7 +208,10 @@ private:
                 if (reach.isNull())
                     reach = nearerReachOf(text);
                 text.reach = reach;
-                return fitsInPlace(text, larger);
+                if (fitsInPlace(text, larger))
+                    return true;
+                text.mayBreak = isNoteBelowHeading(m_drawing.at(text.shape));
+                return text.mayBreak && fitsInPlace(text, larger);
             });
             if (!fit)
                 continue;
@@ -510,6 +514,15 @@ private:
                });
     }
 
+    bool breaksHeading(const Text& text, double width, double by)
+    {
+        const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
+        return std::any_of(lines.begin(), lines.end() - 1, [&](const SlideLine& line) {
+            const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * m_drawing.order.caution;
+            return measured(text, line).linesIn((width - line.margin) / size) > 1;
+        });
+    }
+
     // Frames are a little wider than their letters need: programs measure them differently.
     // Headings may become bold.
     double spareFor(const Text& text, double by) const
@@ -602,7 +615,10 @@ private:
                                 text.size < inOneLine * m_drawing.scale;
         if (!text.isBroken && isSentence)
             widths += std::min(evenLines * needed, most);
-        if (!text.isBroken && (isSentence || (mayBreak && m_drawing.liesOnPanel(text.shape))))
+        if (!text.isBroken && text.mayBreak && !text.isBound)
+            for (const double share : {evenLines, 0.75})
+                widths += std::min(share * needed, most);
+        if (!text.isBroken && (isSentence || text.mayBreak || (mayBreak && m_drawing.liesOnPanel(text.shape))))
             widths += most; // sentences, and small words on a card, may take another line
         if (text.isBroken)
             for (const double wider : {1.0, 1.07, 1.14, 1.21, 1.33, 1.45})
@@ -612,7 +628,9 @@ private:
                 continue;
             const int now = rowsOf(text, width * 1.01, by, m_drawing.order.caution);
             const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by;
-            if (keepsLines || isEnumeration(text) || m_drawing.order.drawing.isCover() ? now > rows : isTower)
+            const bool keepsRows =
+                keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
+            if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
                 continue;
             if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen

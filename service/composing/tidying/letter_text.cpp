@@ -65,6 +65,15 @@ static bool isBelowPicture(const Drawing& drawing, int text)
     });
 }
 
+bool isNoteBelowHeading(const SlideShape& text)
+{
+    constexpr double larger = 1.1; // than the note
+    if (text.lines.size() < 2 || text.hasMarks())
+        return false;
+    const SlideLine &heading = text.lines.first(), &note = text.lines.last();
+    return (heading.bold && !note.bold) || heading.size > larger * note.size;
+}
+
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
 {
     const SlideShape& one = drawing.at(shape);

@@ -4,6 +4,7 @@
 #include <QRectF>
 #include <QString>
 
+struct SlideShape;
 class Drawing;
 class RoomForLetters;
 
@@ -23,10 +24,14 @@ struct LetterText {
     bool isLevel = true;    // else its letters stand in columns
     bool isShifted = false; // one row, by blanks before its letters
     bool hangs = false;     // from the top of its frame
+    bool mayBreak = false;  // a note below a heading, which can go on in another line
     bool isInRow = false;   // one line below a picture, beside the words below another
     QRectF reach;           // that it may take
     QRectF place;           // that it takes with larger letters
 };
+
+// Its first line stands out, and what follows explains it.
+bool isNoteBelowHeading(const SlideShape& text);
 
 // All but the room that it may take.
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape);

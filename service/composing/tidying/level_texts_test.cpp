@@ -131,6 +131,31 @@ TEST(Letters, growThoughOneOfTheirLabelsIsNearToItsBar)
             EXPECT_GT(shape.size(), 1.1 * 16) << shape.text().toStdString();
 }
 
+TEST(Letters, ofLabelsGrowThoughTheNoteOfOneNeedsAnotherLine)
+{
+    constexpr int labels = 300;
+    const QStringList notes{"full at noon", "can be changed in the shop", "gloves on"};
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    setFill(appendTextBox(file.shapeTree(), 200, "Lamp", {240, 120, 660, 370}, {}, "").child("p:spPr"), "accent1");
+    for (int i = 0; i < notes.size(); ++i) {
+        const QRectF box(40, 130 + 120.0 * i, 170, 50);
+        const pugi::xml_node label =
+            appendTextBox(file.shapeTree(), labels + i, "Label", box, {18, "tx1", "r", "t", true}, "Part");
+        pugi::xml_node note = textBodyOf(label).append_copy(textBodyOf(label).child("a:p"));
+        set(note.child("a:r").child("a:rPr"), "sz", 1400);
+        set(note.child("a:r").child("a:rPr"), "b", 0);
+        note.child("a:r").child("a:t").text() = notes[i].toUtf8().constData();
+    }
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.id >= labels)
+            EXPECT_GT(shape.lines.last().size, 1.1 * 14) << shape.text().toStdString();
+}
+
 TEST(Letters, stayBelowTheHeadlineThatStandsWithThemBesideAPicture)
 {
     constexpr int text = 300;
