@@ -375,6 +375,21 @@ TEST(Covers, growAsFarAsAPhotoBesideThemAllows)
         EXPECT_GT(shape.size(), 1.15 * (shape.id == 10 ? 40 : 20));
 }
 
+TEST(Covers, haveLargerNamesBelowALargeTitleThatFillsItsRoom)
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    setFill(appendTextBox(file.shapeTree(), 9, "Photo", {530, 0, 430, 540}, {}, "").child("p:spPr"), "accent1");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 180, 460, 130}, {46}, "Fields and orchards that nobody owns");
+    appendTextBox(file.shapeTree(), 11, "Name", {60, 340, 460, 40}, {22}, "Ann Lee, Hill Farm");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        if (shape.id == 11)
+            EXPECT_GT(shape.size(), 25);
+}
+
 TEST(Covers, keepTheirWordsBelowALineOfThePage)
 {
     constexpr double line = 313;

@@ -27,6 +27,7 @@ constexpr double inOneLine = 20; // from there on a sentence that has one keeps 
 constexpr double goodHeading = 30;
 constexpr double leastLetters = 21; // below however small a headline
 constexpr double goodTitle = 54;    // on covers
+constexpr double goodName = 28;     // too
 
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.055;
@@ -130,9 +131,10 @@ private:
             const double size = kind->first.first * m_drawing.growth;
             largest = std::min(largest, belowSettled(size));
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
-            const double usual = isHeading               ? heading
-                                 : isAlone(kind->second) ? std::min(boldLetters, belowHeadline(0.9))
-                                                         : std::min(goodLetters, belowHeadline(0.8));
+            const double usual = isHeading                           ? heading
+                                 : m_drawing.order.drawing.isCover() ? nameBelow(kinds.rbegin()->first.first)
+                                 : isAlone(kind->second)             ? std::min(boldLetters, belowHeadline(0.9))
+                                                                     : std::min(goodLetters, belowHeadline(0.8));
             const double wanted = std::min(largest, usual * m_drawing.scale);
             const bool isList = hasFewWords && kind->second.size() > 1;
             const double largestEntry = isHeading || kinds.size() == 1
@@ -398,6 +400,13 @@ private:
         const Passages& title = m_drawing.order.drawing.title;
         const double size = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
         return size > 0 ? std::max(leastLetters, share * size / m_drawing.scale) : goodTitle;
+    }
+
+    // Of names and dates on a cover.
+    double nameBelow(double title) const
+    {
+        constexpr double ofTitle = 0.6;
+        return std::clamp(ofTitle * title * m_drawing.growth / m_drawing.scale, goodLetters, goodName);
     }
 
     // Where a cover's title has grown already, names and dates don't come near its size.
