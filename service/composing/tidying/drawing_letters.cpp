@@ -41,32 +41,9 @@ struct Step {
     double by = 1;
 };
 
-// A paragraph with words of very different sizes: larger ones would be even more of a jumble.
-bool isMixed(const SlideShape& text)
-{
-    constexpr double most = 1.8;
-    return std::any_of(text.lines.begin(), text.lines.end(), [](const SlideLine& line) {
-        double least = line.size, largest = line.size;
-        for (const pugi::xml_node run : line.paragraph.children("a:r"))
-            if (const double size = run.child("a:rPr").attribute("sz").as_double() / 100; size > 0) {
-                least = std::min(least, size);
-                largest = std::max(largest, size);
-            }
-        return largest > most * least;
-    });
-}
-
 bool isTurned(const SlideShape& text)
 {
     return std::abs(std::remainder(text.rotation, 360)) >= 1;
-}
-
-bool endsWithBlankLine(const pugi::xml_node& text)
-{
-    pugi::xml_node last = text.last_child().last_child();
-    if (is(last, "a:endParaRPr"))
-        last = last.previous_sibling();
-    return !is(last, "a:r") && !is(last, "a:fld");
 }
 
 class Raiser

@@ -4,6 +4,7 @@
 #include "service/composing/tidying/room_for_letters.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
+#include "service/package/markup.h"
 
 using Kind = SlideShape::Kind;
 
@@ -63,6 +64,28 @@ static bool isBelowPicture(const Drawing& drawing, int text)
         return drawing.at(other).kind == Kind::Picture && below > -size && below < near * size &&
                letters.left() > picture.left() - size && letters.right() < picture.right() + size;
     });
+}
+
+bool isMixed(const SlideShape& text)
+{
+    constexpr double most = 1.8;
+    return std::any_of(text.lines.begin(), text.lines.end(), [](const SlideLine& line) {
+        double least = line.size, largest = line.size;
+        for (const pugi::xml_node run : line.paragraph.children("a:r"))
+            if (const double size = run.child("a:rPr").attribute("sz").as_double() / 100; size > 0) {
+                least = std::min(least, size);
+                largest = std::max(largest, size);
+            }
+        return largest > most * least;
+    });
+}
+
+bool endsWithBlankLine(const pugi::xml_node& text)
+{
+    pugi::xml_node last = text.last_child().last_child();
+    if (is(last, "a:endParaRPr"))
+        last = last.previous_sibling();
+    return !is(last, "a:r") && !is(last, "a:fld");
 }
 
 bool isNoteBelowHeading(const SlideShape& text)

@@ -4,6 +4,8 @@
 #include <QRectF>
 #include <QString>
 
+#include <pugixml.hpp>
+
 struct SlideShape;
 class Drawing;
 class RoomForLetters;
@@ -29,6 +31,11 @@ struct LetterText {
     QRectF reach;           // that it may take
     QRectF place;           // that it takes with larger letters
 };
+
+// A paragraph with words of very different sizes: larger ones would be even more of a jumble.
+bool isMixed(const SlideShape& text);
+
+bool endsWithBlankLine(const pugi::xml_node& text);
 
 // Its first line stands out, and what follows explains it.
 bool isNoteBelowHeading(const SlideShape& text);
