@@ -61,8 +61,9 @@ QImage pixelsOf(const Shape& picture)
     constexpr int longest = 1600;
     const Fill shown = picture.drawing().picture();
     const PictureAtomPtr atom = shown.blip().blipAtom();
-    if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.isStretched() ||
-        !shown.blip().svg().isNull() || !(shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip())))
+    if (!(picture.drawing().isPicture() || picture.drawing().isEquation()) || !atom || !atom->image().isRasterImage() ||
+        !shown.isStretched() || !shown.blip().svg().isNull() ||
+        !(shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip())))
         return {};
     const QImage whole = atom->image().toImage();
     return (std::max(whole.width(), whole.height()) > longest

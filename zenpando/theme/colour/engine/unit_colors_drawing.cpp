@@ -258,7 +258,9 @@ void MovedPicture::showLogo(bool canTurn)
 void MovedPicture::keepFormulaVisible()
 {
     constexpr double letters = 0.2;
-    if (m_ink.lost > 0 && m_ink.lost >= letters * m_ink.seen)
+    const auto turn = m_isDark ? turnLogoLight : turnLogoDark;
+    if (m_ink.lost > 0 && m_ink.lost >= letters * m_ink.seen &&
+        !(hasColors(m_former.picture) && turn(m_shape, m_former.ground, m_color))) // red digits among black ones
         recolor(m_isDark ? allWhite : allBlack);
 }
 
@@ -357,7 +359,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const drawing::AbstractShape& drawn = shape.drawing();
     const bool isFormula = drawn.isEquation();
     const bool hadPaper = hasPaper(shape);
-    const bool wasTurned = drawn.isPicture() && takeFormerDrawingBack(shape);
+    const bool wasTurned = (drawn.isPicture() || isFormula) && takeFormerDrawingBack(shape);
     if (!drawn.picture().hasBlip() || (!isFormula && shape.fill() && !hadPaper) || drawn.mediaType() >= 0 ||
         shape.frame().isEmpty())
         return;

@@ -1,5 +1,7 @@
 #include "zenpando/theme/colour/colours_test.h"
 
+#include "host/package/journal.h"
+
 #include <QPainter>
 
 #include <functional>
@@ -92,4 +94,37 @@ TEST(PicturesOnPalePages, areReadOnADarkOneWithoutRaggedEdgesAndComeBack)
         ASSERT_EQ(turn(ivory), S_OK);
         EXPECT_EQ(painted(), before);
     }
+}
+
+TEST(Formulas, keepTheirRedDigitsInTheDark)
+{
+    const std::string shapeXml =
+        R"(<p:sp><p:nvSpPr><p:cNvPr id="77" name="Key"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr><a:xfrm>)"
+        R"(<a:off x="1270000" y="1270000"/><a:ext cx="7620000" cy="508000"/></a:xfrm><a:prstGeom prst="rect">)"
+        R"(<a:avLst/></a:prstGeom></p:spPr><p:txBody><a:bodyPr/><a:p>)";
+    const std::string end = "</a:p></p:txBody></p:sp>";
+    const std::string formula = R"(<mc:AlternateContent><mc:Choice Requires="a14">)" + shapeXml +
+                                "<a14:m><m:oMath/></a14:m>" + end + "</mc:Choice><mc:Fallback>" + shapeXml + end +
+                                "</mc:Fallback></mc:AlternateContent>";
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    ASSERT_EQ(made.tool().change([&] {
+        slide.journal().insertXml(slide.shapeTree(), formula);
+        return S_OK;
+    }),
+              S_OK);
+    Shape& shape = *slide.shapes().item(slide.shapes().count());
+    ASSERT_TRUE(shape.drawing().isEquation());
+    QImage picture(600, 40, QImage::Format_ARGB32);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    for (int digit = 0; digit < 20; ++digit)
+        painter.fillRect(10 + 28 * digit, 10, 12, 20, digit % 5 ? Qt::black : Qt::red);
+    painter.end();
+    shape.drawing().setPicture(drawing::Fill::picture(drawing::PictureAtom::fromImage(picture)));
+    ASSERT_EQ(made.tool().change([&] { return recolour(slide, sea, BackgroundDark1); }), S_OK);
+    const QImage shown = drawing::paintSlide(slide, slide.size().toSize());
+    const auto colorOf = [&](int digit) { return QColor(shown.pixel(100 + 16 + 28 * digit, 120)); };
+    EXPECT_GT(colorOf(1).lightnessF(), 0.9);
+    EXPECT_GT(colorOf(5).red(), colorOf(5).green() + 100);
 }
