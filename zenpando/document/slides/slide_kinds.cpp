@@ -176,13 +176,35 @@ static bool endsInText(_Slide& slide)
     return hasHeadline && height > room * slide.size().height();
 }
 
+// A box with words of its own beside the main text. In the places of a design they would run on among the others.
+static bool hasBoxBesideText(_Slide& slide)
+{
+    constexpr double smallest = 0.02; // of the page
+    const double page = slide.size().width() * slide.size().height();
+    const DrawingShapes words = wordsOn(slide);
+    const auto isBox = [&](const drawing::AbstractShape* leaf) {
+        const QRectF frame = leaf->api().frame();
+        return !leaf->isPlaceholder() && leaf->api().fill() && frame.width() * frame.height() > smallest * page &&
+               getShapeTextRange(&leaf->api()).paragraphCount() > 1;
+    };
+    return std::ranges::any_of(words, [&](const drawing::AbstractShape* leaf) {
+        const QRectF box = isBox(leaf) ? leaf->api().frame() : QRectF();
+        return !box.isEmpty() && std::ranges::any_of(words, [&](const drawing::AbstractShape* other) {
+            const QRectF text = shapeWordBounds(other->api());
+            return !other->api().isTitle() && !other->api().fill() && text.top() < box.bottom() &&
+                   text.bottom() > box.top() && (text.right() <= box.left() || text.left() >= box.right());
+        });
+    });
+}
+
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
     const bool staysAsItIs =
         showsLargeObject(slide) ||
         (recognized == QLatin1String("sectionTitle") && (hasMovingDrawing(slide) || showsIconOfFile(slide) ||
                                                          isLikeContentPages(slide) || isHeadedBySentences(slide))) ||
-        (recognized == QLatin1String("endPage") && endsInText(slide));
+        (recognized == QLatin1String("endPage") && endsInText(slide)) ||
+        (recognized != QLatin1String("contents") && hasBoxBesideText(slide));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 

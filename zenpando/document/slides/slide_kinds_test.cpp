@@ -81,3 +81,24 @@ TEST(SlideKinds, aTextBelowAHeadlineIsNoEnd)
     places.item(1)->setTop(200);
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), end), end) << "its title stands free";
 }
+
+TEST(SlideKinds, aBoxBesideTheTextIsNoSubtitle)
+{
+    struct Case {
+        const char* name;
+        bool hasFill;
+        QRectF place;
+        bool isBeside;
+    };
+    const QString end = QStringLiteral("endPage");
+    for (const Case& one :
+         {Case{"beside it", true, {500, 180, 300, 120}, true}, Case{"below it", true, {100, 300, 300, 120}, false},
+          Case{"no box", false, {500, 180, 300, 120}, false}}) {
+        Deck made = deck().slide().textBox("Three things to take home").at(100, 200, 350, 40);
+        made.textBox("Next practice\rSaturday")
+            .at(float(one.place.x()), float(one.place.y()), float(one.place.width()), float(one.place.height()));
+        if (one.hasFill)
+            made.fill(drawing::Color::fromRgb(0xFFA63D2A));
+        EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), end), one.isBeside ? "text" : end) << one.name;
+    }
+}
