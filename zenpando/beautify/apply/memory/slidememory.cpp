@@ -217,10 +217,12 @@ void SlideMemory::add(int touches)
         m_parts->height.emplace(before);
         m_parts->cover.emplace(before);
     }
+    if (touches & (Fonts | Design) &&
+        !m_parts->breaks) // a theme gives texts other faces before it comes to their slide
+        m_parts->breaks.emplace(before);
     if (touches & Fonts) {
         m_parts->lines.emplace(before);
         TightLines::giveBack(slide);
-        m_parts->breaks.emplace(before);
         m_parts->columns.emplace(before);
         KeptLines::giveBack(slide);
         LevelColumns::giveBack(slide);

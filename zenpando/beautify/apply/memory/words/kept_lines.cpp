@@ -10,6 +10,8 @@
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -27,15 +29,34 @@ std::vector<drawing::AbstractShape*> shownTexts(_Slide& slide)
     return leaves;
 }
 
-// French has a blank before some marks. A line that begins with one counts twice.
-std::vector<int> linesOfParagraphs(const text::TextBody& body)
+// French has a blank before some marks, and numbers one before their unit; other words have none within them.
+bool isParted(const QString& before, const QString& after)
 {
     static const QString marks = QStringLiteral("?!:;»");
+    static const QRegularExpression unit(
+        QStringLiteral("^([ap]m|[kcm]?m[²³]?|[km]?g|t|[cm]?l|m?s|min|h|[lm]/s|km/h|[kMG]?Wh?|[kM]?Hz|[%°€])(?![\\w/])"),
+        QRegularExpression::UseUnicodePropertiesOption);
+    constexpr ushort firstOfEastAsian = 0x2E80;
+    const auto isOfWord = [](QChar one) { return one.isLetterOrNumber() && one.unicode() < firstOfEastAsian; };
+    if (before.isEmpty() || after.isEmpty())
+        return false;
+    if (!before.back().isSpace())
+        return (isOfWord(before.back()) || before.back() == '/') && isOfWord(after.front());
+    const QString words = before.trimmed();
+    return marks.contains(after.front()) ||
+           (!words.isEmpty() && words.back().isDigit() && unit.match(after).hasMatch());
+}
+
+// A line that begins with what belongs to the one above counts twice.
+std::vector<int> linesOfParagraphs(const text::TextBody& body)
+{
     std::vector<int> lines(size_t(body.paragraphCount()));
     for (int number = 0; number < body.layout().lineCount(); ++number) {
         const int start = body.layout().line(number).start, paragraph = body.paragraphAt(start);
-        const bool isParted = start > body.paragraph(paragraph).start && marks.contains(body.text(start, 1));
-        lines[size_t(paragraph)] += isParted ? 2 : 1;
+        const text::TextSpan whole = body.paragraph(paragraph);
+        const bool isTorn =
+            isParted(body.text(whole.start, start - whole.start), body.text(start, whole.start + whole.length - start));
+        lines[size_t(paragraph)] += isTorn ? 2 : 1;
     }
     return lines;
 }

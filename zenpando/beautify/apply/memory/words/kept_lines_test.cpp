@@ -30,3 +30,28 @@ TEST(KeptLines, noMarkFallsOntoALineOfItsOwnInSlightlyWiderLetters)
     ASSERT_EQ(made.tool().change([&] { return KeptLines::giveBack(made.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(text.lineCount(), 3) << "its own letters, for the next look";
 }
+
+TEST(KeptLines, aNumberKeepsItsUnitAndAWordItsLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QString& first : {"The new pump gives at least 12 l/s", "It all runs on the fast way in/out"}) {
+        Deck made = deck().slide().textBox(first);
+        Shape& box = made.lastShape();
+        TextRange text = box.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(20);
+        box.textFrame().setAutoSize(FitNone);
+        box.setFrame({60, 80, 800, 100});
+        box.setWidth(text.boundWidth() + box.textFrame().marginLeft() + box.textFrame().marginRight() + 1);
+        text.setText(first + " when the ground is dry");
+        ASSERT_EQ(text.line(1).text().trimmed(), first);
+
+        const KeptLines before(made.on(1));
+        text.font().setSize(20.3f);
+        ASSERT_NE(text.line(1).text().trimmed(), first);
+        ASSERT_EQ(text.lineCount(), 2);
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.line(1).text().trimmed(), first);
+    }
+}
