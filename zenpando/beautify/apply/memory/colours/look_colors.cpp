@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
+#include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
@@ -217,6 +218,24 @@ HRESULT joinPageColor(_Slide& slide)
     return S_OK;
 }
 
+// One of its own, in a plain colour that no theme changes.
+HRESULT takeGroundColor(_Slide& slide)
+{
+    constexpr double leastColor = 0.25; // of saturation
+    const drawing::Fill ground = slide.background().item(1)->fill();
+    if (slide.followMasterBackground() == TriTrue || ground.kind() != drawing::FillType::Solid ||
+        ground.color().isScheme())
+        return S_FALSE;
+    const QColor former(ground.color().toRgb(slide.themeAgent().interpreter()));
+    if (former.hsvSaturationF() < leastColor)
+        return S_FALSE;
+    const int gray = qGray(former.rgb()); // a dark one takes the theme's darkest colour, which is no accent
+    std::optional<drawing::Color> color = panelColorInLook(qRgb(gray, gray, gray), slide);
+    if (!color)
+        color = panelColorInLook(former.rgb(), slide);
+    return color ? slide.background().item(1)->setFill(drawing::Fill::solid(*color)) : S_FALSE;
+}
+
 HRESULT takeGroundOfMaster(SlideBase& page)
 {
     const bool isPlain = page.followMasterBackground() != TriTrue && !page.background().item(1)->fill().hasBlip();
@@ -332,7 +351,7 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
 {
     std::map<std::pair<Design*, Ground>, Design*> designs;
     std::map<Design*, std::vector<_Slide*>> dressed;
-    std::vector<_Slide*> plain;
+    std::vector<_Slide*> plain, inOtherColors;
     for (_Slide* slide : slides) {
         Design* former = slide->design();
         const std::vector<CustomLayout*>& layouts = former->master().layouts();
@@ -342,6 +361,8 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         const Ground ground = isPlain ? Ground::OfLook : Ground::Own;
         if (ground == Ground::OfLook)
             plain.push_back(slide);
+        else if (themeColorsOfModel(slide->master()) != m_colors)
+            inOtherColors.push_back(slide);
         Design*& own = designs[{former, ground}];
         if (!own) {
             own = former->duplicate();
@@ -365,6 +386,9 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
             if (failed(done))
                 return done;
         }
+        for (_Slide* slide : inOtherColors)
+            if (const HRESULT done = takeGroundColor(*slide); failed(done))
+                return done;
         const UpdateThemeColorParams params;
         for (_Slide* slide : plain) {
             slide->dropColorScheme(); // its own were made for its old look
