@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -78,11 +79,14 @@ HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controll
         if (isText)
             return applyTemplateSlide(theme, *slide, design, extras);
         const TextSizes sizes = theme.former ? TextSizes() : sizesBeforeLooks(*slide);
+        const std::function<void(_Slide&)> regainAir = theme.former ? nullptr : airOfCover(*slide);
         const HRESULT done = applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
         if (failed(done) || pageKind() == QLatin1String("contents"))
             return done;
-        if (!theme.former)
+        if (!theme.former) {
             regainSizes(sizes, *slide);
+            regainAir(*slide);
+        }
         const HRESULT regained = theme.former ? theme.former->regainSizes(*slide) : S_OK;
         return failed(regained) ? regained : done;
     });

@@ -3,6 +3,8 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/design.h"
@@ -10,6 +12,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 
 #include <QHash>
 
@@ -73,10 +76,10 @@ static HRESULT setGapAbove(const ShownParagraph& paragraph, double gap)
     return code;
 }
 
-// An empty line between two paragraphs, which has gone, or the distance of a note that stood by itself.
-static void regainEmptyLines(const Gaps& gaps, const CoverWords& cover, const std::vector<ShownParagraph>& paragraphs)
+// The air between two paragraphs, an empty line which has gone, or the distance of a note that stood by itself.
+static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vector<ShownParagraph>& paragraphs)
 {
-    constexpr double emptyLine = 0.8, less = 0.5; // in heights of letters
+    constexpr double less = 0.12; // in heights of letters
     for (size_t i = 1; i < paragraphs.size(); ++i) {
         const ShownParagraph &upper = paragraphs[i - 1], &lower = paragraphs[i];
         const std::optional<double> former =
@@ -84,7 +87,7 @@ static void regainEmptyLines(const Gaps& gaps, const CoverWords& cover, const st
         const Line below = lineOf(lower.range);
         const double present = (below.place.top() - lineOf(upper.range).place.bottom()) / below.size;
         const double gap = std::min(former.value_or(0), Gaps::widest);
-        if (gap < emptyLine || present > gap - less)
+        if (present > gap - less)
             continue;
         const auto regain = [&](double wanted) {
             return succeeded(lower.shape->presentation().transactionTool().change([&] {
@@ -124,15 +127,47 @@ static void closeUpToTitle(_Slide& slide, const CoverWords& cover, const std::ve
     });
 }
 
+static QRectF unitedPlaces(const CoverWords& cover)
+{
+    QRectF all;
+    for (const QRectF& one : cover.places())
+        all |= one;
+    return all;
+}
+
+// Where a design begins close to the top of the page, the user may have a logo. Words that stood further down make
+// room for it.
+static void lowerFromLogo(_Slide& former, _Slide& now, const CoverWords& cover)
+{
+    constexpr double close = 30, least = 5; // points
+    const QRectF words = unitedPlaces(cover);
+    const bool isClose =
+        std::ranges::any_of(collectSlideShapes(now.shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+            const double gap = words.top() - seenFrame(leaf->api()).bottom();
+            return isShown(leaf->api()) && isLogo(leaf->api()) && gap > -least && gap < close;
+        });
+    if (!isClose)
+        return;
+    const auto lower = [&](double way) {
+        return succeeded(now.presentation().transactionTool().change([&] {
+            const std::vector<QRectF> before = cover.places();
+            for (Shape* text : cover.texts())
+                text->setTop(text->top() + float(way));
+            return cover.isClear(before) ? S_OK : E_FAIL;
+        }));
+    };
+    double way = unitedPlaces(CoverWords(former)).center().y() - words.center().y();
+    while (way > least && !lower(way))
+        way *= 0.75;
+}
+
 // Designs have the title in the middle, for a line or two below it.
 static void liftFromFoot(_Slide& slide, const CoverWords& cover)
 {
     constexpr double highest = 0.4, lowest = 0.9; // of the page's height
     const double height = slide.size().height();
     const std::vector<QRectF> before = cover.places();
-    QRectF all;
-    for (const QRectF& one : before)
-        all |= one;
+    const QRectF all = unitedPlaces(cover);
     if (all.top() < highest * height || all.bottom() < lowest * height)
         return;
     slide.presentation().transactionTool().change([&] {
@@ -148,7 +183,8 @@ void regainGaps(_Slide& former, _Slide& now)
     const Gaps gaps(former);
     const CoverWords cover(now);
     liftFromFoot(now, cover);
-    regainEmptyLines(gaps, cover, shownParagraphs(now));
+    lowerFromLogo(former, now, cover);
+    regainAir(gaps, cover, shownParagraphs(now));
     std::vector<Shape*> texts = cover.texts();
     std::ranges::stable_sort(texts, {}, [](const Shape* text) { return shapeWordBounds(*text).top(); });
     closeUpToTitle(now, cover, texts);
@@ -175,4 +211,9 @@ void regainGaps(_Slide& former, _Slide& now)
             return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
         });
     }
+}
+
+std::function<void(_Slide& now)> airOfCover(_Slide& former)
+{
+    return [gaps = Gaps(former)](_Slide& now) { regainAir(gaps, CoverWords(now), shownParagraphs(now)); };
 }

@@ -1,8 +1,13 @@
 // Lines that stood close together below the title of a cover, and those that stood apart.
 #pragma once
 
+#include <functional>
+
 class _Slide;
 
 // Inside the caller's step: where a look has put them into several texts, these keep the former distances, as far as
 // there is room.
 void regainGaps(_Slide& former, _Slide& now);
+
+// The same within its texts alone, for a slide that keeps no copy of how it was.
+std::function<void(_Slide& now)> airOfCover(_Slide& former);

@@ -51,6 +51,36 @@ TEST(CoverLines, standAsFarApartAsTheyDid)
     }
 }
 
+TEST(CoverLines, haveTheSameAirBetweenThemAgain)
+{
+    Deck former = cover({"Ann Lee\rThe orchard\r14 November"}, {200});
+    for (const int line : {2, 3}) {
+        ParagraphFormat format = former.shape(1, 2).textFrame().textRange().paragraph(line).paragraphFormat();
+        format.setRuleBefore(true);
+        format.setSpaceBefore(0.4f);
+    }
+    Deck now = cover({"Ann Lee", "The orchard\r14 November"}, {200, 280});
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    const TextRange lower = now.shape(1, 3).textFrame().textRange();
+    const double first = shapeWordBounds(now.shape(1, 3)).top() - shapeWordBounds(now.shape(1, 2)).bottom();
+    const double second =
+        lower.paragraph(2).boundTop() - lower.paragraph(1).boundTop() - lower.paragraph(1).boundHeight();
+    EXPECT_GT(first, 5);
+    EXPECT_NEAR(first, second, 1.5);
+}
+
+TEST(CoverLines, leaveTheLogoAboveThemWhereThereIsRoom)
+{
+    Deck former = cover({"Ann Lee"}, {340}), now = cover({"Ann Lee"}, {150});
+    former.shape(1, 1).setTop(240);
+    now.shape(1, 1).setTop(70);
+    const double words = shapeWordBounds(now.shape(1, 1)).top();
+    now.picture(plainImage(Qt::darkGreen)).at(20, 10, 150, float(words - 15));
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(shapeWordBounds(now.shape(1, 1)).top(), words + 50);
+    EXPECT_NEAR(now.shape(1, 2).top() - now.shape(1, 1).top(), 80, 1);
+}
+
 TEST(CoverLines, aNoteThatStoodByItselfStaysApartFromTheLinesAboveIt)
 {
     Deck former = cover({"Ann Lee", "Please sign the list"}, {200, 450});
@@ -142,18 +172,19 @@ TEST(CoverLines, areReadFromAFormerSlideThatStaysAsItIs)
 
 TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)
 {
-    for (const bool areInLine : {true, false}) {
-        Deck former = deck().slide(LayoutObject).slide(LayoutObject),
-             now = deck().slide(LayoutObject).slide(LayoutObject);
-        for (Deck* one : {&former, &now})
+    for (const float ofLook : {62.f, 33.f})
+        for (const bool areInLine : {true, false}) {
+            Deck former = deck().slide(LayoutObject).slide(LayoutObject),
+                 now = deck().slide(LayoutObject).slide(LayoutObject);
+            for (Deck* one : {&former, &now})
+                for (const int slide : {1, 2})
+                    one->shape(slide, 1).setFrame({one == &now ? ofLook : 50.f, 30, 700, 60});
+            for (Deck* one : {&former, &now}) // the second slide has nothing there
+                one->shape(1, 2).setFrame({areInLine ? 50.f : 90.f, 120, 400, 200});
+            alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
             for (const int slide : {1, 2})
-                one->shape(slide, 1).setFrame({one == &now ? 62.f : 50.f, 30, 700, 60});
-        for (Deck* one : {&former, &now}) // the second slide has nothing there
-            one->shape(1, 2).setFrame({areInLine ? 50.f : 90.f, 120, 400, 200});
-        alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
-        for (const int slide : {1, 2})
-            EXPECT_NEAR(now.shape(slide, 1).left(), areInLine ? 50 : 62, 0.1) << slide;
-    }
+                EXPECT_NEAR(now.shape(slide, 1).left(), areInLine ? 50 : ofLook, 0.1) << slide;
+        }
 }
 
 TEST(CoverLines, titlesOfADeckDoNotJumpFromSlideToSlide)
@@ -206,6 +237,25 @@ TEST(CoverLines, aTitleThatBeginsInLineAgainBreaksWhereItDid)
 
     EXPECT_NEAR(title.left(), 50, 0.1);
     EXPECT_EQ(linesOf(title), 2);
+}
+
+TEST(CoverLines, aTitleStaysInLineWithWordsThatItsDesignHasBrought)
+{
+    Deck former = cover({}, {}).slide(LayoutObject), now = cover({}, {}).slide(LayoutObject);
+    now.on(1).shapes().addTextBox(72, 200, 700, 40)->textFrame().textRange().setText("Ann Lee");
+    for (Deck* one : {&former, &now}) {
+        const float left = one == &now ? 72 : 90;
+        for (const int slide : {1, 2}) {
+            one->shape(slide, 1).setLeft(left);
+            one->shape(slide, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        }
+        one->shape(2, 1).textFrame().textRange().setText("Apples");
+        one->shape(2, 2).textFrame().textRange().setText("Many are red");
+        one->shape(2, 2).setFrame({90, 220, 400, 200});
+    }
+    alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
+    EXPECT_NEAR(now.shape(1, 1).left(), 72, 0.1);
+    EXPECT_NEAR(now.shape(2, 1).left(), 90, 0.1);
 }
 
 class CoverLinesOfDesign : public testing::TestWithParam<LayoutCode>

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -98,33 +99,54 @@ namespace
 struct MovedTitle {
     Shape* title;
     const Shape* before;
-    double former, by; // where its words began, and how far they have moved in
+    double former, by; // where its words began, and how far they have moved in; out, if less than 0
 };
 
-// Covers and the like have it from their design, with a rule between them.
-bool isInLineWithWordsBelow(const Shape& title)
+std::vector<const Shape*> wordsInLineBelow(const Shape& title)
 {
     constexpr double nearly = 2; // points
-    return std::ranges::any_of(title.page().shapes().range(), [&](const Shape* shape) {
-        return shape->isPlaceholder() && !placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) &&
-               shape->drawing().hasText() && shape->top() > title.top() &&
-               std::abs(leftOf(*shape) - leftOf(title)) < nearly;
+    std::vector<const Shape*> words;
+    for (const Shape* shape : title.page().shapes().range())
+        if (!placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) && shape->drawing().hasText() &&
+            shape->top() > title.top() && std::abs(leftOf(*shape) - leftOf(title)) < nearly)
+            words.push_back(shape);
+    return words;
+}
+
+// Covers and the like have them from their design, with a rule between them.
+bool isInLineWithNewWords(const Shape& title, _Slide& former)
+{
+    return std::ranges::any_of(wordsInLineBelow(title),
+                               [&](const Shape* words) { return !former.shapes().findById(words->id()); });
+}
+
+// A rule of the look below it, or a bar above.
+bool isInLineWithArt(const Shape& title)
+{
+    constexpr double nearly = 2, close = 20; // points
+    const QRectF words = shapeWordBounds(title);
+    return std::ranges::any_of(artBeside(title.page(), words), [&](const QRectF& art) {
+        return std::abs(art.left() - words.left()) < nearly && art.bottom() > words.top() - close &&
+               art.top() < words.bottom() + close;
     });
 }
 
 std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
 {
-    constexpr double least = 6, most = 30; // points; less is hardly seen
+    constexpr double least = 5.5, most = 45; // points; less is hardly seen
     const auto beginsAtLeft = [](const Shape& shape) {
         return shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     };
     Shape* title = titleOf(slide.now->shapes().range().shapes());
     const Shape* before = title ? titleOf(slide.former->shapes().range().shapes()) : nullptr;
-    if (!before || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title) ||
-        isInLineWithWordsBelow(*title))
+    const bool isAgenda = slide.now->tags().value(TagKey::slideType) == QLatin1String("contents"); // set anew
+    if (!before || isAgenda || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title) ||
+        std::ranges::any_of(wordsInLineBelow(*title), &Shape::isPlaceholder) ||
+        isInLineWithNewWords(*title, *slide.former) || isInLineWithArt(*title))
         return {};
     const double by = leftOf(*title) - leftOf(*before);
-    return by > least && by < most ? std::optional(MovedTitle{title, before, leftOf(*before), by}) : std::nullopt;
+    return std::abs(by) > least && std::abs(by) < most ? std::optional(MovedTitle{title, before, leftOf(*before), by})
+                                                       : std::nullopt;
 }
 
 bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)
@@ -137,13 +159,35 @@ bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)
     });
 }
 
-// More room may put a broken title on one line, which would run into a logo.
-void moveBack(const MovedTitle& moved)
+// The place that a design has for titles, if all who stand there belong to these slides; else that of the title alone.
+Shape& placeToMove(Shape& title, const std::vector<SlideBeforeAndNow>& slides)
 {
+    Shape* place = title.placeholderSource();
+    const auto isOfOthers = [&](_Slide* slide) {
+        return slide->layout() == &place->page() &&
+               std::ranges::find(slides, slide, &SlideBeforeAndNow::now) == slides.end();
+    };
+    const bool isShared = place && place->frame() == title.frame() &&
+                          std::ranges::none_of(title.presentation().slides().all(), isOfOthers);
+    return isShared ? *place : title;
+}
+
+// More room may put a broken title on one line, which would run into a logo.
+void moveBack(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& slides)
+{
+    constexpr double same = 0.5; // points
+    if (std::abs(leftOf(*moved.title) - moved.former) < same)
+        return; // with the place of all
     const QRectF frame = moved.title->frame();
-    moved.title->setFrame(frame.translated(-moved.by, 0));
+    const QRectF whole = frame.translated(-moved.by, 0), atLeft = frame.adjusted(-moved.by, 0, 0, 0);
+    const auto moveTo = [&](const QRectF& wanted) {
+        placeToMove(*moved.title, slides).setFrame(wanted);
+        if (moved.title->frame() != wanted)
+            moved.title->setFrame(wanted);
+    };
+    moveTo(moved.by > 0 ? whole : atLeft);
     if (lineCount(*moved.title) > lineCount(*moved.before))
-        moved.title->setFrame(frame.adjusted(-moved.by, 0, 0, 0));
+        moved.title->setFrame(moved.by > 0 ? atLeft : whole);
 }
 
 // Where its words stand: their height, and the side or the middle that they are aligned by.
@@ -253,7 +297,8 @@ void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
             const QPointF apart = other.former - one.former;
             return !other.isAway() && std::max(std::abs(apart.x()), std::abs(apart.y())) < same;
         };
-        if (one.isAway() && std::ranges::any_of(titles, hasStayed))
+        if (one.isAway() && std::ranges::any_of(titles, hasStayed) &&
+            !isInLineWithNewWords(*one.title, *one.slide.former))
             one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
     }
 }
@@ -273,5 +318,5 @@ void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
         }
     for (const MovedTitle& one : titles)
         if (lines.contains(qRound(one.former)))
-            moveBack(one);
+            moveBack(one, slides);
 }
