@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/pictures/strewn_art.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -60,18 +61,23 @@ double densestEdgesIn(const QImage& image)
     return double(densest) / (side * side);
 }
 
+struct Look {
+    double densestEdges = 0;
+    bool isStrewn = false;
+};
+
 // What can't be painted may be anything.
-double densestEdgesOf(const Shape& shape)
+Look lookOf(const Shape& shape)
 {
     constexpr int mostKnown = 256;
-    constexpr double mostCut = 0.9;                     // of the picture
-    static QCache<QByteArray, double> known(mostKnown); // each slide asks
+    constexpr double mostCut = 0.9;                   // of the picture
+    static QCache<QByteArray, Look> known(mostKnown); // each slide asks
     const drawing::Fill picture = shownPictureOf(shape.drawing());
     const drawing::RelativeRectangle crop = picture.sourceRectangle();
     const QRectF frame = shape.frame();
     if (!picture.hasBlip() || !picture.blip().blipAtom() || frame.isEmpty() || crop.left + crop.right > mostCut ||
         crop.top + crop.bottom > mostCut)
-        return 0;
+        return {};
     const QSize size(seenWidth, std::clamp(int(seenWidth * frame.height() / frame.width()), 1, 4 * seenWidth));
     const QByteArray key = picture.blip().blipAtom()->digest() + QStringLiteral("%1 %2 %3 %4 %5")
                                                                      .arg(crop.left)
@@ -80,12 +86,12 @@ double densestEdgesOf(const Shape& shape)
                                                                      .arg(crop.bottom)
                                                                      .arg(size.height())
                                                                      .toLatin1();
-    if (const double* edges = known.object(key))
-        return *edges;
+    if (const Look* look = known.object(key))
+        return *look;
     const QImage seen = seenPartOf(picture, size);
-    const double edges = seen.isNull() ? 1 : densestEdgesIn(seen);
-    known.insert(key, new double(edges));
-    return edges;
+    const Look look = seen.isNull() ? Look{1, false} : Look{densestEdgesIn(seen), isStrewn(seen)};
+    known.insert(key, new Look(look));
+    return look;
 }
 
 // Some programs write pictures as boxes that a picture fills.
@@ -117,7 +123,7 @@ bool showsSign(const Shape& shape)
     const double share = seenArea / (page.width() * page.height());
     return share > smallest && share < largest && seenArea >= (1 - mostHidden) * area &&
            frame.width() < slimmest * frame.height() && frame.height() < slimmest * frame.width() &&
-           densestEdgesOf(shape) > denseAsLetters;
+           lookOf(shape).densestEdges > denseAsLetters && !lookOf(shape).isStrewn;
 }
 
 bool showsLetters(const QImage& picture)
@@ -151,7 +157,7 @@ bool isDrawnLine(const Shape& shape)
 bool isSoft(const Shape& picture)
 {
     constexpr double few = 0.03;
-    return densestEdgesOf(picture) < few;
+    return lookOf(picture).densestEdges < few;
 }
 
 bool fillsCorner(const Shape& picture)

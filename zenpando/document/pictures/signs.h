@@ -16,7 +16,8 @@ namespace BEAUTIFYDOCUMENT
 // Its picture, or the one that stands for an object that was pasted in.
 drawing::Fill shownPictureOf(const drawing::AbstractShape& shape);
 
-// With letters or a sign on it, wherever it stands. Grounds, plain bands, soft shapes and patterns are ornaments.
+// With letters or a sign on it, wherever it stands. Grounds, plain bands, soft shapes, patterns and strewn
+// things are ornaments.
 bool showsSign(const Shape& shape);
 
 bool showsLetters(const QImage& picture);

@@ -67,6 +67,39 @@ TEST(KeptLogos, aDrawnLineGoesAlongWithThePencilThatDrewIt)
     }
 }
 
+// A beam with thin stems, again and again.
+static drawing::PictureAtomPtr notesAt(const std::vector<int>& heights)
+{
+    QImage notes(720, 90, QImage::Format_ARGB32);
+    notes.fill(Qt::transparent);
+    QPainter painter(&notes);
+    for (int number = 0; number < int(heights.size()); ++number) {
+        const QRect note(80 * number, heights[size_t(number)], 40, 40);
+        painter.fillRect(QRect(note.topLeft(), QSize(40, 8)), Qt::darkGray);
+        for (int stem = 0; stem < 40; stem += 8)
+            painter.fillRect(QRect(note.left() + stem, note.top(), 4, 40), Qt::darkGray);
+    }
+    painter.end();
+    return drawing::PictureAtom::fromImage(notes);
+}
+
+TEST(KeptLogos, notesStrewnAlongTheFootStayWithTheirLookAndSignsInLineGoAlong)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const std::pair<std::vector<int>, int> cases[] = {{{0, 30, 8, 44, 20, 48, 4, 36, 14}, 0},
+                                                      {{20, 20, 20, 20, 20, 20, 20, 20, 20}, 1}};
+    for (const auto& [heights, kept] : cases) {
+        const auto [made, slide, other] = slideWithOtherLayout();
+        slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+        ASSERT_TRUE(slide.layout()->shapes().addPicture(notesAt(heights), QRectF(220, 420, 720, 90)));
+
+        ASSERT_EQ(moveTo(other, slide), S_OK);
+
+        EXPECT_EQ(slide.shapes().count(), kept);
+    }
+}
+
 TEST(KeptLogos, oneThatWasPastedInAsAnObjectGoesAlongAsAPicture)
 {
     const TestRuntime runtime;

@@ -1,0 +1,74 @@
+#include "zenpando/document/pictures/strewn_art.h"
+
+#include "zenpando/document/base/pixel_areas.h"
+
+#include <QImage>
+#include <QRect>
+
+#include <algorithm>
+#include <cmath>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+// Without the specks beside larger ones.
+std::vector<QRect> thingsIn(const QImage& picture)
+{
+    constexpr int painted = 100;   // of 255
+    constexpr double speck = 0.15; // of the largest
+    const int width = picture.width();
+    const auto isPainted = [&](int at) { return qAlpha(picture.pixel(at % width, at / width)) > painted; };
+    const PixelAreas areas =
+        areasOf(picture.size(), [&](int one, int other) { return isPainted(one) && isPainted(other); });
+    std::vector<QRect> frames(areas.sizes.size());
+    int largest = 0;
+    for (int at = 0; at < width * picture.height(); ++at)
+        if (isPainted(at)) {
+            const size_t area = size_t(areas.numbers[size_t(at)]);
+            frames[area] |= QRect(at % width, at / width, 1, 1);
+            largest = std::max(largest, areas.sizes[area]);
+        }
+    std::vector<QRect> things;
+    for (size_t area = 0; area < frames.size(); ++area)
+        if (!frames[area].isEmpty() && areas.sizes[area] > speck * largest)
+            things.push_back(frames[area]);
+    return things;
+}
+
+int gapBetween(const QRect& one, const QRect& other)
+{
+    return std::max({one.left() - other.right(), other.left() - one.right(), one.top() - other.bottom(),
+                     other.top() - one.bottom(), 0});
+}
+
+bool areInLine(const QRect& one, const QRect& other)
+{
+    constexpr double slack = 0.1; // of the height
+    const double near = std::max(1.0, slack * std::max(one.height(), other.height()));
+    return std::abs(one.top() - other.top()) <= near || std::abs(one.bottom() - other.bottom()) <= near ||
+           std::abs(one.center().y() - other.center().y()) <= near;
+}
+
+} // namespace
+
+bool isStrewn(const QImage& picture)
+{
+    constexpr size_t fewest = 6;
+    constexpr double apart = 0.15; // of the height
+    const std::vector<QRect> things = picture.hasAlphaChannel() ? thingsIn(picture) : std::vector<QRect>();
+    if (things.size() < fewest)
+        return false;
+    size_t strewn = 0;
+    for (const QRect& thing : things) {
+        const QRect& next = *std::ranges::min_element(things, {}, [&](const QRect& other) {
+            return &other == &thing ? picture.width() + picture.height() : gapBetween(thing, other);
+        });
+        strewn += gapBetween(thing, next) > apart * thing.height() && !areInLine(thing, next);
+    }
+    return 3 * strewn > things.size();
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,12 @@
+// Notes, stars or leaves that are strewn over a see-through picture.
+#pragma once
+
+class QImage;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Many things with room between them, each at a height of its own. Letters and rows of logos stand in line.
+bool isStrewn(const QImage& picture);
+
+} // namespace BEAUTIFYDOCUMENT
