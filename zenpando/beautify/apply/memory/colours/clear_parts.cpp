@@ -1,9 +1,9 @@
 #include "zenpando/beautify/apply/memory/colours/clear_parts.h"
 
+#include "zenpando/beautify/apply/memory/colours/ways_around.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
@@ -39,8 +39,8 @@ struct Part {
     Ground ground;
 };
 
-constexpr size_t places = 100; // of a ground
-constexpr int few = 5;         // of these
+constexpr size_t places = colored::placesOnWay;
+constexpr int few = 5; // of these
 
 // Its fill, or the stroke of a bare line. None of what is neither that nor small.
 Fill inkOf(const drawing::AbstractShape& leaf)
@@ -55,34 +55,10 @@ Fill inkOf(const drawing::AbstractShape& leaf)
     return isSmall && shape.fill().kind() == FillType::Solid ? shape.fill() : Fill();
 }
 
-// Evenly along its outline, in points on the page.
-QPolygonF wayOf(const drawing::AbstractShape& shape)
-{
-    const QSizeF size = shape.frame().boundingRectangle(nullptr).size();
-    std::vector<QLineF> steps;
-    double length = 0;
-    for (const drawing::GeometryPath& part : shape.geometry()->outlines(size).paths)
-        for (const QPolygonF& line : shapeToPage(shape).map(part.path).toSubpathPolygons())
-            for (int i = 1; i < line.size(); ++i) {
-                steps.emplace_back(line[i - 1], line[i]);
-                length += steps.back().length();
-            }
-    QPolygonF way;
-    double passed = 0;
-    for (const QLineF& step : steps) {
-        const double before = passed;
-        passed += step.length();
-        for (double next = (way.size() + 0.5) / places * length; next < passed;
-             next = (way.size() + 0.5) / places * length)
-            way.push_back(step.pointAt((next - before) / step.length()));
-    }
-    return way;
-}
-
 Ground groundOf(const drawing::AbstractShape& part, const SlideGrounds& grounds)
 {
     constexpr double beside = 3; // points
-    const QPolygonF way = wayOf(part);
+    const QPolygonF way = colored::wayAround(part);
     const std::vector<QRgb> one = grounds.colorsAt(way.translated(-beside, -beside));
     const std::vector<QRgb> other = grounds.colorsAt(way.translated(beside, beside));
     Ground ground;

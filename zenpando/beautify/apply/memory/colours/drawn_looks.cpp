@@ -1,7 +1,10 @@
 #include "zenpando/beautify/apply/memory/colours/drawn_looks.h"
 
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
+#include "zenpando/beautify/apply/memory/colours/ways_around.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/slides/visible_shapes.h"
@@ -9,6 +12,7 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
@@ -85,6 +89,12 @@ bool colored::holds(const Thing& area, const Thing& part)
     return area.frame.adjusted(-1, -1, 1, 1).contains(part.frame.adjusted(0, 0, 1, 1));
 }
 
+bool colored::isThin(const drawing::Outline& line)
+{
+    constexpr int thickest = 4 * 12700; // points
+    return line.width() <= thickest;
+}
+
 QRectF colored::frameOf(const Things& heap)
 {
     QRectF frame;
@@ -104,15 +114,9 @@ bool colored::areAsLarge(const Things& heap, const Things& other)
 
 DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrounds& page)
 {
-    const auto sizeOf = [](const Thing* thing) { return thing->frame.width() * thing->frame.height(); };
-    for (const Thing* part : drawn) { // a cloud is one of many rounds, and a line may lead to a name beside its thing
-        const bool isOnPage =
-            std::ranges::find(bands, part) == bands.end() && std::ranges::none_of(drawn, [&](const Thing* other) {
-                return colored::liesOn(*part, *other) && sizeOf(part) <= sizeOf(other) && // a roof is above its ceiling
-                       (part->ground || colored::holds(*other, *part)) &&
-                       !(part->ground && part->ground->color == other->ground->color);
-            });
-        const std::vector<QRgb> ground = isOnPage ? groundAt(part->frame, page) : std::vector<QRgb>();
+    for (const Thing* part : drawn) {
+        const bool isBand = std::ranges::find(bands, part) != bands.end();
+        const std::vector<QRgb> ground = isBand ? std::vector<QRgb>() : groundAt(part->frame, page);
         const std::optional<Paint>& line = part->ground ? part->line : part->stroke;
         const std::optional<Paint>& main = part->ground ? part->ground : line;
         m_parts.insert({part->place.first,
@@ -125,40 +129,106 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
 {
     if (m_parts.empty())
         return S_OK;
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    for (const auto& [id, look] : m_parts) {
-        Shape* shape = slide.shapes().findById(id);
-        if (!shape)
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    for (const drawing::AbstractShape* leaf : leaves) {
+        const auto part = m_parts.find(leaf->id());
+        if (part == m_parts.end())
             continue;
-        constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2, tolerance = 0.85f;
-        const float clearly = look.fill ? 2.5f : 4.5f; // thin lines are lost sooner
-        theme_color::ShapeFillAgent agent(*shape);
-        if (look.fill)
-            agent.setForeFill(colored::fixed(*look.fill));
-        if (look.line)
-            agent.setOutline(colored::fixed(*look.line));
-        if (!look.words.empty())
-            agent.setTextFills(look.words);
-        if (look.contrast == 0)
+        theme_color::ShapeFillAgent agent(leaf->api());
+        if (part->second.fill)
+            agent.setForeFill(colored::fixed(*part->second.fill));
+        if (part->second.line)
+            agent.setOutline(colored::fixed(*part->second.line));
+        if (!part->second.words.empty())
+            agent.setTextFills(part->second.words);
+    }
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    SlideGrounds below(slide, SlideGrounds::PageAlone);
+    std::vector<Part> onOthers;
+    std::map<QRgb, Fill> shades; // by the former colours
+    for (const drawing::AbstractShape* leaf : leaves) {
+        Shape& shape = leaf->api();
+        const auto own = m_parts.find(leaf->id());
+        if (own != m_parts.end() && own->second.contrast > 0) {
+            Part part{&shape, &own->second, {}};
+            if (!bordersOnPage(part, page, below, shades))
+                onOthers.push_back(std::move(part));
+            else if (const HRESULT code = keepInSight(part, page); failed(code))
+                return code;
+            else if (const auto& fill = own->second.fill; fill && shape.fill() != colored::fixed(*fill))
+                shades.emplace(fill->color, shape.fill());
+        }
+        if (isShown(shape) && (shape.fill() || leaf->isPicture())) // many lines may meet in a dot
+            below.add(shape);
+    }
+    return share(shades, onOthers);
+}
+
+// Or on others in its colour that do: a cloud is one of many rounds.
+bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
+                               const std::map<QRgb, Fill>& shades)
+{
+    constexpr double rim = 3; // points
+    const double least = part.look->fill ? 0.25 : 0.1;
+    if (!part.shape->drawing().geometry())
+        return true;
+    const QPolygonF way = colored::wayAround(part.shape->drawing(), rim);
+    const std::vector<QRgb> bare = page.colorsAt(way), present = below.colorsAt(way);
+    const QRgb own = (part.look->fill ? part.look->fill : part.look->line)->color;
+    const auto shade = shades.find(own);
+    const QRgb ofOthers = shade == shades.end() ? own : shade->second.color().toRgb() | 0xFF000000;
+    double open = 0;
+    for (size_t i = 0; i < bare.size(); ++i)
+        if (present[i] == bare[i])
+            ++open;
+        else if (std::min(differenceBetween(present[i], own), differenceBetween(present[i], ofOthers)) > colored::same)
+            part.others.push_back(present[i]);
+    return part.others.empty() || open >= least * (open + double(part.others.size()));
+}
+
+// What was in one colour stays so, as a key and the place on the plan that it explains.
+HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<Part>& parts)
+{
+    constexpr float visible = 2;
+    for (const auto& [shape, look, others] : parts) {
+        const auto shade = look->fill ? shades.find(look->fill->color) : shades.end();
+        if (shade == shades.end() || contrastOnGround(others, shade->second.color().toRgb() | 0xFF000000) < visible)
             continue;
         const OwnColors own(*shape);
-        const std::vector<QRgb> ground = groundAt(shape->frame(), page);
-        // A white sheet on a pale page has been told by its edge.
-        const bool hasEdge =
-            look.fill && look.line && look.contrast < faint && contrastOnGround(ground, look.line->color) >= visible;
-        const auto shadeOf = [&](const Paint& paint) {
-            const bool isSeen = look.contrast < hardly || hasEdge || (look.fill && isSeenByHue(ground, paint.color)) ||
-                                contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
-            return isSeen ? colored::fixed(paint)
-                          : Fill::solid(shadeOn(ground, colored::fixed(paint).color(),
-                                                std::clamp(look.contrast, faintly, clearly)));
-        };
-        if (look.fill)
-            agent.setForeFill(shadeOf(*look.fill));
-        else
-            agent.setOutline(shadeOf(*look.line));
+        theme_color::ShapeFillAgent(*shape).setForeFill(shade->second);
         if (const HRESULT code = own.note(); failed(code))
             return code;
     }
     return S_OK;
+}
+
+HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
+{
+    Shape& shape = *part.shape;
+    const Look& look = *part.look;
+    constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2, tolerance = 0.85f;
+    const float clearly = look.fill || !colored::isThin(shape.line()) ? 2.5f : 4.5f;
+    constexpr size_t few = 10; // places on its edge
+    const OwnColors own(shape);
+    const std::vector<QRgb> ground = groundAt(shape.frame(), page);
+    // A white sheet on a pale page has been told by its edge.
+    const bool hasEdge =
+        look.fill && look.line && look.contrast < faint && contrastOnGround(ground, look.line->color) >= visible;
+    const auto shadeOf = [&](const Paint& paint) {
+        const bool isSeen = look.contrast < hardly || hasEdge || (look.fill && isSeenByHue(ground, paint.color)) ||
+                            contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
+        const drawing::Color shade =
+            isSeen ? colored::fixed(paint).color()
+                   : shadeOn(ground, colored::fixed(paint).color(), std::clamp(look.contrast, faintly, clearly));
+        const float apart = contrastOnGround(ground, paint.color) < faintly ? faintly : faint;
+        const bool joinsOthers = part.others.size() >= few && contrastOnGround(part.others, paint.color) >= faint &&
+                                 contrastOnGround(part.others, shade.toRgb() | 0xFF000000) < apart;
+        return joinsOthers ? colored::fixed(paint) : Fill::solid(shade);
+    };
+    theme_color::ShapeFillAgent agent(shape);
+    if (look.fill)
+        agent.setForeFill(shadeOf(*look.fill));
+    else
+        agent.setOutline(shadeOf(*look.line));
+    return own.note();
 }

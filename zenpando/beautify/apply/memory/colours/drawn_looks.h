@@ -8,8 +8,15 @@
 #include <map>
 #include <optional>
 
+class Shape;
 class SlideGrounds;
 class _Slide;
+
+namespace drawing
+{
+class AbstractShape;
+class Outline;
+} // namespace drawing
 
 namespace colored
 {
@@ -17,6 +24,7 @@ namespace colored
 bool liesOn(const Thing& thing, const Thing& area);
 bool holds(const Thing& area, const Thing& part); // wholly, also a line, which has no width
 bool keepsHue(QRgb shade, QRgb own);              // a red that is neither as good as black nor as white
+bool isThin(const drawing::Outline& line);        // it is lost sooner than a form
 QRectF frameOf(const Things& heap);
 bool areAsLarge(const Things& heap, const Things& other);
 
@@ -35,7 +43,17 @@ private:
         std::optional<colored::Paint> fill;
         std::optional<colored::Paint> line;
         BEAUTIFYDOCUMENT::TextRuns words; // in colours that were picked for them
-        float contrast = 0;               // to the page, where it stands on that
+        float contrast = 0;               // to the page, 0 for bands
     };
+    struct Part {
+        Shape* shape;
+        const Look* look;
+        std::vector<QRgb> others; // in other colours, on which its edge lies
+    };
+    static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
+                              const std::map<QRgb, drawing::Fill>& shades);
+    static HRESULT keepInSight(const Part& part, const SlideGrounds& page);
+    static HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts);
+
     std::map<int, Look> m_parts; // by the ids of their shapes
 };

@@ -507,3 +507,31 @@ TEST(DrawnThings, thePaleTipOfADrawingGoesOnBeingPale)
     for (const Shape* tip : tips)
         EXPECT_GE(qGray(tip->fill().color().toRgb(theme)), 200);
 }
+
+TEST(DrawnThings, aHouseKeepsTheBeamsOfItsRoofAlikeAndItsDarkChimneyHeadInSight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb wall = 0xFFFFFDF8, beam = 0xFF7A5B49, brick = 0xFFB3553C, soot = 0xFF2B2422, page = 0xFF0F1830;
+    Deck made = deck().slide();
+    const std::vector<Shape*> house = draw(made, {{{313, 270, 295, 212}, wall},
+                                                  {{291, 162, 338, 115}, wall, "triangle"},
+                                                  {{280, 162, 180, 122}, beam, "line"},
+                                                  {{460, 162, 180, 122}, beam, "line"},
+                                                  {{306, 270, 10, 212}, beam},
+                                                  {{417, 115, 86, 367}, brick},
+                                                  {{410, 111, 100, 11}, soot},
+                                                  {{347, 421, 36, 28}, 0xFFF2A33A}});
+    drawing::Outline line;
+    line.setFill(Fill::solid(Color::fromRgb(beam)));
+    line.setWidth(7 * 12700);
+    for (Shape* half : {house[2], house[3]}) {
+        half->setFill(Fill());
+        half->setLine(line);
+    }
+    house[2]->flip(Shape::Vertical);
+    darken(made, {});
+    EXPECT_EQ(house[2]->line().fill(), line.fill());
+    EXPECT_EQ(house[3]->line().fill(), line.fill());
+    EXPECT_GE(drawing::contrast(house[6]->fill().color().toRgb(), page), 2);
+}

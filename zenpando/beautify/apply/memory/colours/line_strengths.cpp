@@ -110,7 +110,8 @@ HRESULT LineStrengths::keep(_Slide& slide) const
     };
     std::map<QRgb, std::vector<Wish>> shades; // by the former colours
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
-        constexpr float onDark = 4; // whatever they were in the last look, which would leave its trace
+        // Whatever they were in the last look, which would leave its trace.
+        const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
         constexpr double step = 0.1, most = 0.6;
         const auto former = m_lines.find(line.id());
         const Color own = line.line().fill()->color();
