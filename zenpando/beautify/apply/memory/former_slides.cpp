@@ -156,8 +156,9 @@ bool losesPhoto(_Slide& former, _Slide& now)
     return std::ranges::any_of(
         collectSlideShapes(former.layout()->shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
             const drawing::PictureAtomPtr picture = lostPicture(leaf, smallestRepeated);
-            return picture && isPhoto(*picture) &&
-                   (shareOfPage(leaf->api()) < ground || (!isOfOurDesign(former) && showsSomething(*picture)));
+            const bool isDrawn = picture && !isOfOurDesign(former) && showsSomething(*picture); // no abstract art
+            return picture &&
+                   (shareOfPage(leaf->api()) < ground ? isDrawn || isPhoto(*picture) : isDrawn && isPhoto(*picture));
         });
 }
 

@@ -165,21 +165,49 @@ TEST(FormerSlides, missSignsAndSketchesOfAnEndButNoOrnaments)
     }
 }
 
-TEST(FormerSlides, missADrawingAcrossThePageWhosePartsHaveOutlines)
+TEST(FormerSlides, missADrawingAcrossThePageWhosePartsHaveOutlinesOrSeveralForms)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool areOutlined : {true, false}) {
+    const struct {
+        bool areOutlined;
+        QStringList forms;
+        bool isMissed;
+    } cases[] = {{true, {"trapezoid"}, true}, {false, {"trapezoid"}, false}, {false, {"triangle", "ellipse"}, true}};
+    for (const auto& [areOutlined, forms, isMissed] : cases) {
         Deck made = deck().slide().slide();
         drawing::Outline line;
         line.setFill(areOutlined ? drawing::Fill::solid(drawing::Color::fromRgb(0xFF6B4423)) : drawing::Fill());
         const auto add = [&](const QString& form, const QRectF& place) {
             made.on(2).shapes().addShape(form, place.x(), place.y(), place.width(), place.height())->setLine(line);
         };
-        add("rect", {0, 400, 960, 50});
-        for (int tail = 0; tail < 7; ++tail)
-            add("trapezoid", {20.0 + 135 * tail, 450, 110, 60});
-        EXPECT_EQ(losesContent(made.on(2), made.on(1)), areOutlined);
+        add("rect", {0, 450, 960, 50});
+        for (int i = 0; i < 8; ++i)
+            add(forms[i % forms.size()], {20.0 + 115 * i, 390, 100, 60});
+        EXPECT_EQ(losesContent(made.on(2), made.on(1)), isMissed) << areOutlined;
+    }
+}
+
+TEST(FormerSlides, missADrawingOnTheLayoutOfACoverButNoAbstractArt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasFineParts : {true, false}) {
+        QImage art(160, 240, QImage::Format_ARGB32);
+        art.fill(Qt::transparent);
+        QPainter painter(&art);
+        for (int x = 10; x < 150; x += hasFineParts ? 8 : 70)
+            painter.fillRect(x, 20, hasFineParts ? 4 : 60, 220, x % 3 ? Qt::darkGreen : Qt::darkYellow);
+        painter.end();
+        Deck made = deck();
+        for (int i = 0; i < 5; ++i)
+            made.slide().textBox("Harvest").at(60, 200, 300, 60);
+        made.on(1).master()->tags().remove(TagKey::templateIndex); // a user's own design
+        CustomLayout* cover = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(cover);
+        cover->shapes().addPicture(drawing::PictureAtom::fromImage(art), QRectF(600, 0, 360, 540));
+        ASSERT_EQ(made.on(1).setLayoutOnly(*cover), S_OK);
+        EXPECT_EQ(losesContent(made.on(1), made.on(5)), hasFineParts);
     }
 }
 
@@ -215,6 +243,9 @@ TEST(FormerSlides, missALittleManOnACoverAndTheFreeGroundAroundHim)
         made.on(1).shapes().addLine(limb.x1(), limb.y1(), limb.x2(), limb.y2());
     ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
     EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+    Shape* disc = made.on(2).shapes().addShape("ellipse", 600, 20, 340, 340);
+    EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
+    disc->remove();
 
     CustomLayout* look = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
     ASSERT_TRUE(look);
@@ -226,6 +257,26 @@ TEST(FormerSlides, missALittleManOnACoverAndTheFreeGroundAroundHim)
 
     made.slide();
     EXPECT_TRUE(losesContent(made.on(1), made.on(3)));
+}
+
+TEST(FormerSlides, moveSignsOfARowTogether)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    for (const double left : {400, 480, 560}) {
+        made.on(1).shapes().addShape("hexagon", left, 40, 60, 54);
+        made.on(1).shapes().addShape("plus", left + 20, 57, 20, 20);
+    }
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    CustomLayout* look = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().addShape("ellipse", 570, 0, 340, 340); // across the last one
+    ASSERT_EQ(made.on(2).setLayoutOnly(*look), S_OK);
+    ASSERT_EQ(made.tool().change([&] { return moveCrossedSketches(made.on(1), made.on(2)); }), S_OK);
+    EXPECT_LT(made.shape(2, 5).left(), 510);
+    for (const int sign : {1, 3})
+        EXPECT_NEAR(made.shape(2, sign + 2).left() - made.shape(2, sign).left(), 80, 1) << sign;
 }
 
 TEST(FormerSlides, missTheSizeOfASignThatIsAllOfASlide)

@@ -30,30 +30,45 @@ using namespace page_shares;
 namespace
 {
 
+bool isGround(const QRectF& art, const QSizeF& page)
+{
+    constexpr double ground = 0.8; // of each side
+    return art.width() > ground * page.width() || art.height() > ground * page.height();
+}
+
 // Of the pages behind a slide.
 std::vector<QRectF> artBehind(const _Slide& slide)
 {
-    constexpr double ground = 0.8; // of each side
-    const QSizeF page = slide.size();
     std::vector<QRectF> art = artBeside(slide, {});
-    std::erase_if(art, [page](const QRectF& one) {
-        return one.width() > ground * page.width() || one.height() > ground * page.height();
-    });
+    std::erase_if(art, [&](const QRectF& one) { return isGround(one, slide.size()); });
     return art;
 }
 
-// Ornaments of the look lie across something that stood free.
-bool crosses(const std::vector<Shape*>& drawings, const _Slide& former, const _Slide& now)
+// What has come onto the slide itself with its look.
+std::vector<QRectF> newArtOn(_Slide& slide, _Slide& former)
+{
+    std::vector<QRectF> art;
+    for (Shape* shape : slide.shapes().range())
+        if (isShown(*shape) && !shape->isPlaceholder() && !shape->drawing().hasText() &&
+            !former.shapes().findById(shape->id()))
+            std::ranges::copy(placesOnPage(*shape), std::back_inserter(art));
+    std::erase_if(art, [&](const QRectF& one) { return isGround(one, slide.size()); });
+    return art;
+}
+
+// Ornaments of the look lie across something that stood free. What holds all of it is its ground.
+bool crosses(const std::vector<Shape*>& drawings, _Slide& former, _Slide& now)
 {
     constexpr double much = 0.2; // of the drawing
     const QRectF page({}, now.size());
     const auto isCrossed = [](const QRectF& drawing, const std::vector<QRectF>& art) {
         return std::ranges::any_of(art, [&](const QRectF& one) { return rectFillExceeds(drawing, one, much); });
     };
-    const std::vector<QRectF> before = artBehind(former), present = artBehind(now);
+    const std::vector<QRectF> before = artBehind(former), present = artBehind(now), own = newArtOn(now, former);
     return std::ranges::any_of(drawings, [&](Shape* drawing) {
         const QRectF place = seenRect(*drawing) & page;
-        return isCrossed(place, present) && !isCrossed(place, before);
+        const bool hasGround = std::ranges::any_of(own, [&](const QRectF& one) { return one.contains(place); });
+        return (isCrossed(place, present) || (!hasGround && isCrossed(place, own))) && !isCrossed(place, before);
     });
 }
 

@@ -69,6 +69,12 @@ std::vector<Shape*> takeParts(std::vector<Shape*>& open, SeenRects& rects)
     });
 }
 
+bool haveSeveralForms(const DrawingShapes& parts)
+{
+    return std::ranges::any_of(parts,
+                               [&](const auto* part) { return formOf(part->api()) != formOf(parts.front()->api()); });
+}
+
 // Dots and bars of an ornament are all alike. A part of another form, size or way round shows that somebody has drawn
 // something.
 bool differ(const drawing::AbstractShape& one, const drawing::AbstractShape& other)
@@ -81,13 +87,19 @@ bool differ(const drawing::AbstractShape& one, const drawing::AbstractShape& oth
     return std::max(std::abs(size.width()), std::abs(size.height())) > near || look(one.api()) != look(other.api());
 }
 
-// Bands and waves from one side of the page to the other are ornaments, unless somebody has drawn them piece by piece.
-bool areOutlined(const DrawingShapes& parts)
+// Bands and waves from one side of the page to the other are ornaments, unless somebody has drawn them piece by piece,
+// or things in several forms that stand on them, as flowers in their bed.
+bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& parts, double width, SeenRects& rects)
 {
     constexpr size_t fewest = 8;
     const auto outlined = std::ranges::count_if(
         parts, [](const auto* part) { return part->api().fill() && part->api().line().isVisible(); });
-    return parts.size() >= fewest && 2 * size_t(outlined) > parts.size();
+    if (parts.size() >= fewest && 2 * size_t(outlined) > parts.size())
+        return true;
+    std::vector<Shape*> standing = shapes;
+    std::erase_if(standing, [&](Shape* shape) { return rects.of(*shape).width() > width; });
+    const DrawingShapes ofThese = collectRangeShapes(ShapeRange(standing), Collect::Leaves);
+    return standing.size() < shapes.size() && ofThese.size() >= fewest && haveSeveralForms(ofThese);
 }
 
 // In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
@@ -98,15 +110,14 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     constexpr size_t many = 4;
     const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
     const bool isGroup = parts.size() > shapes.size();
-    const bool isMixed = std::ranges::any_of(
-        parts, [&](const auto* part) { return formOf(part->api()) != formOf(parts.front()->api()); });
-    const double smallest = isMixed || isGroup ? 0.004 : 0.02;        // of the page
-    const double longest = isGroup || parts.size() >= many ? 5 : 2.5; // of the shorter side
-    constexpr double rim = 1;                                         // points
+    const double smallest = isGroup || haveSeveralForms(parts) ? 0.004 : 0.02; // of the page
+    const double longest = isGroup || parts.size() >= many ? 5 : 2.5;          // of the shorter side
+    constexpr double rim = 1;                                                  // points
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(shapes, rects);
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
-    const bool runsAcross = bounds.width() > page.width() - 2 * rim;
+    const double across = page.width() - 2 * rim;
+    const bool runsAcross = bounds.width() > across;
     const double aside = runsAcross ? rim : 0;
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
@@ -114,12 +125,32 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     };
     return share > smallest && share < largest &&
            (runsAcross
-                ? areOutlined(parts)
+                ? areDrawnAcross(shapes, parts, across, rects)
                 : std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height())) &&
            QRectF({}, page).adjusted(-aside, 0, aside, rim).contains(bounds) &&
            std::ranges::any_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); }) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
            std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= coverAndEnd; });
+}
+
+// Signs of one size in a row or a column.
+std::vector<std::vector<Shape*>> joinRows(std::vector<std::vector<Shape*>> sketches, SeenRects& rects)
+{
+    constexpr double near = 6, alike = 0.2; // points, of its sides
+    const auto areInLine = [&](const std::vector<Shape*>& one, const std::vector<Shape*>& other) {
+        const QRectF place = boundsOf(one, rects), next = boundsOf(other, rects);
+        const QPointF way = place.center() - next.center();
+        return std::abs(place.width() - next.width()) < alike * place.width() &&
+               std::abs(place.height() - next.height()) < alike * place.height() &&
+               std::min(std::abs(way.x()), std::abs(way.y())) < near;
+    };
+    std::vector<std::vector<Shape*>> rows;
+    while (!sketches.empty()) {
+        std::vector<Shape*>& row = rows.emplace_back();
+        for (const std::vector<Shape*>& sketch : takeHeap(sketches, sketches.begin(), areInLine))
+            row.insert(row.end(), sketch.begin(), sketch.end());
+    }
+    return rows;
 }
 
 } // namespace
@@ -148,7 +179,7 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
         found.emplace_back(others.begin(), others.end());
         free.erase(others.begin(), others.end());
     }
-    return found;
+    return joinRows(std::move(found), rects);
 }
 
 std::vector<Shape*> signsOn(_Slide& slide)
