@@ -70,7 +70,7 @@ public:
         std::pair<int, int> count;
         for (int y = 0; y < m_image.height(); ++y)
             for (int x = 0; x < m_image.width(); ++x)
-                if (isPainted(x, y)) {
+                if (isPainted(x, y, hardly)) {
                     ++count.first;
                     count.second += other.isPaintedNear(x, y, reach);
                 }
@@ -81,18 +81,18 @@ public:
 
 private:
     static constexpr double scale = 0.5;
+    static constexpr int hardly = 24, clearly = 60; // of 255
 
-    bool isPainted(int x, int y) const
+    bool isPainted(int x, int y, int least) const
     {
-        constexpr int faint = 60; // of 255
-        return qAlpha(reinterpret_cast<const QRgb*>(m_image.constScanLine(y))[x]) > faint;
+        return qAlpha(reinterpret_cast<const QRgb*>(m_image.constScanLine(y))[x]) > least;
     }
 
     bool isPaintedNear(int x, int y, int reach) const
     {
         for (int row = std::max(y - reach, 0); row <= std::min(y + reach, m_image.height() - 1); ++row)
             for (int column = std::max(x - reach, 0); column <= std::min(x + reach, m_image.width() - 1); ++column)
-                if (isPainted(column, row))
+                if (isPainted(column, row, clearly))
                     return true;
         return false;
     }

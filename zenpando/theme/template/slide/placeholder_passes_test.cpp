@@ -236,6 +236,22 @@ TEST(Ornaments, dontLookOutFromBehindAPhotoAndLeaveTheRuleOfTheTitle)
     EXPECT_TRUE(std::ranges::any_of(slide.shapes().range(), [&](Shape* one) { return one->frame().size() == rule; }));
 }
 
+TEST(Ornaments, noFaintRingLooksOutFromBehindAPhoto)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape* ring = slide.layout()->shapes().addShape("ellipse", 530, -20, 580, 580);
+    ring->setFill(drawing::Fill(drawing::FillType::None));
+    drawing::Color faint = accent(1);
+    faint.setTransparency(0.8);
+    drawing::Outline line;
+    line.setFill(drawing::Fill::solid(faint));
+    line.setWidth(12700);
+    ring->setLine(line);
+    made.picture(plainImage(Qt::darkGreen)).at(534, 0, 426, 540);
+    EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+}
+
 TEST(Ornaments, ofADesignLeaveTheLogoThatStoodThere)
 {
     Deck made = deck().slide().slide();
