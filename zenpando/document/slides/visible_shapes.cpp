@@ -169,6 +169,7 @@ public:
 
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
     const Fill& page() const { return m_page; }
+    bool isCovered() const { return m_isCovered; } // by a shape as large as the page, which is its ground then
     Ground groundOf(const Shape& shape) const { return groundBehind(shape, m_grounds); }
     Ground groundAt(const QRectF& place) const // points
     {
@@ -182,6 +183,10 @@ public:
             m_grounds.add(shape);
         if (shape.fill() && isPlainDrawing(shape))
             m_cards.push_back({drawing::CalcOutRect(shape.drawing()), plainColorOf(shape.fill())});
+        if (groundOfSlide(shape) != Look::NoGround && shape.fill().transparency() <= 0) {
+            m_page = shape.fill();
+            m_isCovered = true;
+        }
         constexpr double smallest = 0.02, largest = 0.8; // of the slide: neither an icon nor its ground
         if (const double share = shareOfPage(shape); shape.drawing().isPicture() && share > smallest &&
                                                      share < largest &&
@@ -213,6 +218,7 @@ public:
                 !colors.empty() && isLighterThan(ground, colors.front()),
                 stopsInColorOf(ground, fill, m_theme),
                 contrastToPage(fill, ground),
+                line.isVisible() ? contrastToPage(*line.fill(), ground) : 0,
                 pointerColor(shape),
                 groundOfSlide(shape)};
     }
@@ -497,6 +503,7 @@ private:
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
     Fill m_page;
+    bool m_isCovered = false;
     std::vector<Card> m_cards; // that have been passed
     std::vector<QRectF> m_pictures;
 };
@@ -722,10 +729,12 @@ bool keepPatch(Shape& shape, const Look& before, const Look& now, const Reader& 
 // A sheet that goes on what is the page elsewhere, over a photo or a band.
 bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& reader)
 {
-    const bool hasFollowed = before.color != now.color && shape.fill().color().isScheme();
+    const bool hasFollowed = before.color != now.color && shape.fill().color().isScheme() && !reader.isCovered();
     if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || hasFollowed || !isLargeArea(shape))
         return false;
     shape.setFill(recolored(shape.fill(), reader.page().color()));
+    if (before.edgeToPage >= seen && now.edgeToPage < seen)
+        setLineFill(shape, recolored(*shape.line().fill(), Color(Color::Text1)));
     return true;
 }
 

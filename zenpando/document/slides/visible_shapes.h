@@ -36,6 +36,7 @@ public:
         bool isLighter = false;      // than its ground: the fill, or the line where there is none
         quint32 fadingStops = 0;     // of a gradient: those in the colour of its ground, a bit for each
         float toPage = 0;            // the same beside the page's own ground, 0 where that has more than one colour
+        float edgeToPage = 0;        // that of its line
         std::optional<QRgb> pointer; // of a line that shows something on a picture
         enum { NoGround, DarkGround, LightGround } ground = NoGround; // of the whole slide, in one colour
         double hiddenPart = 0;                                        // of an arrow or line, before the change

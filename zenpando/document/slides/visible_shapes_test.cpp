@@ -693,3 +693,26 @@ TEST(VisibleShapes, theLitHalfOfAMoonStaysTheLighterOne)
 
     EXPECT_GT(qGray(lit.fill().color().toRgb(made.on(1).themeAgent().interpreter())), qGray(sky));
 }
+
+TEST(VisibleShapes, aDiscInTheColourOfTheGroundGoesOnCuttingACrescent)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const Color dark(Color::Text1);
+    const Shape& ground = made.shape().at(0, 0, 960, 540).fill(dark).lastShape();
+    made.shape().at(70, 80, 374, 374).fill(Color::fromRgb(0xFFFFFFFF));
+    Shape& disc = made.shape().at(58, 72, 374, 374).fill(dark).lastShape();
+    for (Shape* round : {&made.shape(1, 2), &disc})
+        round->drawing().setGeometry(drawing::Geometry2D("ellipse"));
+    drawing::Outline edge;
+    edge.setFill(Fill::solid(Color(Color::Background1)));
+    disc.setLine(edge);
+    const ShapeContrasts before(slide);
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const QRgb night = ground.fill().color().toRgb(theme);
+    EXPECT_EQ(disc.fill().color().toRgb(theme), night);
+    EXPECT_GE(drawing::contrast(disc.line().fill()->color().toRgb(theme), night), 3);
+}
