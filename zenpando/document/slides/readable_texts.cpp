@@ -693,6 +693,15 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
     std::ranges::stable_sort(choices, [](const Choice& one, const Choice& other) {
         return std::pair(one.isNew, -one.letters) < std::pair(other.isNew, -other.letters);
     });
+    if (isColored(*formerOf(*texts.front()->seen, before)->color)) { // they may be so on all grounds in another shade
+        std::vector<QRgb> ground;
+        for (const Ink* ink : texts)
+            ground.insert(ground.end(), ink->seen->ground.begin(), ink->seen->ground.end());
+        for (size_t number = 0, count = choices.size(); number < count; ++number)
+            if (const auto shade = readableShade(choices[number].color, ground, theme, drawing::readableContrast))
+                choices.push_back({*shade});
+        std::ranges::stable_partition(choices, [](const Choice& one) { return !isForPlainTexts(one.color); });
+    }
     for (const auto plain : {Color::Text1, Color::Background1})
         choices.push_back({Color(plain)});
     for (const Choice& one : choices)

@@ -648,3 +648,24 @@ TEST(ReadableTexts, blueAndRedWordsDontBothTurnRed)
     EXPECT_GE(hueDistance(seen(blue), seen(red)), 40);
     EXPECT_EQ(seen(title), 0xFF9E2C35) << "as the other titles of its deck";
 }
+
+TEST(ReadableTexts, namesInAColumnShareOneColourOnAllBands)
+{
+    const Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(5, 1, 100, 100, 400, 200)->table();
+    const auto paint = [&](QRgb band, const Color& onWhite, const Color& onBand) {
+        for (int row = 2; row <= 5; ++row) {
+            Shape& cell = *table.cell(row, 1);
+            cell.textFrame().textRange().setText("Team " + QString::number(row));
+            cell.setFill(drawing::Fill::solid(Color::fromRgb(row % 2 ? 0xFFFFFFFF : band)));
+            fontOf(cell).setColor(row % 2 ? onWhite : onBand);
+        }
+    };
+    const Color rust = Color::fromRgb(0xFFA63D2A), red = Color::fromRgb(0xFFD23B47);
+    paint(0xFFF1E5D6, rust, rust);
+    const TextContrasts before(made.on(1));
+    paint(0xFFEEDFE2, red, Color(Color::Text1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(*table.cell(2, 1)), seen(*table.cell(3, 1)));
+    EXPECT_LE(hueDistance(seen(*table.cell(2, 1)), 0xFFD23B47), 10);
+}
