@@ -172,7 +172,7 @@ HRESULT darkenTints(Shape& shape, const drawing::SchemeColorInterpreter& theme)
     for (size_t number = 0; number < cells.size(); ++number) {
         const std::optional<Fill> fill = cells[number].getForeFill();
         if (!fill || !cells[number].hasOwnFill() || fill->kind() != drawing::FillType::Solid ||
-            !theme_color::isTint(fill->color().toRgb(theme)))
+            !theme_color::isAsLightAsTint(fill->color().toRgb(theme)))
             continue;
         const float apart = std::max(leastApart, drawing::contrast(fill->color().toRgb(theme), 0xFFFFFFFF));
         Color shade = fill->color();

@@ -47,13 +47,15 @@ TEST(GreyCells, areAsFarFromADarkPageAsFromAWhiteOneAndGreyAgainOnALightOne)
         EXPECT_EQ(table.cell(row, 1)->fill(), picked[size_t(row - 1)]);
     EXPECT_EQ(ownBorder(*table.cell(2, 1), CellBorder::Bottom)->fill(), black.fill());
 
-    const Fill pale = Fill::solid(Color::fromRgb(0xFFDDEEFF));
-    table.cell(4, 1)->setFill(pale);
-    change(drawing::SchemeColorMapping::dark());
-    EXPECT_LT(colorOf(2).lightness(), colorOf(4).lightness()) << "a pale row is still set off";
-    EXPECT_LT(colorOf(4).lightness(), 128);
-    change(drawing::SchemeColorMapping());
-    EXPECT_EQ(table.cell(4, 1)->fill(), pale);
+    for (const QRgb color : {0xFFDDEEFF, 0xFFDDEBD6}) { // one is nearly grey
+        const Fill pale = Fill::solid(Color::fromRgb(color));
+        table.cell(4, 1)->setFill(pale);
+        change(drawing::SchemeColorMapping::dark());
+        EXPECT_LT(colorOf(2).lightness(), colorOf(4).lightness()) << "a pale row is still set off";
+        EXPECT_LT(colorOf(4).lightness(), 128);
+        change(drawing::SchemeColorMapping());
+        EXPECT_EQ(table.cell(4, 1)->fill(), pale);
+    }
 }
 
 TEST(GreyCells, ofADarkPageDoNotStayDarkOnALightOneAndStayOnADarkOne)
