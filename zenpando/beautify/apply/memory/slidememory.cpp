@@ -331,7 +331,7 @@ HRESULT SlideMemory::settle()
     if (m_parts->marks)
         if (const HRESULT code = m_parts->marks->follow(slide); failed(code))
             return code;
-    m_parts->charts->keep(slide);
+    m_parts->charts->keep(slide, m_parts->speaking->kept());
     if (const HRESULT code = m_parts->cells->follow(slide); failed(code))
         return code;
     if (const HRESULT code = m_parts->heads->keep(slide); failed(code))

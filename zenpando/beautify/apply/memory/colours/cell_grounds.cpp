@@ -199,3 +199,8 @@ HRESULT CellGrounds::giveBack(_Slide& slide)
     }
     return S_OK;
 }
+
+HRESULT CellGrounds::note(Shape& table, int cell, const Fill& corrected, const Fill& own)
+{
+    return noteOwnColors(table.tags(), noteOf(size_t(cell) - 1), corrected, own);
+}

@@ -11,6 +11,7 @@
 #include <map>
 #include <vector>
 
+class Shape;
 class _Slide;
 
 class CellGrounds
@@ -21,6 +22,7 @@ public:
 
     // The colours that cells had before another shade was needed, so that each next change starts from these.
     static HRESULT giveBack(_Slide& slide);
+    static HRESULT note(Shape& table, int cell, const drawing::Fill& corrected, const drawing::Fill& own); // from 1
 
 private:
     struct Cell {

@@ -183,7 +183,7 @@ public:
         if (m_series.size() != m_former.size())
             return false;
         for (const size_t number : m_speaking)
-            recolor(*m_series[number], Color::fromRgb(m_former[number]));
+            recolor(*m_series[number], seenShade(number));
         for (const Element* element : m_series)
             m_now.push_back(m_reader.seriesColor(*element));
         std::vector<size_t> order(m_series.size());
@@ -203,6 +203,23 @@ private:
     static constexpr float enough = 0.9f; // of what is wanted
     static constexpr float clearly = 0.13f, widely = 0.18f;
     inline static const std::vector<double> shades{0.0, 0.4, -0.25, 0.6, -0.5};
+
+    // Of its own colour. Thin lines are lost sooner than areas.
+    Color seenShade(size_t number) const
+    {
+        constexpr double step = 0.05, furthest = 0.6;
+        const float wanted = std::min(drawing::contrast(m_former[number], m_formerGround),
+                                      m_series[number]->fill() ? drawing::visibleContrast : drawing::readableContrast);
+        const double away = isDarkColor(m_reader.ground()) ? step : -step;
+        const Color own = Color::fromRgb(m_former[number]);
+        Color shade = own;
+        for (double change = away; drawing::contrast(shown(shade), m_reader.ground()) < wanted; change += away) {
+            if (std::abs(change) > furthest)
+                return own;
+            shade.setBrightness(change);
+        }
+        return shade;
+    }
 
     // The first that goes with those that stay, else the best. Points of one colour share the next one, too.
     bool takeFreeColor(size_t number)
@@ -341,6 +358,38 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
     return true;
 }
 
+// Bars and slices that stood behind a strong one do so again, in a paler or darker shade of their new colour.
+bool keepQuiet(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround)
+{
+    constexpr float clearly = 1.5f, tolerance = 1.3f;
+    constexpr int dull = 96;                                            // of 255: an orange is strong, however light
+    const float leastSeen = isDarkColor(reader.ground()) ? 2.5f : 1.5f; // there greys are lost sooner
+    constexpr double step = 0.05, most = 0.85;
+    const std::vector<Element*> series = reader.series();
+    if (series.size() != former.size() || series.size() < 2)
+        return false;
+    const auto formerContrast = [&](QRgb color) { return drawing::contrast(color, formerGround); };
+    const float loudest = formerContrast(std::ranges::max(former, {}, formerContrast));
+    const double towardsGround = isDarkColor(reader.ground()) ? -step : step;
+    bool hasChanged = false;
+    for (size_t number = 0; number < series.size(); ++number) {
+        const float wanted = std::max(leastSeen, formerContrast(former[number]));
+        const std::optional<Fill>& fill = series[number]->mainFill();
+        if (!series[number]->fill() || chromaOf(former[number]) > dull || wanted >= drawing::visibleContrast ||
+            clearly * wanted > loudest || fill->kind() != drawing::FillType::Solid)
+            continue;
+        Color shade = fill->color();
+        const auto contrast = [&] { return drawing::contrast(shade.toRgb(reader.theme()), reader.ground()); };
+        if (contrast() <= tolerance * wanted)
+            continue;
+        for (double change = towardsGround; contrast() > wanted && std::abs(change) <= most; change += towardsGround)
+            shade.setBrightness(std::clamp(fill->color().brightness() + change, -1.0, 1.0));
+        recolor(*series[number], shade);
+        hasChanged = true;
+    }
+    return hasChanged;
+}
+
 void keepRulesQuiet(Reader& reader, const std::vector<ChartContrasts::Rule>& former)
 {
     constexpr float louder = 1.5f;
@@ -440,16 +489,27 @@ std::vector<ChartContrasts::Fellow> ChartContrasts::fellowsOf(const std::vector<
     return fellows;
 }
 
-void ChartContrasts::keep(_Slide& slide) const
+void ChartContrasts::keep(_Slide& slide, const colored::KeptLooks& kept) const
 {
+    const auto staysWith = [&](const Fellow& fellow) {
+        const auto look = kept.find(fellow.place);
+        return look != kept.end() &&
+               (fellow.words.empty() ? look->second.fill.has_value() : !look->second.words.empty());
+    };
     forEachChart(slide, [&](Shape& shape, const std::optional<QColor>& behind) {
         const auto former = m_charts.find(shape.id());
         if (former == m_charts.end())
             return;
         const OwnChartColors own(shape);
         Reader reader(shape, behind);
-        bool haveNewColors = SeriesColors(reader, former->series, former->ground, former->speaking).keepApart();
+        std::vector<size_t> speaking = former->speaking;
+        for (const Fellow& fellow : former->fellows)
+            for (size_t number = 0; staysWith(fellow) && number < former->series.size(); ++number)
+                if (former->series[number] == former->series[fellow.series])
+                    speaking.push_back(number);
+        bool haveNewColors = SeriesColors(reader, former->series, former->ground, speaking).keepApart();
         haveNewColors |= keepLoudest(reader, former->series, former->ground);
+        haveNewColors |= keepQuiet(reader, former->series, former->ground);
         keepRulesQuiet(reader, former->rules);
         if (haveNewColors || !former->labels.empty())
             keepLabelsReadable(shape, behind, former->labels);

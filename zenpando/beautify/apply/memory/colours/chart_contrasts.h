@@ -3,7 +3,7 @@
 // on which a pale grey shines.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 
 #include <QHash>
 #include <QRgb>
@@ -22,7 +22,8 @@ public:
     };
 
     ChartContrasts(_Slide& slide, const std::vector<colored::Thing>& things); // before a change, as it is seen
-    void keep(_Slide& slide) const;
+    // `kept`: what says something by its colour, on the whole slide. Series that share it say the same.
+    void keep(_Slide& slide, const colored::KeptLooks& kept) const;
     // A box, a note or a figure in the colour of the series that it speaks of goes on having it.
     void keepFellows(_Slide& slide) const;
 

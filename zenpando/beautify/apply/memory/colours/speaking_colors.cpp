@@ -462,11 +462,11 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things);
-    m_apart = ToldApart(things);
     m_drawn = DrawnThings(things, dress, named, seen);
     m_content = ContentColors(things, slide, seen);
     m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
+    m_relations = ColorRelations(things, dress, slide, seen);
 
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
@@ -522,7 +522,6 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     bringBack(m_signals, slide);
     keepCalm(slide);
     m_ramps.keep(slide);
-    m_apart.keep(slide);
     m_oddOnes.keep(slide);
     m_paleSets.keep(slide);
     m_answers.keep(slide);
@@ -531,7 +530,9 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
         code = m_content.keep(slide);
     if (!failed(code))
         code = m_lines.keep(slide);
-    if (!failed(code))
+    if (!failed(code)) {
+        m_relations.keep(slide);
         m_labels.keep(slide);
+    }
     return code;
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/color_relations.h"
 #include "zenpando/beautify/apply/memory/colours/content_colors.h"
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
@@ -13,7 +14,6 @@
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/pale_sets.h"
 #include "zenpando/beautify/apply/memory/colours/shade_ramps.h"
-#include "zenpando/beautify/apply/memory/colours/told_apart.h"
 
 #include <utility>
 #include <vector>
@@ -29,6 +29,7 @@ public:
 
     // To be asked before it is looked whether all can be seen and read: that may still need other shades.
     void keep(_Slide& slide) const;
+    const colored::KeptLooks& kept() const { return m_kept; }
     // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark. Nothing else has
     // begun to warn.
     HRESULT keepSignals(_Slide& slide) const;
@@ -46,9 +47,9 @@ private:
     AnswerColors m_answers;
     PaleSets m_paleSets;
     ShadeRamps m_ramps;
-    ToldApart m_apart;
     DrawnThings m_drawn;
     ContentColors m_content;
     LineStrengths m_lines;
     LabelsBeside m_labels;
+    ColorRelations m_relations;
 };

@@ -1,0 +1,363 @@
+#include "zenpando/beautify/apply/memory/colours/color_relations.h"
+
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+
+#include <QColor>
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Paint;
+using colored::Thing;
+using colored::Tone;
+using theme_color::areOfOneFamily;
+
+namespace
+{
+
+// Of lightness and hue, as the eye tells them.
+constexpr float clearly = 0.04f;
+constexpr float stillApart = 0.65f; // of what it was
+
+bool lookAlike(QRgb one, QRgb other)
+{
+    constexpr double nearly = 0.15; // of lightness
+    return one == other ||
+           (areOfOneFamily(one, other) && std::abs(QColor(one).lightnessF() - QColor(other).lightnessF()) < nearly);
+}
+
+using Change = std::pair<const QRgb, QRgb>; // from a former colour
+
+// Two colours that were clearly different and hardly are now, as the tan and the orange of one family of hues. Its
+// lighter and darker shades may become one.
+bool haveJoined(const Change& one, const Change& other)
+{
+    constexpr float hardly = 0.02f;
+    constexpr double asLight = 0.06;
+    return drawing::difference(one.first, other.first) >= clearly &&
+           std::abs(QColor(one.first).lightnessF() - QColor(other.first).lightnessF()) < asLight &&
+           drawing::difference(one.second, other.second) < hardly;
+}
+
+// Shades that have stayed are there to be told apart: two blues of a map, a mark and the band on which it lies.
+bool haveComeNear(const Change& one, const Change& other)
+{
+    constexpr float nearby = 0.055f;
+    const float before = drawing::difference(one.first, other.first);
+    return before >= clearly && drawing::difference(one.second, other.second) < std::min(nearby, stillApart * before);
+}
+
+// As it is all around the things on it.
+QRgb pageOf(_Slide& slide)
+{
+    const QRectF area({}, slide.size());
+    return SlideGrounds(slide, SlideGrounds::PageAlone).behind(area).value_or(Qt::white).rgb();
+}
+
+// A yellow that is a blue or a grey now.
+bool hasOtherHue(QRgb one, QRgb other)
+{
+    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= colored::otherHue);
+}
+
+// Pale green and red beside each other say what is good and what is bad. Where another card comes to say so, they have
+// lost their sense; strong colours dress the slide, too.
+bool areMisread(const std::map<QRgb, QRgb>& colors)
+{
+    const auto toneOf = [](QRgb color) { return colored::isPale(color) ? colored::toneOfOpposite(color) : Tone::None; };
+    const auto hadTone = [&](Tone tone) {
+        return std::ranges::any_of(colors, [&](const auto& one) { return toneOf(one.first) == tone; });
+    };
+    return hadTone(Tone::Red) && hadTone(Tone::Green) && std::ranges::any_of(colors, [&](const auto& one) {
+               const Tone now = toneOf(one.second);
+               return (now == Tone::Red || now == Tone::Green) && toneOf(one.first) != now;
+           });
+}
+
+bool isOfTheme(const Thing& thing)
+{
+    return thing.ground && !thing.ground->isPicked && !thing.ground->isOfPage;
+}
+
+} // namespace
+
+// The colours that a slide shows now, with those that they are to become.
+class ColorRelations::Present
+{
+public:
+    explicit Present(_Slide& slide)
+        : m_slide(slide)
+        , m_theme(slide.themeAgent().interpreter())
+        , m_page(pageOf(slide))
+    {
+        colored::forEachThing(slide, [&](const Place& place, Shape* shape, const theme_color::IShapeFillAgent& agent) {
+            if (const std::optional<Paint> now = colored::paintOf(agent.getForeFill(), m_theme, 0))
+                m_now.emplace(place, *now);
+            if (!shape && !static_cast<const theme_color::CellFillAgent&>(agent).hasOwnFill())
+                m_ofStyles.insert(place);
+        });
+    }
+
+    const Paint* at(const Place& place) const
+    {
+        const auto now = m_now.find(place);
+        return now == m_now.end() ? nullptr : &now->second;
+    }
+
+    void set(const Place& place, const drawing::Fill& fill)
+    {
+        const std::optional<Paint> next = colored::paintOf(fill, m_theme, 0);
+        if (const auto now = m_now.find(place);
+            next && now != m_now.end() && now->second.fill != fill && !m_ofStyles.contains(place)) {
+            now->second = *next;
+            m_changed.insert(place);
+        }
+    }
+
+    const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
+    QRgb page() const { return m_page; }
+
+    // Each next change starts from the user's own colours.
+    void write(const Paints& own) const
+    {
+        if (m_changed.empty())
+            return;
+        colored::forEachThing(m_slide, [&](const Place& place, Shape* shape, theme_color::IShapeFillAgent& agent) {
+            if (!m_changed.contains(place))
+                return;
+            const drawing::Fill& fill = m_now.at(place).fill;
+            const auto former = own.find(place);
+            if (former == own.end() || former->second.fill == fill) {
+                agent.setForeFill(fill);
+            } else if (shape) {
+                agent.setForeFill(former->second.fill);
+                const OwnColors noted(*shape);
+                agent.setForeFill(fill);
+                noted.note();
+            } else {
+                agent.setForeFill(fill);
+                CellGrounds::note(*m_slide.shapes().findById(place.first), place.second, fill, former->second.fill);
+            }
+        });
+    }
+
+private:
+    _Slide& m_slide;
+    drawing::SchemeColorInterpreter m_theme;
+    QRgb m_page;
+    Paints m_now;
+    std::set<Place> m_ofStyles; // cells without colours of their own
+    std::set<Place> m_changed;
+};
+
+ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide,
+                               _Slide& seen)
+{
+    LikeShapes likes;
+    for (const Thing& thing : things)
+        if (thing.fill && !thing.fill->isOfPage) {
+            m_all.emplace(thing.place, *thing.fill);
+            Shape* shape = thing.isOfTable() ? nullptr : slide.shapes().findById(thing.place.first);
+            if (shape && likes.countFor(*shape).slides > 1)
+                m_ofDeck.emplace(thing.place, dress.isMain(thing.fill->color) || dress.hasWordsIn(thing.fill->color));
+        }
+    findSets(things);
+    findQuietOnes(things, seen);
+}
+
+// A band in the theme's colour may come to hide what has been marked on it, and a card to look like a warning beside
+// it. The head has its own colour, which says nothing about the cells below.
+void ColorRelations::findSets(const std::vector<Thing>& things)
+{
+    std::set<std::pair<int, QRgb>> ofHeads;
+    for (const colored::Thing& thing : things)
+        if (thing.row == 1 && thing.fill)
+            ofHeads.emplace(thing.place.first, thing.fill->color);
+    colored::Things told;
+    for (const colored::Thing& thing : things)
+        if (((thing.fill && thing.fill->isPicked) || isOfTheme(thing)) &&
+            !ofHeads.contains({thing.place.first, thing.ground->color}))
+            told.push_back(&thing);
+    const auto areAlike = [](const Thing& one, const Thing& other) {
+        constexpr double nearly = 0.2; // cards are as large as their words need it
+        return one.isLike(other, nearly) || other.isLike(one, nearly);
+    };
+    for (const colored::Things& set : colored::heapsOf(std::move(told), areAlike)) {
+        if (std::ranges::all_of(set, [](const Thing* thing) { return isOfTheme(*thing); }))
+            continue;
+        auto& paints = m_sets.emplace_back();
+        for (const Thing* thing : set)
+            paints.emplace(thing->place, *thing->ground);
+    }
+}
+
+// Equal cards in one hue, of which one is strong and the others hardly leave the page: the part of a talk that is on.
+void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& seen)
+{
+    constexpr float quiet = 1.6f;
+    const QRgb page = pageOf(seen);
+    const auto contrastOf = [&](const Thing& thing) { return drawing::contrast(thing.fill->color, page); };
+    const auto isCard = [](const Thing& thing) {
+        return !thing.isOfTable() && thing.fill && !thing.fill->isOfPage && !thing.text.trimmed().isEmpty();
+    };
+    for (const Thing& strong : things)
+        for (const Thing& other : things)
+            if (isCard(strong) && isCard(other) && strong.isLike(other) && !colored::isPale(strong.fill->color) &&
+                colored::isPale(other.fill->color) &&
+                hueDistance(strong.fill->color, other.fill->color) < colored::otherHue &&
+                contrastOf(strong) >= drawing::visibleContrast && contrastOf(other) < quiet)
+                m_quiet.push_back({other.place.first, strong.place.first, contrastOf(other)});
+}
+
+void ColorRelations::keep(_Slide& slide) const
+{
+    if (m_all.size() < 2)
+        return;
+    Present present(slide);
+    dressAlike(present);
+    share(present);
+    tellApart(present);
+    standBack(present);
+    present.write(m_all);
+}
+
+// What comes back on the slides around, as a tag does, takes its accent by its own colour, whatever else a slide shows:
+// the first one where it had that of the headings.
+void ColorRelations::dressAlike(Present& present) const
+{
+    for (const auto& [place, isMain] : m_ofDeck) {
+        const Paint *now = present.at(place), &former = m_all.at(place);
+        if (!now || now->isPicked || now->isOfPage || colored::isPale(former.color))
+            continue;
+        const std::vector<drawing::Color> like = accentsLike(former.color, present.theme());
+        present.set(place, drawing::Fill::solid(isMain || like.empty() ? drawing::Color(drawing::Color::Accent1)
+                                                                       : like.front()));
+    }
+}
+
+// A key goes with the cells that it explains: with those that have stayed the most like their former colour.
+void ColorRelations::share(Present& present) const
+{
+    std::map<QRgb, Paint> cells; // by their former colours
+    const auto distance = [](QRgb now, QRgb former) { return isColored(now) ? hueDistance(now, former) : 360; };
+    for (const auto& [place, former] : m_all)
+        if (const Paint* now = place.second > 0 ? present.at(place) : nullptr)
+            if (const auto [known, isNew] = cells.emplace(former.color, *now);
+                !isNew && distance(now->color, former.color) < distance(known->second.color, former.color))
+                known->second = *now;
+    for (const auto& [place, former] : m_all) {
+        const auto cell = place.second == 0 && !m_ofDeck.contains(place) ? cells.find(former.color) : cells.end();
+        const Paint* now = present.at(place);
+        if (now && cell != cells.end() && hasOtherHue(now->color, cell->second.color))
+            present.set(place, cell->second.fill);
+    }
+}
+
+void ColorRelations::tellApart(Present& present) const
+{
+    for (const Paints& set : m_sets) {
+        std::map<QRgb, QRgb> picked, ofTheme; // by the former ones
+        std::map<QRgb, QRgb> stayed;          // of the picked ones, in any shade
+        const auto read = [&] {
+            picked.clear(), ofTheme.clear(), stayed.clear();
+            for (const auto& [place, former] : set)
+                if (const Paint* now = present.at(place)) {
+                    (former.isPicked ? picked : ofTheme).emplace(former.color, now->color);
+                    if (former.isPicked && now->isPicked && areOfOneFamily(former.color, now->color))
+                        stayed.emplace(former.color, now->color);
+                }
+        };
+        read();
+        for (auto one = stayed.begin(); one != stayed.end(); ++one)
+            for (auto other = std::next(one); other != stayed.end(); ++other)
+                if (haveComeNear(*one, *other)) {
+                    // One had to take another shade to be seen on the page: the other one goes on from there.
+                    const bool isLighter =
+                        drawing::relativeLuminance(one->second) > drawing::relativeLuminance(other->second);
+                    const bool moves = isLighter == isDarkColor(present.page());
+                    stepAside(moves ? *one : *other, moves ? *other : *one, present);
+                }
+        read();
+        // Those of the theme may only hide what has stayed.
+        const auto areConfusedWith = [&](const std::map<QRgb, QRgb>& others) {
+            return std::ranges::any_of(picked, [&](const auto& one) {
+                const bool isMeant = &others == &picked || one.first == one.second;
+                return isMeant && std::ranges::any_of(others, [&](const auto& other) {
+                           return one.first != other.first &&
+                                  ((!areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second)) ||
+                                   haveJoined(one, other) || (&others == &ofTheme && haveComeNear(one, other)));
+                       });
+            });
+        };
+        const bool arePicked = areConfusedWith(picked) || (ofTheme.empty() && areMisread(picked)),
+                   areOfTheme = areConfusedWith(ofTheme);
+        for (const auto& [place, former] : set)
+            if (former.isPicked ? arePicked : areOfTheme)
+                present.set(place, colored::fixed(former));
+        read();
+        for (const auto& mark : picked) // on the bands of a table's style, which can't change
+            for (const auto& band : ofTheme)
+                if (mark.first == mark.second && haveComeNear(mark, band))
+                    stepAside(mark, band, present);
+    }
+}
+
+// In its own hue, and away from the page.
+void ColorRelations::stepAside(const Change& moving, const Change& staying, Present& present) const
+{
+    constexpr double step = 0.05, furthest = 0.6;
+    const bool isOnDark = isDarkColor(present.page());
+    constexpr float nearly = 0.85f;
+    const float wanted = nearly * drawing::difference(moving.first, staying.first);
+    const drawing::Color own = drawing::Color::fromRgb(moving.first);
+    drawing::Color shade = own;
+    for (double change = step; change <= furthest; change += step) {
+        shade.setBrightness(isOnDark ? change : -change);
+        if (drawing::difference(shade.toRgb() | 0xFF000000, staying.second) >= wanted)
+            break;
+    }
+    recolor(moving, shade, present);
+}
+
+// All that has come from one colour to another.
+void ColorRelations::recolor(Change change, const drawing::Color& next, Present& present) const
+{
+    for (const auto& [place, former] : m_all)
+        if (const Paint* now = present.at(place); now && former.color == change.first && now->color == change.second)
+            present.set(place, drawing::Fill::solid(next));
+}
+
+void ColorRelations::standBack(Present& present) const
+{
+    constexpr double step = 0.05, furthest = 0.9;
+    const float leastSeen = isDarkColor(present.page()) ? 1.5f : 1.2f;
+    for (const Quiet& quiet : m_quiet) {
+        const Paint *now = present.at({quiet.shape, 0}), *strong = present.at({quiet.strongOne, 0});
+        const auto contrastOf = [&](QRgb color) { return drawing::contrast(color, present.page()); };
+        const bool isOfDeck = m_ofDeck.contains({quiet.strongOne, 0});
+        if (!now || !strong || (isOfDeck ? now->isPicked : contrastOf(now->color) <= contrastOf(strong->color)))
+            continue;
+        drawing::Color shade = (isOfDeck ? strong : now)->fill.color().base();
+        const bool isOnDark = isDarkColor(present.page());
+        for (double change = step; change <= furthest && contrastOf(shade.toRgb(present.theme()) | 0xFF000000) >
+                                                             std::max(leastSeen, quiet.contrast);
+             change += step)
+            shade.setBrightness(isOnDark ? -change : change);
+        recolor({m_all.at({quiet.shape, 0}).color, now->color}, shade, present);
+    }
+}

@@ -1,0 +1,118 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/theme/colour/charts_test.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/charts/chartelements.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+Fill plain(QRgb color)
+{
+    return Fill::solid(Color::fromRgb(color));
+}
+
+Fill tint(int number)
+{
+    Color color = accent(number);
+    color.setBrightness(0.8);
+    return Fill::solid(color);
+}
+
+QRgb seen(const Fill& fill, _Slide& slide)
+{
+    return fill.color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
+}
+
+HRESULT changeColors(Deck& made, const std::function<HRESULT()>& change)
+{
+    return made.tool().change([&] { return changeLook({&made.on(1)}, SlideMemory::Colors, change); });
+}
+
+} // namespace
+
+TEST(ColorRelations, aKeyGoesWithTheCellThatItExplains)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, yellow = 0xFFFBE3B5;
+    for (const bool isDark : {false, true}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        Table& table = *slide.shapes().addTable(4, 3, 100, 100, 500, 200)->table();
+        for (int row = 1; row <= 4; ++row)
+            for (int column = 1; column <= 3; ++column)
+                table.cell(row, column)->setFill(plain(row == 3 && column == 2 ? yellow : white));
+        Shape& key = made.shape().at(100, 400, 16, 14).lastShape();
+        key.setFill(plain(yellow));
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   if (isDark)
+                                       slide.setColorMapping(drawing::SchemeColorMapping::dark());
+                                   return key.setFill(tint(1));
+                               }),
+                  S_OK);
+        EXPECT_EQ(seen(key.fill(), slide), seen(table.cell(3, 2)->fill(), slide)) << isDark;
+    }
+}
+
+TEST(ColorRelations, quietCardsStayBehindTheStrongOneOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    std::vector<Shape*> tags;
+    for (const QRgb color : {0xFFA63D2A, 0xFFEADCCB, 0xFFEADCCB}) {
+        tags.push_back(&made.shape().at(500 + 90 * float(tags.size()), 20, 80, 20).text("Part").lastShape());
+        tags.back()->setFill(plain(color));
+    }
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               slide.setColorMapping(drawing::SchemeColorMapping::dark());
+                               for (Shape* tag : tags)
+                                   tag->setFill(tag == tags.front() ? Fill::solid(accent(2)) : tint(2));
+                               return S_OK;
+                           }),
+              S_OK);
+    const QRgb page = Color(Color::Background1).toRgb(slide.themeAgent().interpreter());
+    const auto contrastOf = [&](const Shape* tag) { return drawing::contrast(seen(tag->fill(), slide), page); };
+    EXPECT_GT(contrastOf(tags[0]), 1.5f * contrastOf(tags[1]));
+    EXPECT_EQ(tags[1]->fill(), tags[2]->fill());
+}
+
+TEST(ColorRelations, oneStrongBarGoesOnStandingOutFromQuietOnes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& shape =
+        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
+                            series(0, filled("C8A68F") + "<c:dPt><c:idx val='1'/>" + filled("A63D2A") + "</c:dPt>") +
+                            axisIds + "</c:barChart>");
+    const auto bars = [&] {
+        std::vector<chart::Element> elements = chart::Chart(shape).elements();
+        std::erase_if(elements, [](const auto& one) { return one.type() != chart::ElementType::Series; });
+        return elements;
+    };
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               std::vector<chart::Element> elements = bars();
+                               elements[0].setFill(plain(0xFFD23B47));
+                               return elements[1].setFill(plain(0xFF7C3A70));
+                           }),
+              S_OK);
+    EXPECT_LT(drawing::contrast(seen(*bars()[0].fill(), slide), 0xFFFFFFFF), drawing::visibleContrast);
+    EXPECT_GT(drawing::contrast(seen(*bars()[1].fill(), slide), 0xFFFFFFFF), drawing::readableContrast);
+}
