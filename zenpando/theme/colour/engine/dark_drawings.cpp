@@ -293,12 +293,22 @@ QRgb pureInk(QRgb pixel)
     return qRgb(pure(qRed(pixel)), pure(qGreen(pixel)), pure(qBlue(pixel)));
 }
 
+// Bolder ones are for the eye. Whether the drawing can be turned is judged without their help.
+enum class Letters { AsDrawn, Bolder };
+
+// Soft edges make thin light letters look thinner than dark ones. The palest lines stay quiet.
+int bolder(int cover)
+{
+    return cover + cover * cover / 255 * (255 - cover) / 255;
+}
+
 // Colours that stand on white, as they look on a dark ground.
 class DarkInks
 {
 public:
-    DarkInks(QRgb ground, std::vector<QRgb> staying, std::vector<QRgb> ofAreas)
+    DarkInks(QRgb ground, Letters letters, std::vector<QRgb> staying, std::vector<QRgb> ofAreas)
         : m_ground(ground)
+        , m_letters(letters)
         , m_staying(std::move(staying))
         , m_ofAreas(std::move(ofAreas))
         , m_known(size_t(1) << (3 * bits))
@@ -309,12 +319,24 @@ public:
 private:
     static constexpr int bits = 6; // of each channel tell inks apart
     QRgb inkFor(QRgb ink) const;
+    bool isOfArea(QRgb ink) const;
 
+    struct Light {
+        QRgb ink = 0;
+        bool isOfArea = false;
+    };
     QRgb m_ground;
+    Letters m_letters;
     std::vector<QRgb> m_staying;
     std::vector<QRgb> m_ofAreas; // all others are of letters and lines
-    std::vector<QRgb> m_known;
+    std::vector<Light> m_known;
 };
+
+bool DarkInks::isOfArea(QRgb ink) const
+{
+    constexpr int alike = 40;
+    return std::ranges::any_of(m_ofAreas, [&](QRgb area) { return differenceBetween(area, ink) <= alike; });
+}
 
 // White that covers it is taken out of the pixel, and comes back as clearness.
 QRgb DarkInks::turned(QRgb pixel)
@@ -326,10 +348,11 @@ QRgb DarkInks::turned(QRgb pixel)
         return pixel;
     const QRgb ink = pureInk(pixel);
     constexpr int rest = 8 - bits;
-    QRgb& known = m_known[size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest)];
-    if (known == 0)
-        known = inkFor(ink);
-    return (known & 0xFFFFFF) | QRgb(cover) << 24;
+    Light& known = m_known[size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest)];
+    if (known.ink == 0)
+        known = {inkFor(ink), isOfArea(ink)};
+    const bool isBolder = m_letters == Letters::Bolder && !known.isOfArea;
+    return (known.ink & 0xFFFFFF) | QRgb(isBolder ? bolder(cover) : cover) << 24;
 }
 
 // Its lightness is turned round. Blue is dark even then: it goes on to white until it stands out, in letters as
@@ -338,14 +361,11 @@ QRgb DarkInks::inkFor(QRgb ink) const
 {
     constexpr float clearly = 5.5f, more = 1.3f; // thin light lines look thinner
     constexpr float inLetters = 10;              // beyond that their hue is hardly seen
-    constexpr int alike = 40;
     constexpr double step = 0.1;
     const int lift = 255 - most(ink);
     QRgb light = qRgb(qRed(ink) + lift, qGreen(ink) + lift, qBlue(ink) + lift);
-    const bool isOfArea =
-        std::ranges::any_of(m_ofAreas, [&](QRgb area) { return differenceBetween(area, ink) <= alike; });
     const float onWhite = drawing::contrast(ink, 0xFFFFFFFF);
-    const float wanted = std::max(std::min(clearly, more * onWhite), isOfArea ? 0 : std::min(inLetters, onWhite));
+    const float wanted = std::max(std::min(clearly, more * onWhite), isOfArea(ink) ? 0 : std::min(inLetters, onWhite));
     const auto paler = [](int channel) { return channel + int(std::ceil((255 - channel) * step)); };
     while (drawing::contrast(light, m_ground) < wanted && least(light) < 255)
         light = qRgb(paler(qRed(light)), paler(qGreen(light)), paler(qBlue(light)));
@@ -382,7 +402,7 @@ std::vector<QRgb> inksOfAreas(const QImage& picture)
 }
 
 // But for these colours.
-QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& staying)
+QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& staying, Letters letters)
 {
     constexpr double mostPixels = 4e6; // more can't be seen
     const double pixels = double(picture.width()) * picture.height();
@@ -396,7 +416,7 @@ QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& s
     const double scale = double(source.width()) / picture.width(); // it stays as large in points
     dark.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
     dark.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
-    DarkInks inks(ground, staying, inksOfAreas(flat));
+    DarkInks inks(ground, letters, staying, inksOfAreas(flat));
     QRgb last = 0xFFFFFFFF, ofLast = 0;
     for (int y = 0; y < flat.height(); ++y) {
         const auto* from = reinterpret_cast<const QRgb*>(flat.constScanLine(y));
@@ -416,7 +436,8 @@ bool losesInk(const QImage& picture, QRgb ground, const std::vector<QRgb>& stayi
 {
     constexpr int side = 480;
     const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground, staying), ground}, PartsOf::Drawing);
+    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground, staying, Letters::AsDrawn), ground},
+                      PartsOf::Drawing);
 }
 
 // Null unless its inks can be turned.
@@ -439,7 +460,7 @@ bool turnInks(Shape& picture, const QImage& part, QRgb ground)
     if (staying.empty() && losesInk(part, ground, staying))
         return false;
     const PictureAtomPtr atom = picture.drawing().picture().blip().blipAtom();
-    return showPixels(picture, turnedDark(atom->image().toImage(), ground, staying));
+    return showPixels(picture, turnedDark(atom->image().toImage(), ground, staying, Letters::Bolder));
 }
 
 } // namespace

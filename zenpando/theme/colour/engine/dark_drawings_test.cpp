@@ -166,6 +166,24 @@ TEST(DarkDrawings, wordsInDarkBlueAreReadAsWellAsOnWhite)
     EXPECT_GT(qBlue(word), qRed(word) + 40);
 }
 
+TEST(DarkDrawings, thinLettersStandOutMoreThanOnWhite)
+{
+    constexpr QRgb softInk = 0xFF808080; // of strokes that cover half of their pixels
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    writeLetters(painter, 60, 370);
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(60 + 12 * letter, 60, 2, 14, QColor(softInk));
+    painter.end();
+    Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_GT(drawing::contrast(page.pixel(161, 167), page.pixel(50, 300)),
+              1.5 * drawing::contrast(softInk, 0xFFFFFFFF));
+}
+
 TEST(DarkDrawings, aPlotOnTintedPaperTurnsDarkAsOnWhite)
 {
     Deck deck = ::deck().slide().picture(plot()).at(100, 100, 600, 400);
