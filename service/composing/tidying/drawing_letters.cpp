@@ -566,7 +566,7 @@ private:
             by * grownBy(text.shape) > m_drawing.largestGrowthOf({text.shape}))
             return false;
         const QRectF& letters = text.letters;
-        const QRectF box = m_drawing.boxes[text.shape];
+        const QRectF box = m_drawing.withinForm(text.shape);
         const double inset = 7.2;
         const double former = std::max(letters.width(), (text.wraps ? box.width() - 2 * inset : 0));
         const int lines = m_drawing.at(text.shape).lines.size();

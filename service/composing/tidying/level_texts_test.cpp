@@ -156,6 +156,28 @@ TEST(Letters, ofLabelsGrowThoughTheNoteOfOneNeedsAnotherLine)
             EXPECT_GT(shape.lines.last().size, 1.1 * 14) << shape.text().toStdString();
 }
 
+TEST(Letters, growInFormsWhereTheyBreakSoonerThanInABox)
+{
+    constexpr int forms = 300;
+    constexpr double size = 14;
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < 4; ++i) {
+        pugi::xml_node look = appendTextBox(file.shapeTree(), forms + i, "Question", {40 + 224.0 * i, 130, 208, 130},
+                                            {size, "bg1", "ctr", "ctr"}, "Can I pay in a bad month?")
+                                  .child("p:spPr");
+        setFill(look, "accent1");
+        set(look.child("a:prstGeom"), "prst", "diamond");
+    }
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.id >= forms && shape.hasText())
+            EXPECT_GT(shape.size(), 1.2 * size);
+}
+
 TEST(Letters, stayBelowTheHeadlineThatStandsWithThemBesideAPicture)
 {
     constexpr int text = 300;
