@@ -187,6 +187,24 @@ TEST(CoverLines, titlesOfADeckBeginInLineAgainWithWhatStandsBelowThem)
         }
 }
 
+TEST(CoverLines, titlesInThePlaceOfTheirDesignBeginWhereEachDid)
+{
+    for (const float second : {50.f, 80.f}) {
+        Deck former = deck().slide(LayoutObject).slide(LayoutObject),
+             now = deck().slide(LayoutObject).slide(LayoutObject);
+        now.on(1).layout()->shapes().item(1)->setFrame({62, 30, 700, 60});
+        for (const int slide : {1, 2}) {
+            const float left = slide == 1 ? 50 : second;
+            former.shape(slide, 1).setFrame({left, 30, 700, 60});
+            for (Deck* one : {&former, &now})
+                one->shape(slide, 2).setFrame({left, 120, 400, 200});
+        }
+        alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
+        EXPECT_NEAR(now.shape(1, 1).left(), 50, 0.1) << second;
+        EXPECT_NEAR(now.shape(2, 1).left(), second, 0.1);
+    }
+}
+
 TEST(CoverLines, titlesOfADeckDoNotJumpFromSlideToSlide)
 {
     enum Case { OneHasStayed, NoneHasStayed, ArtIsThere };

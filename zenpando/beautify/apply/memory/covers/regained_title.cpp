@@ -159,29 +159,36 @@ bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)
     });
 }
 
-// The place that a design has for titles, if all who stand there belong to these slides; else that of the title alone.
-Shape& placeToMove(Shape& title, const std::vector<SlideBeforeAndNow>& slides)
+constexpr double sameLine = 0.5; // points
+
+// The place that a design has for titles, if all who stand there began where this one did; else that of the title
+// alone.
+Shape& placeToMove(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& slides)
 {
-    Shape* place = title.placeholderSource();
-    const auto isOfOthers = [&](_Slide* slide) {
-        return slide->layout() == &place->page() &&
-               std::ranges::find(slides, slide, &SlideBeforeAndNow::now) == slides.end();
+    Shape* place = moved.title->placeholderSource();
+    const auto beganElsewhere = [&](_Slide* slide) {
+        if (slide->layout() != &place->page())
+            return false;
+        const auto one = std::ranges::find(slides, slide, &SlideBeforeAndNow::now);
+        if (one == slides.end())
+            return true;
+        const Shape* before = titlePlaceholderOf(one->former->shapes());
+        return before && std::abs(leftOf(*before) - moved.former) >= sameLine;
     };
-    const bool isShared = place && place->frame() == title.frame() &&
-                          std::ranges::none_of(title.presentation().slides().all(), isOfOthers);
-    return isShared ? *place : title;
+    const bool isShared = place && place->frame() == moved.title->frame() &&
+                          std::ranges::none_of(moved.title->presentation().slides().all(), beganElsewhere);
+    return isShared ? *place : *moved.title;
 }
 
 // More room may put a broken title on one line, which would run into a logo.
 void moveBack(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& slides)
 {
-    constexpr double same = 0.5; // points
-    if (std::abs(leftOf(*moved.title) - moved.former) < same)
+    if (std::abs(leftOf(*moved.title) - moved.former) < sameLine)
         return; // with the place of all
     const QRectF frame = moved.title->frame();
     const QRectF whole = frame.translated(-moved.by, 0), atLeft = frame.adjusted(-moved.by, 0, 0, 0);
     const auto moveTo = [&](const QRectF& wanted) {
-        placeToMove(*moved.title, slides).setFrame(wanted);
+        placeToMove(moved, slides).setFrame(wanted);
         if (moved.title->frame() != wanted)
             moved.title->setFrame(wanted);
     };
