@@ -41,7 +41,13 @@ bool lookAlike(QRgb one, QRgb other)
            (areOfOneFamily(one, other) && std::abs(QColor(one).lightnessF() - QColor(other).lightnessF()) < nearly);
 }
 
-using Change = std::pair<const QRgb, QRgb>; // from a former colour
+using Colors = std::map<QRgb, QRgb>; // by the former ones
+using Change = Colors::value_type;
+
+bool isAsItWas(const Change& color)
+{
+    return color.first == color.second;
+}
 
 // Two colours that were clearly different and hardly are now, as the tan and the orange of one family of hues. Its
 // lighter and darker shades may become one.
@@ -62,6 +68,29 @@ bool haveComeNear(const Change& one, const Change& other)
     return before >= clearly && drawing::difference(one.second, other.second) < std::min(nearby, stillApart * before);
 }
 
+bool haveMetInOneHue(const Change& one, const Change& other)
+{
+    return one.first != other.first &&
+           ((!areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second)) || haveJoined(one, other));
+}
+
+bool areConfused(const Colors& colors)
+{
+    return std::ranges::any_of(colors, [&](const Change& one) {
+        return std::ranges::any_of(colors, [&](const Change& other) { return haveMetInOneHue(one, other); });
+    });
+}
+
+// By the theme's colours around it.
+bool isMarkHidden(const Colors& marks, const Colors& ofTheme)
+{
+    return std::ranges::any_of(marks, [&](const Change& mark) {
+        return isAsItWas(mark) && std::ranges::any_of(ofTheme, [&](const Change& other) {
+                   return haveMetInOneHue(mark, other) || haveComeNear(mark, other);
+               });
+    });
+}
+
 // As it is all around the things on it.
 QRgb pageOf(_Slide& slide)
 {
@@ -77,7 +106,7 @@ bool hasOtherHue(QRgb one, QRgb other)
 
 // Pale green and red beside each other say what is good and what is bad. Where another card comes to say so, they have
 // lost their sense; strong colours dress the slide, too.
-bool areMisread(const std::map<QRgb, QRgb>& colors)
+bool areMisread(const Colors& colors)
 {
     const auto toneOf = [](QRgb color) { return colored::isPale(color) ? colored::toneOfOpposite(color) : Tone::None; };
     const auto hadTone = [&](Tone tone) {
@@ -93,6 +122,12 @@ bool isOfTheme(const Thing& thing)
 {
     return thing.ground && !thing.ground->isPicked && !thing.ground->isOfPage;
 }
+
+struct SetColors {
+    Colors picked;
+    Colors ofTheme;
+    Colors stayed; // of the picked ones, in any shade
+};
 
 } // namespace
 
@@ -127,6 +162,18 @@ public:
             now->second = *next;
             m_changed.insert(place);
         }
+    }
+
+    SetColors colorsOf(const Paints& set) const
+    {
+        SetColors colors;
+        for (const auto& [place, former] : set)
+            if (const Paint* now = at(place)) {
+                (former.isPicked ? colors.picked : colors.ofTheme).emplace(former.color, now->color);
+                if (former.isPicked && now->isPicked && areOfOneFamily(former.color, now->color))
+                    colors.stayed.emplace(former.color, now->color);
+            }
+        return colors;
     }
 
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
@@ -212,16 +259,20 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
     constexpr float quiet = 1.6f;
     const QRgb page = pageOf(seen);
     const auto contrastOf = [&](const Thing& thing) { return drawing::contrast(thing.fill->color, page); };
-    const auto isCard = [](const Thing& thing) {
-        return !thing.isOfTable() && thing.fill && !thing.fill->isOfPage && !thing.text.trimmed().isEmpty();
-    };
-    for (const Thing& strong : things)
-        for (const Thing& other : things)
-            if (isCard(strong) && isCard(other) && strong.isLike(other) && !colored::isPale(strong.fill->color) &&
-                colored::isPale(other.fill->color) &&
-                hueDistance(strong.fill->color, other.fill->color) < colored::otherHue &&
-                contrastOf(strong) >= drawing::visibleContrast && contrastOf(other) < quiet)
-                m_quiet.push_back({other.place.first, strong.place.first, contrastOf(other)});
+    colored::Things strongOnes, quietOnes;
+    for (const Thing& thing : things) {
+        if (thing.isOfTable() || !thing.fill || thing.fill->isOfPage || thing.text.trimmed().isEmpty())
+            continue;
+        const bool isPale = colored::isPale(thing.fill->color);
+        if (!isPale && contrastOf(thing) >= drawing::visibleContrast)
+            strongOnes.push_back(&thing);
+        else if (isPale && contrastOf(thing) < quiet)
+            quietOnes.push_back(&thing);
+    }
+    for (const Thing* strong : strongOnes)
+        for (const Thing* other : quietOnes)
+            if (strong->isLike(*other) && hueDistance(strong->fill->color, other->fill->color) < colored::otherHue)
+                m_quiet.push_back({other->place.first, strong->place.first, contrastOf(*other)});
 }
 
 void ColorRelations::keep(_Slide& slide) const
@@ -271,50 +322,39 @@ void ColorRelations::share(Present& present) const
 void ColorRelations::tellApart(Present& present) const
 {
     for (const Paints& set : m_sets) {
-        std::map<QRgb, QRgb> picked, ofTheme; // by the former ones
-        std::map<QRgb, QRgb> stayed;          // of the picked ones, in any shade
-        const auto read = [&] {
-            picked.clear(), ofTheme.clear(), stayed.clear();
-            for (const auto& [place, former] : set)
-                if (const Paint* now = present.at(place)) {
-                    (former.isPicked ? picked : ofTheme).emplace(former.color, now->color);
-                    if (former.isPicked && now->isPicked && areOfOneFamily(former.color, now->color))
-                        stayed.emplace(former.color, now->color);
-                }
-        };
-        read();
-        for (auto one = stayed.begin(); one != stayed.end(); ++one)
-            for (auto other = std::next(one); other != stayed.end(); ++other)
-                if (haveComeNear(*one, *other)) {
-                    // One had to take another shade to be seen on the page: the other one goes on from there.
-                    const bool isLighter =
-                        drawing::relativeLuminance(one->second) > drawing::relativeLuminance(other->second);
-                    const bool moves = isLighter == isDarkColor(present.page());
-                    stepAside(moves ? *one : *other, moves ? *other : *one, present);
-                }
-        read();
-        // Those of the theme may only hide what has stayed.
-        const auto areConfusedWith = [&](const std::map<QRgb, QRgb>& others) {
-            return std::ranges::any_of(picked, [&](const auto& one) {
-                const bool isMeant = &others == &picked || one.first == one.second;
-                return isMeant && std::ranges::any_of(others, [&](const auto& other) {
-                           return one.first != other.first &&
-                                  ((!areOfOneFamily(one.first, other.first) && lookAlike(one.second, other.second)) ||
-                                   haveJoined(one, other) || (&others == &ofTheme && haveComeNear(one, other)));
-                       });
-            });
-        };
-        const bool arePicked = areConfusedWith(picked) || (ofTheme.empty() && areMisread(picked)),
-                   areOfTheme = areConfusedWith(ofTheme);
+        partShades(set, present);
+        const auto& [picked, ofTheme, stayed] = present.colorsOf(set);
+        const bool arePicked = areConfused(picked) || (ofTheme.empty() && areMisread(picked)),
+                   areOfTheme = isMarkHidden(picked, ofTheme);
         for (const auto& [place, former] : set)
             if (former.isPicked ? arePicked : areOfTheme)
                 present.set(place, colored::fixed(former));
-        read();
-        for (const auto& mark : picked) // on the bands of a table's style, which can't change
-            for (const auto& band : ofTheme)
-                if (mark.first == mark.second && haveComeNear(mark, band))
-                    stepAside(mark, band, present);
+        partFromBands(set, present);
     }
+}
+
+// One had to take another shade to be seen on the page: the other one goes on from there.
+void ColorRelations::partShades(const Paints& set, Present& present) const
+{
+    const Colors stayed = present.colorsOf(set).stayed;
+    for (auto one = stayed.begin(); one != stayed.end(); ++one)
+        for (auto other = std::next(one); other != stayed.end(); ++other)
+            if (haveComeNear(*one, *other)) {
+                const bool isLighter =
+                    drawing::relativeLuminance(one->second) > drawing::relativeLuminance(other->second);
+                const bool moves = isLighter == isDarkColor(present.page());
+                stepAside(moves ? *one : *other, moves ? *other : *one, present);
+            }
+}
+
+// Those of a table's style can't change: what is marked on them does.
+void ColorRelations::partFromBands(const Paints& set, Present& present) const
+{
+    const auto& [picked, ofTheme, stayed] = present.colorsOf(set);
+    for (const Change& mark : picked)
+        for (const Change& band : ofTheme)
+            if (isAsItWas(mark) && haveComeNear(mark, band))
+                stepAside(mark, band, present);
 }
 
 // In its own hue, and away from the page.

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 
 #include "zenpando/beautify/apply/memory/former_slides.h"
-#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/own_colors.h"
@@ -20,14 +20,6 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-Shape* titleOf(_Slide& slide)
-{
-    const ShapeRange shapes = slide.shapes().range();
-    const auto title =
-        std::ranges::find_if(shapes, [](const Shape* shape) { return shape->isTitle() && isShown(*shape); });
-    return title == shapes.end() ? nullptr : *title;
-}
-
 // Of all its words.
 std::optional<drawing::Color> colorOf(const Shape& title)
 {
@@ -38,6 +30,7 @@ std::optional<drawing::Color> colorOf(const Shape& title)
 }
 
 struct Title {
+    _Slide* slide;
     Shape* shape;
     drawing::Color color;
 };
@@ -58,8 +51,7 @@ HRESULT makeAlike(const std::vector<Title>& titles)
         return S_FALSE;
     HRESULT done = S_FALSE;
     for (const Title& title : titles) {
-        _Slide* slide = dynamic_cast<_Slide*>(&title.shape->page());
-        if (title.color == usual.color || !slide || !isReadableIn(usual.color, *title.shape, *slide))
+        if (title.color == usual.color || !isReadableIn(usual.color, *title.shape, *title.slide))
             continue;
         const OwnColors own(*title.shape);
         title.shape->textFrame().textRange().font().setColor(usual.color);
@@ -75,18 +67,20 @@ HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
 {
     std::map<QRgb, std::vector<Title>> titles; // by their former colour
     for (const SlideInLook& one : slides) {
-        const Shape* former = one.isText ? titleOf(*one.former) : nullptr;
-        Shape* now = former ? titleOf(*one.now) : nullptr;
+        const Shape* former = one.isText ? titlePlaceholderOf(one.former->shapes()) : nullptr;
+        Shape* now = former ? titlePlaceholderOf(one.now->shapes()) : nullptr;
         const std::optional<drawing::Color> before = now ? colorOf(*former) : std::nullopt;
         const std::optional<drawing::Color> color = before ? colorOf(*now) : std::nullopt;
         if (color)
-            titles[before->toRgb(one.former->themeAgent().interpreter())].push_back({now, *color});
+            titles[before->toRgb(one.former->themeAgent().interpreter())].push_back({one.now, now, *color});
     }
     HRESULT done = S_FALSE;
-    for (const auto& [before, alike] : titles)
-        if (const HRESULT code = makeAlike(alike); failed(code))
+    for (const auto& [before, alike] : titles) {
+        const HRESULT code = makeAlike(alike);
+        if (failed(code))
             return code;
-        else if (code == S_OK)
+        if (code == S_OK)
             done = S_OK;
+    }
     return done;
 }

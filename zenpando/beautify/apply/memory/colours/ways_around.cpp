@@ -15,12 +15,14 @@ using namespace BEAUTIFYDOCUMENT;
 QPolygonF colored::wayAround(const drawing::AbstractShape& shape, double outside)
 {
     const QSizeF size = shape.frame().boundingRectangle(nullptr).size();
+    const QTransform toPage = shapeToPage(shape);
     QPainterPath form;
     std::vector<QLineF> steps;
     double length = 0;
     for (const drawing::GeometryPath& part : shape.geometry()->outlines(size).paths) {
-        form.addPath(shapeToPage(shape).map(part.path));
-        for (const QPolygonF& line : shapeToPage(shape).map(part.path).toSubpathPolygons())
+        const QPainterPath path = toPage.map(part.path);
+        form.addPath(path);
+        for (const QPolygonF& line : path.toSubpathPolygons())
             for (int i = 1; i < line.size(); ++i) {
                 steps.emplace_back(line[i - 1], line[i]);
                 length += steps.back().length();
@@ -35,6 +37,10 @@ QPolygonF colored::wayAround(const drawing::AbstractShape& shape, double outside
         for (double next = (way.size() + 0.5) / placesOnWay * length; next < passed;
              next = (way.size() + 0.5) / placesOnWay * length) {
             const QPointF at = step.pointAt((next - before) / step.length());
+            if (aside == 0) {
+                way.push_back(at);
+                continue;
+            }
             const QLineF across = step.normalVector().unitVector();
             const QPointF beside(aside * across.dx(), aside * across.dy());
             way.push_back(form.contains(at + beside) ? at - beside : at + beside);
