@@ -9,7 +9,7 @@
 
 #include <QEventLoop>
 
-inline Work offerFor(const SlideFile& file, const std::function<bool(const Design&)>& isWanted)
+inline Work offerFor(const SlideFile& file, const std::function<bool(const Design&)>& isWanted, Order order = {})
 {
     static Designs designs;
     static const bool isLoaded = designs.load("bin/service-data");
@@ -19,7 +19,6 @@ inline Work offerFor(const SlideFile& file, const std::function<bool(const Desig
     SlideContent content = readSlide(file);
     content.index = 5;
     content.count = 20;
-    Order order;
     order.slide = file.save();
     order.pictureWidth = 160;
     for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
@@ -35,9 +34,10 @@ inline Work offerFor(const SlideFile& file, const std::function<bool(const Desig
     return result;
 }
 
-inline Work arrangedAs(const QString& name, const SlideFile& file)
+inline Work arrangedAs(const QString& name, const SlideFile& file, const Order& order = {})
 {
-    return offerFor(file, [&](const Design& design) { return design.arrangement == name; });
+    return offerFor(
+        file, [&](const Design& design) { return design.arrangement == name; }, order);
 }
 
 inline Work tidiedInPlace(const SlideFile& file)

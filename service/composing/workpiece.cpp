@@ -362,6 +362,12 @@ SlideContent Workpiece::withDrawnParts(SlideContent content)
     return content;
 }
 
+bool Workpiece::mayCrop(const SlideShape& picture) const
+{
+    const auto told = m_order.pictureKinds.find(picture.id);
+    return !m_order.denyCrop && (told == m_order.pictureKinds.end() || mayBeCropped(*told) || showsPeople(*told));
+}
+
 // The client must not put the former picture back.
 bool Workpiece::takeCutouts()
 {
@@ -540,6 +546,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                                                          roomForBody(*m_file, m_content, drawing, m_bare),
                                                          areaForBody(*m_file, m_content, drawing, m_bare),
                                                          [this](const SlideShape& shape) { return subjectOf(shape); },
+                                                         [this](const SlideShape& shape) { return mayCrop(shape); },
                                                          caution,
                                                          m_harmed,
                                                          m_unlike,

@@ -110,6 +110,7 @@ private:
     bool bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const;
     bool harmsWhatIsSetAnew(const PaintedSlide& painted) const;
     Subject subjectOf(const SlideShape& shape);
+    bool mayCrop(const SlideShape& picture) const; // as far as its user and his program say
     SlideContent withDrawnParts(SlideContent content);
     bool takeCutouts();
     Outcome cropPhoto();

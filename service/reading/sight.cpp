@@ -220,3 +220,8 @@ bool mayBeCropped(const QString& kind)
 {
     return kind == "photo";
 }
+
+bool showsPeople(const QString& kind)
+{
+    return kind == "portrait";
+}

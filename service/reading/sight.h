@@ -15,3 +15,4 @@ Sight lookAt(const QImage& picture);
 bool isPainted(const QImage& picture);
 
 bool mayBeCropped(const QString& kind);
+bool showsPeople(const QString& kind);

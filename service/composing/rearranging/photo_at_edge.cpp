@@ -10,8 +10,6 @@
 namespace
 {
 
-const QString portrait = "portrait"; // kind of a subject
-
 struct Side {
     QRectF photo, words;
     double headline = 0; // its height
@@ -37,6 +35,9 @@ public:
         if (!collect() || !m_arePictures || m_figures.size() != 1 || !m_column.boxed.isEmpty() || !isPhotoBeside() ||
             !isHeadlineAbove())
             return false;
+        m_subject = m_drawing.order.subjectOf(photo());
+        if (!mayBeCut())
+            return false;
         const Side side = arrange();
         if (side.raised <= 0)
             return false;
@@ -56,12 +57,14 @@ private:
         const pugi::xml_node look = shownForm(photo().node).child("p:spPr");
         return standBeside() && box.width() < widest * box.height() && box.height() > highest * page.height() &&
                margin > nearest * page.width() && margin < farthest * page.width() && is(photo().node, "p:pic") &&
-               QString(look.child("a:prstGeom").attribute("prst").value()) == "rect" &&
-               !entersLater(m_figures.first()) && (mayBeCropped(subject().kind) || subject().kind == portrait) &&
-               !subject().isSeeThrough && !subject().edges.ground.isValid();
+               QString(look.child("a:prstGeom").attribute("prst").value()) == "rect" && !entersLater(m_figures.first());
     }
 
-    Subject subject() const { return m_drawing.order.subjectOf(photo()); }
+    bool mayBeCut() const
+    {
+        return m_drawing.order.mayCrop(photo()) && (mayBeCropped(m_subject.kind) || showsPeople(m_subject.kind)) &&
+               !m_subject.isSeeThrough && !m_subject.edges.ground.isValid();
+    }
 
     bool isHeadlineAbove() const
     {
@@ -108,10 +111,9 @@ private:
         constexpr double least = 0.62, mostGrown = 2.2, ofPeople = 0.75;
         const double by = (frame.width() / frame.height()) / (photo().box.width() / photo().box.height());
         const double kept = std::min(by, 1 / by);
-        const Subject subject = this->subject();
-        const double needed = by >= 1                    ? subject.box.height()
-                              : subject.kind == portrait ? ofPeople * subject.box.width()
-                                                         : subject.box.width();
+        const double needed = by >= 1                       ? m_subject.box.height()
+                              : showsPeople(m_subject.kind) ? ofPeople * m_subject.box.width()
+                                                            : m_subject.box.width();
         const bool suits = kept > least && kept >= needed && frame.height() < mostGrown * photo().box.height();
         return suits ? kept : 0;
     }
@@ -151,7 +153,7 @@ private:
     {
         m_drawing.keepsHeadline = true;
         m_drawing.boxes[m_figures.first()] = chosen.photo;
-        cropInto(photo(), chosen.photo, subject().box);
+        cropInto(photo(), chosen.photo, m_subject.box);
         m_drawing.shown += m_figures.first();
 
         const QRectF& place = chosen.words;
@@ -176,6 +178,7 @@ private:
     }
 
     int m_title = -1;
+    Subject m_subject; // of the photo
 };
 
 } // namespace

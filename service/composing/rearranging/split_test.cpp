@@ -36,6 +36,16 @@ protected:
         return panel == shapes.end() ? SlideShape() : *panel;
     }
 
+    static SlideFile withPhotoAtMargin()
+    {
+        const SlideFile file = sampleSlide(Photo);
+        const QSizeF page = file.size();
+        const double side = 0.5 * page.height();
+        setBox(descendants(file.shapeTree(), "p:pic").front(), {page.width() - side - 50, 140, side, side});
+        setBox(textOn(file).node, {60, 140, 0.5 * page.width(), 300});
+        return SlideFile::open(file.save()).value();
+    }
+
     static QRectF pictureOn(const SlideFile& file) { return boxOf(descendants(file.shapeTree(), "p:pic").front()); }
 };
 
@@ -150,13 +160,9 @@ TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
 
 TEST_F(SplitPages, aPhotoAtTheMarginTakesItsSideOfThePage)
 {
-    SlideFile file = sampleSlide(Photo);
+    const SlideFile file = withPhotoAtMargin();
     const QSizeF page = file.size();
-    const double side = 0.5 * page.height();
-    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
-    setBox(picture, {page.width() - side - 50, 140, side, side});
-    setBox(textOn(file).node, {60, 140, 0.5 * page.width(), 300});
-    const Work work = split(SlideFile::open(file.save()).value());
+    const Work work = split(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     const QRectF photo = pictureOn(result);
@@ -166,6 +172,19 @@ TEST_F(SplitPages, aPhotoAtTheMarginTakesItsSideOfThePage)
     for (const SlideShape& one : readSlide(result).shapes)
         if (one.hasText() && !one.placeholder.isEmpty())
             EXPECT_FALSE(one.seen().intersects(photo)) << one.text().toStdString();
+}
+
+TEST_F(SplitPages, noPhotoIsCutThatShallBeSeenWhole)
+{
+    const SlideFile file = withPhotoAtMargin();
+    Order denied, told;
+    denied.denyCrop = true;
+    told.pictureKinds[idOf(descendants(file.shapeTree(), "p:pic").front())] = "tubiao";
+    for (const Order& order : {denied, told}) {
+        const Work work = arrangedAs("split", file, order);
+        if (work.outcome == Work::Done)
+            EXPECT_LT(pictureOn(SlideFile::open(work.file).value()).height(), 0.9 * file.size().height());
+    }
 }
 
 TEST_F(SplitPages, aPanelNeedsClearlyLargerLettersAndPartsNoWordsFromTheirHeadline)

@@ -32,6 +32,7 @@ struct TidyingOrder {
     QRectF room;                                         // for the body
     QRectF area;                                         // for what has a ground of its own
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
+    std::function<bool(const SlideShape&)> mayCrop;      // nobody wants or knows it otherwise
     double caution = 1;                                  // texts are taken to be so much larger
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
     QSet<int> unlike;                                    // and of some that would differ from others of their kind
