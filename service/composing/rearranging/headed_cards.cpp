@@ -26,8 +26,14 @@ struct Sizes {
     double picture = 0; // height of them all
     double raised = 1;  // letters
     double words = 0;   // height of the longest caption
-    double merit = 0;
+    double merit = -1e9;
     bool breaksLines = false;
+};
+
+struct Attempt {
+    QRectF room;
+    Air air;
+    QVector<Sizes> sizes; // that fit, from the best
 };
 
 class Layout
@@ -53,24 +59,37 @@ public:
         QVector<QRectF> rooms{m_room};
         if (const QRectF wider = m_room | ownRoom(); wider != m_room)
             rooms += wider;
-        for (const bool mayBreakLines : {false, true}) // less air is the lesser evil
-            for (const QRectF& room : qAsConst(rooms))
-                for (const Air& air : {usual, close, closest}) {
-                    m_room = room;
-                    m_gap = air.between * m_scale;
-                    m_padding = air.within * m_scale;
-                    const QVector<Sizes> all = sizes();
-                    if (std::any_of(all.begin(), all.end(), [&](const Sizes& one) {
-                            return (mayBreakLines || !one.breaksLines) && place(one);
-                        }))
-                        return true;
-                }
-        return false;
+        QVector<Attempt> broken;
+        for (const QRectF& room : qAsConst(rooms))
+            for (const Air& air : {usual, close, closest}) {
+                take(room, air);
+                const Attempt attempt{room, air, sizes()};
+                if (placeBest(attempt, false))
+                    return true;
+                broken += attempt;
+            }
+        return std::any_of(broken.begin(), broken.end(), [&](const Attempt& one) { // less air was the lesser evil
+            take(one.room, one.air);
+            return placeBest(one, true);
+        });
     }
 
 private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     static double formOf(const Part& part) { return part.figure.width() / part.figure.height(); }
+
+    void take(const QRectF& room, const Air& air)
+    {
+        m_room = room;
+        m_gap = air.between * m_scale;
+        m_padding = air.within * m_scale;
+    }
+
+    bool placeBest(const Attempt& attempt, bool breaksLines)
+    {
+        return std::any_of(attempt.sizes.begin(), attempt.sizes.end(),
+                           [&](const Sizes& one) { return one.breaksLines == breaksLines && place(one); });
+    }
 
     // A photo with straight edges, and words that nobody has put on anything.
     bool isCaptioned(const Part& part) const
@@ -238,7 +257,7 @@ private:
                 best = tried;
         }
         tried = best;
-        return best.words > 0;
+        return best.merit > -1e9;
     }
 
     double heightOfCard(const Sizes& sizes) const { return sizes.picture + sizes.words + 2 * m_padding; }
