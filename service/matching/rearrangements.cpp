@@ -121,11 +121,10 @@ bool holdsListing(const SlideContent& content, const Reading& reading)
 }
 
 constexpr double ofPanel = 0.03; // behind texts, against larger letters and pictures
-constexpr double ofSplit = 0.25; // up to the page's edge
 constexpr double ofAll = 0.25;   // comes to new places
 
 constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
-                                 {"split", holdsWordsAndFigures, ofSplit, true},
+                                 {"split", holdsWordsAndFigures, ofAll, true},
                                  {"beside", holdsWordsAndPictures, ofPanel},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofAll},

@@ -165,8 +165,8 @@ private:
         }
         const pugi::xml_node card =
             m_drawing.addCard(box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong);
-        for (const int text : part.texts)
-            if (!m_strong.isEmpty())
+        if (!m_strong.isEmpty())
+            for (const int text : part.texts)
                 m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(box));
         if (isEntering)
             letEnterWith(m_drawing.slide.root(m_drawing.slide.slide()), idOf(card), ids);

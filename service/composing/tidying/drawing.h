@@ -247,6 +247,7 @@ private:
     bool showsGround(const SlideShape& picture) const;
     bool paintHeadArea();
     QString bandFor(const QColor& ground) const;
+    double heightOfLine(int text) const;
     QRectF ornamentBelow(int headline) const;
     double endOfHeadBand(int headline, const QRectF& ornament, const QColor& fill) const;
     double endAtOrnament(const QRectF& ornament, const QColor& fill) const; // 0 where it would look like a mistake

@@ -76,7 +76,7 @@ bool Drawing::haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel
 {
     constexpr int sameHue = 25;
     constexpr double few = 0.5; // of all letters
-    QHash<QRgb, int> letters;
+    QMap<QRgb, int> letters;
     int all = 0;
     for (const int text : texts) {
         const Inheritance inherited(slide, at(text).node);

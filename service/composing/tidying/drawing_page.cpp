@@ -199,12 +199,17 @@ QString Drawing::bandFor(const QColor& ground) const
 constexpr double clearOfBand = 13;   // points, to what follows
 constexpr double nearHeadline = 0.9; // of a line's height
 
+double Drawing::heightOfLine(int text) const
+{
+    return letters[text].height() / std::max(1, at(text).lines.size());
+}
+
 // Short rules, dots and the like, closely below the headline. Null where there are none.
 QRectF Drawing::ornamentBelow(int headline) const
 {
     constexpr double thickest = 7; // points
     const QRectF& words = letters[headline];
-    const double line = words.height() / std::max(1, at(headline).lines.size());
+    const double line = heightOfLine(headline);
     const auto isOne = [&](const QRectF& box) {
         return box.height() < thickest * scale && box.center().y() > words.bottom() - thickest * scale &&
                box.top() < words.bottom() + nearHeadline * line && box.left() < words.right() &&
@@ -228,7 +233,7 @@ double Drawing::endOfHeadBand(int headline, const QRectF& ornament, const QColor
     constexpr double lowest = 0.27; // of the page
     constexpr double ofHead = 24;   // points, to the head of a table
     const QRectF& words = letters[headline];
-    const double line = words.height() / std::max(1, at(headline).lines.size());
+    const double line = heightOfLine(headline);
     double next = page.bottom();
     for (int shape = 0; shape < content.shapes.size(); ++shape) {
         if (!isSeen(shape) || shape == headline || order.drawing.grounds.contains(shape) ||
@@ -291,8 +296,7 @@ bool Drawing::setHeadBand()
     const QRectF band(page.topLeft(), QPointF(page.right(), end));
     const QRectF& words = letters[headline];
     QRectF around = band.adjusted(0, 0, 0, clearOfBand * scale); // with other ornaments that would be left below it
-    around.setBottom(std::max(around.bottom(),
-                              words.bottom() + nearHeadline * words.height() / std::max(1, at(headline).lines.size())));
+    around.setBottom(std::max(around.bottom(), words.bottom() + nearHeadline * heightOfLine(headline)));
     if (end <= 0 || !isEvenBelowLetters(around, ground, ornament))
         return false;
     const double up = words.center().y() - band.center().y(); // its words stand in the middle

@@ -335,10 +335,11 @@ private:
             if (std::abs(gap) < near * m_scale)
                 ways += gap - now;
         };
-        for (const Part& kept : qAsConst(m_parts))
+        for (const Part& kept : qAsConst(m_parts)) {
+            if (kept.cluster != cluster)
+                continue;
             for (const Part& other : qAsConst(m_parts)) {
-                if (kept.cluster != cluster || other.way != Way::Stretched ||
-                    gapBetween(kept.box, other.box) > near * m_scale)
+                if (other.way != Way::Stretched || gapBetween(kept.box, other.box) > near * m_scale)
                     continue;
                 const QRectF &was = kept.box, &there = other.box;
                 const QRectF now = kept.move.mapRect(was), thereNow = other.move.mapRect(there);
@@ -352,6 +353,7 @@ private:
                     take(across, was.right() - there.left(), now.right() - thereNow.left());
                 }
             }
+        }
         const auto shared = [](const QVector<double>& ways) { // between two boxes it stays in the middle
             const auto [least, most] = std::minmax_element(ways.begin(), ways.end());
             return !ways.isEmpty() && *most - *least < 1 ? *least : 0;
