@@ -57,23 +57,27 @@ QString wordsOf(const Entry& entry)
     return getShapeTextRange(entry.heading).text().simplified();
 }
 
-// The smallest strongly filled shape that a heading stands on.
-Shape* cardOf(const Shape& heading, _Slide& slide)
+// The smallest strongly filled shape that a heading stands on, unless others share it.
+Shape* cardOf(const Shape& heading, const std::map<int, Entry>& entries, _Slide& slide)
 {
     constexpr double largest = 0.25; // of the page
+    const auto bears = [](const Shape& shape, const Shape& text) {
+        return shape.frame().contains(shapeWordBounds(text));
+    };
     const auto areaOf = [](const QSizeF& size) { return size.width() * size.height(); };
     Shape* card = nullptr;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (Shape& shape = leaf->api();
-            !leaf->hasText() && shape.fill().kind() == drawing::FillType::Solid &&
-            shape.frame().contains(shapeWordBounds(heading)) &&
+            !leaf->hasText() && shape.fill().kind() == drawing::FillType::Solid && bears(shape, heading) &&
             areaOf(shape.frame().size()) < (card ? areaOf(card->frame().size()) : largest * areaOf(slide.size())))
             card = &shape;
+    if (!card || std::ranges::any_of(entries, [&](const auto& one) {
+            return one.second.heading != &heading && bears(*card, *one.second.heading);
+        }))
+        return nullptr;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     const QRgb page = drawing::Color(drawing::Color::Background1).toRgb(theme);
-    const bool isStrong =
-        card && drawing::contrast(card->fill().color().toRgb(theme), page) >= drawing::visibleContrast;
-    return isStrong ? card : nullptr;
+    return drawing::contrast(card->fill().color().toRgb(theme), page) >= drawing::visibleContrast ? card : nullptr;
 }
 
 // On a full card other letters would hardly show: its colour goes to its edge and its words.
@@ -130,12 +134,13 @@ QString currentEntryOf(_Slide& slide, const SlideRecContext* reading)
 
 void markEntry(_Slide& slide, const QString& words)
 {
-    for (const auto& [number, entry] : entriesOf(slide)) {
+    const std::map<int, Entry> entries = entriesOf(slide);
+    for (const auto& [number, entry] : entries) {
         if (words.isEmpty() || wordsOf(entry) != words)
             continue;
         Font font = getShapeTextRange(entry.heading).font();
         font.setBold(true);
-        if (Shape* card = cardOf(*entry.heading, slide))
+        if (Shape* card = cardOf(*entry.heading, entries, slide))
             turnInsideOut(*card, slide);
         else
             font.setColor(drawing::Color(drawing::Color::Accent1));
