@@ -121,9 +121,11 @@ bool showsSign(const Shape& shape)
     const QRectF page({}, shape.page().size()), frame = shape.frame(), seen = frame & page;
     const double area = frame.width() * frame.height(), seenArea = seen.width() * seen.height();
     const double share = seenArea / (page.width() * page.height());
-    return share > smallest && share < largest && seenArea >= (1 - mostHidden) * area &&
-           frame.width() < slimmest * frame.height() && frame.height() < slimmest * frame.width() &&
-           lookOf(shape).densestEdges > denseAsLetters && !lookOf(shape).isStrewn;
+    if (share <= smallest || share >= largest || seenArea < (1 - mostHidden) * area ||
+        frame.width() >= slimmest * frame.height() || frame.height() >= slimmest * frame.width())
+        return false;
+    const Look look = lookOf(shape);
+    return look.densestEdges > denseAsLetters && !look.isStrewn;
 }
 
 bool showsLetters(const QImage& picture)

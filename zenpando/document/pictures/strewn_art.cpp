@@ -56,10 +56,10 @@ bool areInLine(const QRect& one, const QRect& other)
 
 bool isStrewn(const QImage& picture)
 {
-    constexpr size_t fewest = 6;
-    constexpr double apart = 0.15; // of the height
+    constexpr size_t fewest = 6, most = 2000; // more are grains or a pattern
+    constexpr double apart = 0.15;            // of the height
     const std::vector<QRect> things = picture.hasAlphaChannel() ? thingsIn(picture) : std::vector<QRect>();
-    if (things.size() < fewest)
+    if (things.size() < fewest || things.size() > most)
         return false;
     size_t strewn = 0;
     for (const QRect& thing : things) {

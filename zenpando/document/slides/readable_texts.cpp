@@ -669,6 +669,19 @@ struct Choice {
     bool isNew = true;
 };
 
+// Coloured texts may share another shade that is read on all their grounds. Plain colours come last.
+void addShades(std::vector<Choice>& choices, const std::vector<Ink*>& texts,
+               const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<QRgb> ground;
+    for (const Ink* ink : texts)
+        ground.insert(ground.end(), ink->seen->ground.begin(), ink->seen->ground.end());
+    for (size_t number = 0, count = choices.size(); number < count; ++number)
+        if (const auto shade = readableShade(choices[number].color, ground, theme, drawing::readableContrast))
+            choices.push_back({*shade});
+    std::ranges::stable_partition(choices, [](const Choice& one) { return !isForPlainTexts(one.color); });
+}
+
 // One that needn't change, else the one that most letters have: as long as all of them can be read in it as well as
 // before, up to a share, or as well as it takes.
 std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextContrasts& before,
@@ -693,15 +706,8 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
     std::ranges::stable_sort(choices, [](const Choice& one, const Choice& other) {
         return std::pair(one.isNew, -one.letters) < std::pair(other.isNew, -other.letters);
     });
-    if (isColored(*formerOf(*texts.front()->seen, before)->color)) { // they may be so on all grounds in another shade
-        std::vector<QRgb> ground;
-        for (const Ink* ink : texts)
-            ground.insert(ground.end(), ink->seen->ground.begin(), ink->seen->ground.end());
-        for (size_t number = 0, count = choices.size(); number < count; ++number)
-            if (const auto shade = readableShade(choices[number].color, ground, theme, drawing::readableContrast))
-                choices.push_back({*shade});
-        std::ranges::stable_partition(choices, [](const Choice& one) { return !isForPlainTexts(one.color); });
-    }
+    if (isColored(*formerOf(*texts.front()->seen, before)->color))
+        addShades(choices, texts, theme);
     for (const auto plain : {Color::Text1, Color::Background1})
         choices.push_back({Color(plain)});
     for (const Choice& one : choices)

@@ -181,18 +181,20 @@ static bool hasBoxBesideText(_Slide& slide)
 {
     constexpr double smallest = 0.02; // of the page
     const double page = slide.size().width() * slide.size().height();
-    const DrawingShapes words = wordsOn(slide);
-    const auto isBox = [&](const drawing::AbstractShape* leaf) {
-        const QRectF frame = leaf->api().frame();
-        return !leaf->isPlaceholder() && leaf->api().fill() && frame.width() * frame.height() > smallest * page &&
-               getShapeTextRange(&leaf->api()).paragraphCount() > 1;
-    };
-    return std::ranges::any_of(words, [&](const drawing::AbstractShape* leaf) {
-        const QRectF box = isBox(leaf) ? leaf->api().frame() : QRectF();
-        return !box.isEmpty() && std::ranges::any_of(words, [&](const drawing::AbstractShape* other) {
-            const QRectF text = shapeWordBounds(other->api());
-            return !other->api().isTitle() && !other->api().fill() && text.top() < box.bottom() &&
-                   text.bottom() > box.top() && (text.right() <= box.left() || text.left() >= box.right());
+    std::vector<QRectF> boxes, texts;
+    for (const drawing::AbstractShape* leaf : wordsOn(slide)) {
+        const Shape& shape = leaf->api();
+        const QRectF frame = shape.frame();
+        if (!shape.fill() && !shape.isTitle())
+            texts.push_back(shapeWordBounds(shape));
+        else if (shape.fill() && !leaf->isPlaceholder() && frame.width() * frame.height() > smallest * page &&
+                 getShapeTextRange(&leaf->api()).paragraphCount() > 1)
+            boxes.push_back(frame);
+    }
+    return std::ranges::any_of(boxes, [&](const QRectF& box) {
+        return std::ranges::any_of(texts, [&](const QRectF& text) {
+            return text.top() < box.bottom() && text.bottom() > box.top() &&
+                   (text.right() <= box.left() || text.left() >= box.right());
         });
     });
 }

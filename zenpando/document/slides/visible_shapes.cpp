@@ -733,7 +733,7 @@ bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& 
     if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || hasFollowed || !isLargeArea(shape))
         return false;
     shape.setFill(recolored(shape.fill(), reader.page().color()));
-    if (before.edgeToPage >= seen && now.edgeToPage < seen)
+    if (before.edgeToPage >= seen && now.edgeToPage < seen && shape.line().isVisible())
         setLineFill(shape, recolored(*shape.line().fill(), Color(Color::Text1)));
     return true;
 }

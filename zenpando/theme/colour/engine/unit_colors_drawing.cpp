@@ -49,8 +49,8 @@ QRectF neededPaper(const Shape& drawing, QRgb ground)
 {
     constexpr double gap = 8; // points
     const QImage image = paintAlone(drawing);
-    const bool isDark = drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
-    if (!isDark || !sinks(inkOf(image, {ColorCluster::of(ground)}, {})))
+    const ColorClusters behind{ColorCluster::of(ground)};
+    if (!isDarkGround(behind) || !sinks(inkOf(image, behind, {})))
         return {};
     QRect painted;
     for (int y = 0; y < image.height(); ++y)
