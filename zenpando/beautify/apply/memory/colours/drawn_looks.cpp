@@ -211,6 +211,8 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
     constexpr size_t few = 10; // places on its edge
     const OwnColors own(shape);
     const std::vector<QRgb> ground = groundAt(shape.frame(), page);
+    if (ground.empty()) // beside the page
+        return S_OK;
     // A white sheet on a pale page has been told by its edge.
     const bool hasEdge =
         look.fill && look.line && look.contrast < faint && contrastOnGround(ground, look.line->color) >= visible;

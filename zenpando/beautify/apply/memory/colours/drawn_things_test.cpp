@@ -222,6 +222,26 @@ TEST(DrawnThings, theBandBehindAHeadlineFollowsTheLookThoughTheDrawingSharesItsC
     EXPECT_EQ(shapes[4]->fill(), Fill::solid(Color::fromRgb(blue)));
 }
 
+TEST(DrawnThings, aPartThatALookPutsBesideThePageKeepsItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 280, 280}, lawn},
+                                                   {{200, 100, 80, 280}, road},
+                                                   {{100, 200, 280, 80}, road},
+                                                   {{250, 300, 25, 50}, blue},
+                                                   {{300, 210, 50, 25}, red}});
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            shapes.back()->setFill(Fill::solid(accent(1)));
+            return shapes.back()->setLeft(-200);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(shapes.back()->fill(), Fill::solid(Color::fromRgb(red)));
+}
+
 TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
 {
     const TestRuntime runtime;
