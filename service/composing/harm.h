@@ -17,8 +17,13 @@ struct LaidOutSlide {
 double artIn(const QRectF& area, const QRectF& page, const QImage& bare, int step = 24); // of 255
 constexpr double moreArt = 0.01; // below letters, which one notices
 
+bool endsParagraph(const PaintedLine& line);
+
 // It begins within a word, or is a lone sign that its paragraph's first line had no room for.
 bool isTorn(const QVector<PaintedLine>& lines, int line);
+
+// A number's digits and its sign, or an equation, that stood on one line.
+bool breaksUnits(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after);
 
 // The ids of texts that lie on something which they didn't touch before, run over its edge, break within a word or
 // leave a sign alone; of filled boxes that newly hide something; and of speech bubbles that point elsewhere. `bare`:
