@@ -936,6 +936,24 @@ void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const draw
     }
 }
 
+// Headings on equal cards share it, also the one that has more letters than the words below it.
+using Emphasis = std::map<std::pair<QRgb, QRgb>, Color>; // by the former colour and the one that stood out no more
+void shareEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
+                   const Emphasis& given)
+{
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        if (!former || !former->color || ink.seen->shape->isPlaceholder() || ink.seen->shape->isCell())
+            continue;
+        const auto shared = given.find({*former->color, ink.color.toRgb(theme)});
+        if (shared != given.end() &&
+            contrastOn(ink.seen->ground, shared->second.toRgb(theme)) >= neededContrast(*ink.seen, theme)) {
+            ink.isNew = true;
+            ink.color = shared->second;
+        }
+    }
+}
+
 // Words that were picked out by a colour among others go on standing out from them.
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
@@ -943,6 +961,7 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
         const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
         return former ? former->color : std::nullopt;
     };
+    Emphasis given;
     for (auto first = inks.begin(); first != inks.end();) {
         const auto last =
             std::find_if(first, inks.end(), [&](const Ink& one) { return one.seen->shape != first->seen->shape; });
@@ -963,11 +982,14 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
                 former && isColored(*former) && isAnotherColor(*former, *around) && !ink->seen->run.showsLinkColor &&
                 !isAnotherColor(ink->color.toRgb(theme), now))
                 if (const auto color = emphasisFor(*ink->seen, now, *former, theme)) {
+                    if (!ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())
+                        given.emplace(std::pair(*former, ink->color.toRgb(theme)), *color);
                     ink->isNew = true;
                     ink->color = *color;
                 }
         first = last;
     }
+    shareEmphasis(inks, before, theme, given);
 }
 
 void keepSmartArtReadable(Shape& art, const std::vector<Reader::SmartArtText>& texts, std::vector<float> former,

@@ -669,3 +669,22 @@ TEST(ReadableTexts, namesInAColumnShareOneColourOnAllBands)
     EXPECT_EQ(seen(*table.cell(2, 1)), seen(*table.cell(3, 1)));
     EXPECT_LE(hueDistance(seen(*table.cell(2, 1)), 0xFFD23B47), 10);
 }
+
+TEST(ReadableTexts, headingsShareTheirNewColourWhateverStandsBelowThem)
+{
+    const Color slate = Color::fromRgb(0xFF17536B);
+    Deck made = deck().slide();
+    std::vector<TextRange> headings;
+    for (const QString& text : {"March\rPaving and planting", "September 2026\rOpening"}) {
+        Shape& box = made.textBox(text).at(20 + 300 * double(headings.size()), 100, 250, 60).lastShape();
+        fontOf(box).setColor(Color(Color::Text1));
+        headings.push_back(box.textFrame().textRange().characters(0, text.indexOf('\r')));
+        headings.back().font().setColor(slate);
+    }
+    const TextContrasts before(made.on(1));
+    for (const TextRange& heading : headings)
+        heading.font().setColor(Color::fromRgb(0xFF0B0B14));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_NE(headings[0].font().color(), Color::fromRgb(0xFF0B0B14));
+    EXPECT_EQ(headings[0].font().color(), headings[1].font().color());
+}
