@@ -266,7 +266,10 @@ void SharedColors::keep()
             if (differenceBetween(one->first, other->first) > apart &&
                 haveJoined(one->second, other->second, hueDistance(one->first, other->first) > otherHue)) {
                 const auto staysRather = [](const auto& kind) {
-                    return std::tuple(!isColored(kind.first), kind.second.isSignal, kind.second.all.size());
+                    const bool hasStayed = std::ranges::all_of(kind.second.all, [&](const Thing& one) {
+                        return one.part == Part::Words && differenceBetween(one.now, kind.first) == 0;
+                    });
+                    return std::tuple(!isColored(kind.first), kind.second.isSignal, hasStayed, kind.second.all.size());
                 };
                 const auto& moving = staysRather(*one) < staysRather(*other) ? one : other;
                 takeFreeAccent(moving->first, moving->second);

@@ -166,3 +166,19 @@ TEST(SharedColors, signsWithoutWhiteLettersAreBrighterOnADarkPage)
         EXPECT_EQ(sign.fill().color().brightness() > -0.5, !bearsLetters);
     }
 }
+
+TEST(SharedColors, aWarningThatHasStayedRedGivesNoWayToWhatTurnsRed)
+{
+    const Color warning = Color::fromRgb(0xFFB83227), teal = Color::fromRgb(0xFF1F4E5F);
+    Deck made = deck().slide();
+    std::vector<Shape*> labels;
+    for (const float top : {100, 200, 300}) {
+        labels.push_back(&made.textBox("In time").at(20, top, 300, 40).lastShape());
+        fontOf(*labels.back()).setColor(top == 300 ? warning : teal);
+    }
+    const ShapeContrasts before(made.on(1));
+    fontOf(*labels[0]).setColor(Color::fromRgb(0xFFC0303A));
+    fontOf(*labels[1]).setColor(Color::fromRgb(0xFFC0303A));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(fontOf(*labels[2]).color(), warning);
+}
