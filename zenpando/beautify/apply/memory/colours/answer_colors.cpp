@@ -20,12 +20,18 @@ using colored::Tone;
 Tone colored::toneOfOpposite(QRgb color)
 {
     constexpr double dullest = 0.2;
-    const int hue = QColor(color).hslHue();
+    const int hue = QColor(color).hslHue(), firstGreen = isPale(color) ? 70 : 80;
     if (!isPale(color) && QColor(color).hslSaturationF() < dullest)
         return Tone::None;
     if (hue <= 18 || hue >= 340)
         return Tone::Red;
-    return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+    return hue >= 38 && hue <= 58 ? Tone::Amber : hue >= firstGreen && hue <= 165 ? Tone::Green : Tone::None;
+}
+
+bool colored::isHintOfGreen(QRgb color)
+{
+    constexpr int least = 10; // of 255
+    return isPale(color) && chromaOf(color) >= least && toneOfOpposite(color) == Tone::Green;
 }
 
 Tone colored::toneOfOpposite(const Paint& paint)

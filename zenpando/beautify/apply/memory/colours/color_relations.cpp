@@ -22,6 +22,7 @@
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
+using colored::hasOtherHue;
 using colored::Paint;
 using colored::Thing;
 using colored::Tone;
@@ -98,12 +99,6 @@ QRgb pageOf(_Slide& slide)
     return SlideGrounds(slide, SlideGrounds::PageAlone).behind(area).value_or(Qt::white).rgb();
 }
 
-// A yellow that is a blue or a grey now.
-bool hasOtherHue(QRgb one, QRgb other)
-{
-    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= colored::otherHue);
-}
-
 // Pale green and red beside each other say what is good and what is bad. Where another card comes to say so, they have
 // lost their sense; strong colours dress the slide, too.
 bool areMisread(const Colors& colors)
@@ -116,6 +111,14 @@ bool areMisread(const Colors& colors)
                const Tone now = toneOf(one.second);
                return (now == Tone::Red || now == Tone::Green) && toneOf(one.first) != now;
            });
+}
+
+// Such as show amounts by their sizes.
+bool isCircleWithWords(const Thing& thing)
+{
+    constexpr double nearly = 0.05;
+    return !thing.isOfTable() && !thing.text.trimmed().isEmpty() &&
+           std::abs(thing.frame.width() - thing.frame.height()) <= nearly * thing.frame.width();
 }
 
 bool isOfTheme(const Thing& thing)
@@ -242,7 +245,8 @@ void ColorRelations::findSets(const std::vector<Thing>& things)
             told.push_back(&thing);
     const auto areAlike = [](const Thing& one, const Thing& other) {
         constexpr double nearly = 0.2; // cards are as large as their words need it
-        return one.isLike(other, nearly) || other.isLike(one, nearly);
+        return one.isLike(other, nearly) || other.isLike(one, nearly) ||
+               (isCircleWithWords(one) && isCircleWithWords(other));
     };
     for (const colored::Things& set : colored::heapsOf(std::move(told), areAlike)) {
         if (std::ranges::all_of(set, [](const Thing* thing) { return isOfTheme(*thing); }))

@@ -116,3 +116,48 @@ TEST(ColorRelations, oneStrongBarGoesOnStandingOutFromQuietOnes)
     EXPECT_LT(drawing::contrast(seen(*bars()[0].fill(), slide), 0xFFFFFFFF), drawing::visibleContrast);
     EXPECT_GT(drawing::contrast(seen(*bars()[1].fill(), slide), 0xFFFFFFFF), drawing::readableContrast);
 }
+
+TEST(ColorRelations, circlesOfAnySizeAreToldApartByTheirHues)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFA63D2A, water = 0xFF3C7FA6;
+    Deck made = deck().slide(LayoutTitleOnly);
+    TextRange title = made.shape(1, 1).textFrame().textRange();
+    title.setText("Never water into the flue");
+    title.font().setColor(Color::fromRgb(red));
+    Shape& steam = made.shape().at(500, 130, 300, 300).text("Steam").lastShape();
+    Shape& litre = made.shape().at(400, 350, 80, 80).text("Water").lastShape();
+    steam.setFill(plain(red));
+    litre.setFill(plain(water));
+    ASSERT_EQ(changeColors(made, [&] { return steam.setFill(plain(0xFF1F5FA8)); }), S_OK);
+    EXPECT_EQ(steam.fill(), plain(red));
+    EXPECT_EQ(litre.fill(), plain(water));
+}
+
+TEST(ColorRelations, plainCellsAreNoStatusAndDontComeToLookLikeOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb cream = 0xFFFBF3DF, olive = 0xFFC9D3A0, yellow = 0xFFF0D28A, rose = 0xFFE3A79B;
+    constexpr QRgb blue = 0xFFC9DDF5, pink = 0xFFEDCBCE;
+    for (const QRgb look : {blue, pink}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(5, 3, 100, 100, 500, 200)->table();
+        const QRgb states[] = {0xFFD9BF8C, olive, yellow, rose, cream};
+        for (int row = 1; row <= 5; ++row)
+            for (int column = 1; column <= 3; ++column)
+                table.cell(row, column)->setFill(plain(row == 1 || column == 3 ? states[row - 1] : cream));
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   for (int row = 2; row <= 5; ++row)
+                                       for (int column = 1; column <= 3; ++column)
+                                           table.cell(row, column)->setFill(plain(look));
+                                   return S_OK;
+                               }),
+                  S_OK);
+        EXPECT_EQ(table.cell(4, 3)->fill(), plain(rose));
+        for (const int column : {1, 3})
+            EXPECT_EQ(table.cell(5, column)->fill(), plain(look == blue ? blue : cream)) << column;
+    }
+}

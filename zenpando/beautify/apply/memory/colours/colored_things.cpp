@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -164,6 +166,17 @@ bool isAreaOnPage(const Shape& shape)
            shape.frame().width() * shape.frame().height() < largest * page.width() * page.height();
 }
 
+void countHints(std::vector<Thing>& things)
+{
+    const auto isPaleRed = [](const Thing& thing) {
+        return thing.fill && isPale(thing.fill->color) && toneOfOpposite(thing.fill->color) == Tone::Red;
+    };
+    for (Thing& thing : things)
+        if (!thing.fill && thing.ground && isHintOfGreen(thing.ground->color) &&
+            std::ranges::any_of(things, [&](const Thing& other) { return isPaleRed(other) && thing.isLike(other); }))
+            thing.fill = thing.ground;
+}
+
 } // namespace
 
 Tone toneOf(QRgb color)
@@ -176,6 +189,11 @@ Tone toneOf(QRgb color)
     if (hue <= 10 || hue >= 345)
         return Tone::Red;
     return hue >= 32 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+}
+
+bool hasOtherHue(QRgb one, QRgb other)
+{
+    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= otherHue);
 }
 
 std::optional<Paint> paintOf(const std::optional<Fill>& fill, const Theme& theme, int least)
@@ -310,6 +328,7 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
                           shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform,
                           shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0});
     });
+    countHints(things);
     return things;
 }
 

@@ -32,6 +32,8 @@ enum class Tone { None, Red, Amber, Green };
 // Less strict than for ticks and crosses: each deck has its own red for what has been stopped.
 Tone toneOf(QRgb color);
 
+bool hasOtherHue(QRgb one, QRgb other); // a yellow that is a blue or a grey now
+
 struct Paint {
     drawing::Fill fill;
     QRgb color = 0;

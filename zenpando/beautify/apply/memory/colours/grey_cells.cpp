@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 
+#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -149,12 +151,22 @@ bool isOfPickedCells(Table& table, const drawing::SchemeColorInterpreter& theme,
     return hasGreys;
 }
 
-HRESULT turnGreys(Shape& shape, const Turn& way)
+bool hasPaleRed(Table& table, const drawing::SchemeColorInterpreter& theme)
+{
+    return std::ranges::any_of(theme_color::CellFillAgent::cellsOf(table), [&](const auto& cell) {
+        const std::optional<colored::Paint> paint = colored::paintOf(cell.getForeFill(), theme);
+        return paint && colored::isPale(paint->color) && colored::toneOfOpposite(paint->color) == colored::Tone::Red;
+    });
+}
+
+HRESULT turnGreys(Shape& shape, const Turn& way, const drawing::SchemeColorInterpreter& theme)
 {
     QStringList greys;
+    const bool isBesideRed = hasPaleRed(*shape.table(), theme);
     const HRESULT code = changeCells(*shape.table(), [&](const Fill& present, bool isLine) {
         const std::optional<QRgb> grey = pickedGreyOf(present);
-        const std::optional<Fill> next = !grey ? std::nullopt : isLine ? way.line(*grey) : way.fill(*grey);
+        const bool isGreen = grey && !isLine && isBesideRed && colored::isHintOfGreen(*grey);
+        const std::optional<Fill> next = !grey || isGreen ? std::nullopt : isLine ? way.line(*grey) : way.fill(*grey);
         if (const QString name = next ? QColor(*grey).name() : QString(); next && !greys.contains(name))
             greys << name;
         return next;
@@ -229,7 +241,7 @@ HRESULT GreyCells::follow(_Slide& slide) const
                                    : m_wasLight || m_following.contains(shape.id());
         if (hasOwnColors || !turns || !isOfPickedCells(table, theme, isLight ? 0xFF000000 : 0xFFFFFFFF))
             return S_OK;
-        const HRESULT code = turnGreys(shape, isLight ? toLight : toDark);
+        const HRESULT code = turnGreys(shape, isLight ? toLight : toDark, theme);
         return failed(code) || isLight ? code : darkenTints(shape, theme);
     });
 }

@@ -58,6 +58,21 @@ TEST(GreyCells, areAsFarFromADarkPageAsFromAWhiteOneAndGreyAgainOnALightOne)
     }
 }
 
+TEST(GreyCells, aHintOfGreenStaysGreenBesidePaleRed)
+{
+    for (const QRgb other : {0xFFF6D9D5, 0xFFF4F6F6}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        Table& table = *slide.shapes().addTable(2, 1, 100, 100, 400, 200)->table();
+        table.cell(1, 1)->setFill(Fill::solid(Color::fromRgb(0xFFDCEBDD)));
+        table.cell(2, 1)->setFill(Fill::solid(Color::fromRgb(other)));
+        const GreyCells before(slide);
+        slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        ASSERT_EQ(before.follow(slide), S_OK);
+        EXPECT_EQ(table.cell(1, 1)->fill().color().isScheme(), other == 0xFFF4F6F6);
+    }
+}
+
 TEST(GreyCells, ofADarkPageDoNotStayDarkOnALightOneAndStayOnADarkOne)
 {
     const Fill black = Fill::solid(Color::fromRgb(0xFF000000)), row = Fill::solid(Color::fromRgb(0xFF161616));

@@ -400,6 +400,25 @@ private:
     std::vector<const Thing*> m_opposites;
 };
 
+// The cells of a table that nobody has marked: most are like them, and so are the names of its rows.
+std::set<std::pair<int, QRgb>> plainCellsOf(const std::vector<Thing>& things)
+{
+    std::map<int, int> all;
+    std::map<std::pair<int, QRgb>, int> alike;
+    std::set<std::pair<int, QRgb>> plain;
+    for (const Thing& cell : things)
+        if (cell.row > 1) {
+            ++all[cell.place.first];
+            if (cell.ground)
+                ++alike[{cell.place.first, cell.ground->color}];
+        }
+    for (const Thing& cell : things)
+        if (cell.row > 1 && cell.column == 1 && cell.ground)
+            if (const std::pair kind(cell.place.first, cell.ground->color); 2 * alike[kind] > all[kind.first])
+                plain.insert(kind);
+    return plain;
+}
+
 // Beautify has put it behind the headline in the deck's colour, which the drawing below it may share.
 bool isHeadBand(const Thing& thing, _Slide& slide)
 {
@@ -435,8 +454,10 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const auto isWordedElsewhere = [&](const Thing& thing) {
         return !thing.isOfTable() && thing.fill && thing.text.trimmed().isEmpty() && speaking.has(thing.fill->color);
     };
+    const std::set<std::pair<int, QRgb>> plain = plainCellsOf(things);
     for (const Thing& thing : things) {
-        if (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing) || isWordedElsewhere(thing)) {
+        const bool isPlain = thing.ground && plain.contains({thing.place.first, thing.ground->color});
+        if (!isPlain && (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing) || isWordedElsewhere(thing))) {
             const KeptLook& kept = m_kept.emplace(thing.place, lookOf(thing, isTelling(thing))).first->second;
             if (isTelling(thing) || speakers.isStep(thing))
                 m_signals.emplace(thing.place, KeptLook{.fill = kept.fill, .line = kept.line});
@@ -467,6 +488,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
     m_relations = ColorRelations(things, dress, slide, seen);
+    m_edges = LineRelations(things);
 
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
@@ -532,6 +554,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
         code = m_lines.keep(slide);
     if (!failed(code)) {
         m_relations.keep(slide);
+        code = m_edges.keep(slide);
         m_labels.keep(slide);
     }
     return code;

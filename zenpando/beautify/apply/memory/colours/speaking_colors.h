@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/labels_beside.h"
+#include "zenpando/beautify/apply/memory/colours/line_relations.h"
 #include "zenpando/beautify/apply/memory/colours/line_strengths.h"
 #include "zenpando/beautify/apply/memory/colours/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/pale_sets.h"
@@ -52,4 +53,5 @@ private:
     LineStrengths m_lines;
     LabelsBeside m_labels;
     ColorRelations m_relations;
+    LineRelations m_edges;
 };

@@ -1,0 +1,67 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+static void setLine(Shape& shape, const Color& color)
+{
+    drawing::Outline line = shape.line();
+    line.setFill(Fill::solid(color));
+    line.setWidth(2);
+    shape.setLine(line);
+}
+
+TEST(LineRelations, equalFramesGoOnHavingEqualEdges)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> frames;
+    for (const float left : {40, 340, 640}) {
+        frames.push_back(&made.shape().at(left, 150, 220, 200).fill(Color::fromRgb(0xFFFFFDF6)).lastShape());
+        setLine(*frames.back(), Color::fromRgb(0xFFC9B48A));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            Color tint = accent(1);
+            tint.setBrightness(0.8);
+            for (Shape* frame : frames) {
+                frame->setFill(Fill::solid(tint));
+                setLine(*frame, frame == frames.front() ? accent(1) : Color::fromRgb(0xFFC8C8C8));
+            }
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(frames[0]->line().fill(), frames[1]->line().fill());
+}
+
+TEST(LineRelations, aWayThroughAPlanKeepsItsHueWithTheAreas)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb orange = 0xFFD9772B, dullGreen = 0xFF6F8167;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    drawing::ThemeColorScheme scheme = slide.master()->colorScheme();
+    const auto setAccent = [&](QRgb color) {
+        scheme.setColor(Color::Accent2, Color::fromRgb(color));
+        return slide.master()->setColorScheme(scheme);
+    };
+    ASSERT_EQ(made.tool().change([&] { return setAccent(orange); }), S_OK);
+    for (const float left : {40, 340, 640})
+        made.shape().at(left, 150, 220, 100).fill(Color::fromRgb(0xFF3F7D3A)).text("Area");
+    Shape& way = *slide.shapes().addLine(60, 300, 700, 300);
+    setLine(way, accent(2));
+    ASSERT_EQ(made.tool().change(
+                  [&] { return changeLook({&slide}, SlideMemory::Colors, [&] { return setAccent(dullGreen); }); }),
+              S_OK);
+    EXPECT_EQ(way.line().fill()->color().toRgb(slide.themeAgent().interpreter()), orange);
+}
