@@ -4,6 +4,7 @@
 #include "service/reading/slidecontent.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace
 {
@@ -70,4 +71,28 @@ QSet<int> textsLeft(const LaidOutSlide& before, const LaidOutSlide& after)
         }
     }
     return left;
+}
+
+bool tearsHeadline(const PaintedLines& before, const PaintedLines& after, int headline)
+{
+    constexpr double near = 0.8, away = 1.3;                                   // of a line's height
+    const auto distance = [&](const PaintedLines& slide, const QRectF& line) { // in lines
+        QRectF words;
+        for (const PaintedLine& one : slide.value(headline))
+            words |= one.box;
+        return words.isEmpty() ? 0 : (line.top() - words.bottom()) / std::max(1.0, line.height());
+    };
+    const auto isTorn = [&](const QString& words) {
+        return std::any_of(after.begin(), after.end(), [&](const QVector<PaintedLine>& text) {
+            const QString now =
+                std::accumulate(text.begin(), text.end(), QString(),
+                                [](const QString& all, const PaintedLine& line) { return all + line.text; });
+            return now.trimmed() == words && distance(after, text.first().box) > away;
+        });
+    };
+    return std::any_of(before.keyBegin(), before.keyEnd(), [&](int text) {
+        const QVector<PaintedLine> lines = before[text];
+        return text != headline && lines.size() == 1 && std::abs(distance(before, lines.first().box)) < near &&
+               isTorn(lines.first().text.trimmed());
+    });
 }

@@ -5,6 +5,7 @@
 #include "service/composing/looks.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/shown_colours.h"
 #include "service/composing/tables.h"
 #include "service/composing/turns.h"
 #include "service/composing/writer.h"
@@ -196,6 +197,21 @@ private:
         return m_isOwn && fill.isValid() && contrast(fill, m_inks.groundOf(panel)) > visible ? fill : QColor();
     }
 
+    // One with a warning, say, stays on the slide. Panels beside it leave its colour to it.
+    bool hasLoudBox() const
+    {
+        SlideContent boxes;
+        for (const int shape : m_reading.fixed)
+            if (const SlideShape& one = m_content.shapes[shape]; m_isOwn && one.isPainted && one.hasText())
+                boxes.shapes += one;
+        return !coloursOfForms(boxes, m_former).isEmpty();
+    }
+
+    QColor inkOfHeadline() const
+    {
+        return m_reading.title.isEmpty() ? QColor() : lineOf(m_content, m_reading.title.first().parts.first()).ink;
+    }
+
     // A look's ground lies below all that stays of the slide; in the deck's own look the body lies above it.
     void takeShapes()
     {
@@ -209,7 +225,9 @@ private:
         const QColor ground = m_inks.groundOf(body);
         const bool hasWhiteWords = std::any_of(design.places.begin(), design.places.end(),
                                                [](const Place& place) { return place.ink == "bg1"; });
-        const QString accent = m_isOwn && hasWhiteWords ? m_inks.accentBelowWhite(ground) : m_inks.accentOn(ground);
+        const QString accent = hasLoudBox()               ? m_inks.accentOn(ground, inkOfHeadline())
+                               : m_isOwn && hasWhiteWords ? m_inks.accentBelowWhite(ground)
+                                                          : m_inks.accentOn(ground);
         const bool bearsDarkWords = contrast(m_inks.theme().color(accent), Qt::black) > asYellow;
         // On a drawing or pattern a tint would turn muddy.
         const bool isLight = m_inks.isLight(ground);

@@ -990,7 +990,8 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
              shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
              crowds(m_users.lines, painted.lines) || bringsTextsOntoEdges(painted, now) ||
              !shapesOnEdges(m_content, now).isEmpty() || (m_marks.cut(painted.lines) && !m_marks.cut(m_users.lines)) ||
-             bringsPanelsOntoWords(now) || losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
+             tearsHeadline(m_users.lines, painted.lines, headline()) || bringsPanelsOntoWords(now) ||
+             losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
            leavesCaption({m_content, m_users}, {now, painted}) || leavesSign({m_content, m_users}, {now, painted}) ||

@@ -355,9 +355,13 @@ private:
 
     QRectF clearOfFixed(QRectF box) const
     {
-        for (const int shape : m_reading.fixed)
-            if (!m_content.shapes[shape].isHidden && !m_content.isHiddenMark(shape))
-                box = clearOf(box, grown(m_content.shapes[shape].seen(), gap / 2 * m_scale));
+        constexpr double besideBoxes = 26; // which panels would crowd
+        for (const int shape : m_reading.fixed) {
+            const SlideShape& one = m_content.shapes[shape];
+            const bool isBox = m_stage.isOwn() && one.isPainted && one.hasText();
+            if (!one.isHidden && !m_content.isHiddenMark(shape))
+                box = clearOf(box, grown(one.seen(), (isBox ? besideBoxes : gap / 2) * m_scale));
+        }
         return box;
     }
 

@@ -51,10 +51,11 @@ public:
         if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect())
             return false;
         const Split best = arrange();
-        if (best.figures.isEmpty())
+        const QString look = best.figures.isEmpty() ? QString() : lookOf(best.panel);
+        if (look.isEmpty())
             return false;
         setFigures(best);
-        setTexts(best);
+        setTexts(best, look);
         return true;
     }
 
@@ -88,8 +89,9 @@ private:
             takeBest(best, inBlock(room, isLeft));
         if (best.figures.isEmpty())
             takeBest(best, besideKept(ground, room, isLeft));
-        if (best.figures.isEmpty())
-            takeBest(best, inPlace(room, isLeft));
+        for (const bool isLevel : {true, false})
+            if (best.figures.isEmpty())
+                takeBest(best, inPlace(room, isLeft, isLevel));
         return best;
     }
 
@@ -273,7 +275,7 @@ private:
     }
 
     // Nothing moves: the words get a panel in a full colour between the headline's line and the figures.
-    QVector<Split> inPlace(const QRectF& room, bool isLeft) const
+    QVector<Split> inPlace(const QRectF& room, bool isLeft, bool isLevel) const
     {
         const double between = gap * m_scale;
         const QRectF bare = bareDrawing(), free = belowOrnaments(room & grown(m_drawing.page, -between));
@@ -284,19 +286,18 @@ private:
         const QRectF own = m_drawing.withMarks(m_column.texts.first(), m_words);
         const double line = lineOfHeadline();
         const double outer = !isLeft ? std::max(own.right(), free.right()) : line > 0 ? line : own.left();
-        for (const auto& [top, bottom] : {std::pair(std::max(head, bare.top()), bare.bottom()),
-                                          std::pair(head, std::max(bare.bottom(), free.bottom()))}) {
-            Split tried;
-            tried.form = Form::Block;
-            tried.keeps = true;
-            tried.padding = leastPadding * m_scale;
-            tried.place = m_shown;
-            tried.panel = isLeft ? QRectF(QPointF(outer, top), QPointF(bare.left() - between, bottom))
-                                 : QRectF(QPointF(bare.right() + between, top), QPointF(outer, bottom));
-            if (tried.panel.isValid() && isCalmFor(tried.panel) &&
-                !m_drawing.strongLook(m_column.texts, tried.panel).isEmpty())
-                found += tried;
-        }
+        const double top = isLevel ? std::max(head, bare.top()) : head;
+        const double bottom = isLevel ? bare.bottom() : std::max(bare.bottom(), free.bottom());
+        Split tried;
+        tried.form = Form::Block;
+        tried.keeps = true;
+        tried.padding = leastPadding * m_scale;
+        tried.place = m_shown;
+        tried.panel = isLeft ? QRectF(QPointF(outer, top), QPointF(bare.left() - between, bottom))
+                             : QRectF(QPointF(bare.right() + between, top), QPointF(outer, bottom));
+        if (tried.panel.isValid() && isCalmFor(tried.panel) &&
+            !m_drawing.strongLook(m_column.texts, tried.panel).isEmpty())
+            found += tried;
         return found;
     }
 
@@ -538,6 +539,7 @@ private:
         constexpr double leastAir = 0.5;         // around these, of the letters' size
         constexpr double muchLarger = 1.3;       // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;           // texts may need more than they seem to
+        constexpr double filled = 0.9;           // of a panel at the side, by letters that grow
         const bool isSentence = !standBeside() && tried.form != Form::Across && tried.scale < muchLarger;
         const bool hasNotes = !m_column.boxed.isEmpty(); // they hardly grow: no line above them breaks for that
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
@@ -560,14 +562,15 @@ private:
                     : 0;
             if (longer > 0 && by < visiblyLarger)
                 continue;
-            if ((tried.form == Form::Block &&
-                 (broken > mostBroken ||
-                  tried.padding < leastAir * by * m_drawing.content.usualSize(m_column.texts))) ||
-                (isSentence && broken >= 0.5) ||
+            const double air = leastAir * by * m_drawing.content.usualSize(m_column.texts);
+            const double leastPad = tried.form == Form::AtSide ? std::min(air, leastPadding * m_scale) : air;
+            if ((tried.form != Form::Across && tried.padding < leastPad) ||
+                (tried.form == Form::Block && broken > mostBroken) || (isSentence && broken >= 0.5) ||
                 (tried.form != Form::Across && broken > fewBroken && (by < clearly || hasNotes)) ||
                 !keepsTypedIndents(width, by))
                 continue;
-            if (needed > high || (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
+            if (needed > (tried.form == Form::AtSide && by > clearly ? filled * all : high) ||
+                (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
                 continue;
             const double full = needed / high;
             if (full < (isPanelAlone ? leastFullAlone : leastFull) || gained < leastGain)
@@ -587,6 +590,18 @@ private:
 
     // -- what changes ------------------------------------------------------------------------------------------------
 
+    // Words that would be too faint on it take another ink.
+    QString lookOf(const QRectF& panel) const
+    {
+        const QString strong = m_drawing.strongLook(m_column.texts, panel);
+        if (!strong.isEmpty())
+            return strong;
+        QVector<int> bare = m_column.texts;
+        takeWhere(bare, [&](int text) { return m_column.boxed.contains(text); });
+        const QString quiet = m_drawing.quietLook(bare, panel);
+        return quiet.isEmpty() ? m_drawing.quietLook({}, panel) : quiet;
+    }
+
     void setFigures(const Split& chosen)
     {
         if (m_arePictures) {
@@ -604,7 +619,7 @@ private:
         }
     }
 
-    void setTexts(const Split& chosen)
+    void setTexts(const Split& chosen, const QString& look)
     {
         const double pad = chosen.padding;
         QRectF inner = innerOf(chosen);
@@ -613,10 +628,6 @@ private:
         for (const int text : qAsConst(m_column.texts))
             dropUnseenMarks(text, chosen.panel);
         const bool isBrought = entersLater(m_column.texts.first());
-        QVector<int> bare = m_column.texts;
-        takeWhere(bare, [&](int text) { return m_column.boxed.contains(text); });
-        const QString strong = m_drawing.strongLook(m_column.texts, chosen.panel);
-        const QString look = strong.isEmpty() ? m_drawing.quietLook(bare, chosen.panel) : strong;
         const pugi::xml_node card = isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(chosen.panel, look);
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;

@@ -120,7 +120,7 @@ private:
             const double bold =
                 std::min(isList ? largestEntry : largest,
                          std::min(isList ? boldEntries : boldLetters, belowHeadline(0.9)) * m_drawing.scale);
-            const bool mayBeBold = !m_drawing.order.drawing.isCover() && m_drawing.body.size() > 1 &&
+            const bool mayBeBold = !m_drawing.order.drawing.isCover() && m_drawing.body.size() > 1 && !hasChart() &&
                                    2 * lettersOf(kind->second) > letters;
             const auto raisedBy = [&](double by, double least, bool keepsLines) {
                 for (; by >= least; by -= 0.04)
@@ -237,6 +237,26 @@ private:
             }
         steps.erase(std::remove_if(steps.begin(), steps.end(), [](auto& step) { return step.by < leastRaised; }),
                     steps.end());
+    }
+
+    // Whose own letters stay small: much larger ones beside it would outshout it.
+    bool hasChart() const
+    {
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(),
+                           [&](int shape) { return m_drawing.at(shape).kind == Kind::Chart; });
+    }
+
+    // Right below a picture that is as wide.
+    bool isCaption(const Text& text) const
+    {
+        constexpr double near = 2; // sizes of its letters
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int shape) {
+            const QRectF picture = m_drawing.shownBox(shape);
+            const double below = text.letters.top() - picture.bottom();
+            return m_drawing.at(shape).kind == Kind::Picture && below > -text.size && below < near * text.size &&
+                   text.letters.left() > picture.left() - text.size &&
+                   text.letters.right() < picture.right() + text.size;
+        });
     }
 
     // The only text, which leaves some of its room free.
@@ -598,7 +618,7 @@ private:
         const bool mayBreak = lines > 1 ? most > comfortable * text.size : isOneRow && isSmall;
         constexpr double evenLines = 0.62; // two of them, of the whole sentence
         const bool isSentence = isOneRow && !text.isInRow && letters.width() > comfortable * text.size &&
-                                text.size < inOneLine * m_drawing.scale;
+                                text.size < inOneLine * m_drawing.scale && !isCaption(text);
         if (!text.isBroken && isSentence)
             widths += std::min(evenLines * needed, most);
         if (!text.isBroken && text.mayBreak && !text.isBound)

@@ -205,6 +205,12 @@ double Drawing::heightOfLine(int text) const
 }
 
 // Short rules, dots and the like, closely below the headline. Null where there are none.
+static double strokeOf(const SlideShape& line)
+{
+    constexpr int usual = 9525;
+    return line.node.child("p:spPr").child("a:ln").attribute("w").as_double(usual) / emuPerPoint;
+}
+
 QRectF Drawing::ornamentBelow(int headline) const
 {
     constexpr double thickest = 7; // points
@@ -218,7 +224,7 @@ QRectF Drawing::ornamentBelow(int headline) const
     QRectF ornament;
     for (int shape = 0; shape < content.shapes.size(); ++shape)
         if (isSeen(shape) && !at(shape).hasText() && isOne(shownBox(shape)))
-            ornament |= grown(shownBox(shape), 0.1); // lines have no area
+            ornament |= grown(shownBox(shape), isLine(shape) ? std::max(0.1, strokeOf(at(shape)) / 2) : 0.1);
     for (const QRectF& mark : order.marks.all())
         if (isOne(mark))
             ornament |= grown(mark, 0.1);
