@@ -80,3 +80,16 @@ TEST(Below, findsMarksThatLeftTheirPlaceOnAPicture)
             << one.box.left();
     }
 }
+
+TEST(Below, findsALineThatWasTornFromItsHeadline)
+{
+    constexpr int headline = 1, line = 2, other = 3;
+    const auto pageWith = [&](double top) {
+        return PaintedLines{{headline, {{{60, 40, 400, 40}, "Five exercises"}}},
+                            {line, {{{60, top, 300, 26}, "All five take four minutes."}}},
+                            {other, {{{60, 300, 300, 26}, "Ten times"}}}};
+    };
+    for (const auto& [top, isTorn] : {std::pair(90.0, false), {140.0, true}})
+        EXPECT_EQ(tearsHeadline(pageWith(86), pageWith(top), headline), isTorn) << top;
+    EXPECT_FALSE(tearsHeadline(pageWith(140), pageWith(180), headline)) << "it stood by itself";
+}

@@ -229,3 +229,27 @@ TEST(Tables, haveNoHeadWhereTheFirstRowMeasuresLikeTheOthers)
         EXPECT_EQ(descendants(head, "a:rPr").front().attribute("b").as_bool(), !isMeasured);
     }
 }
+
+TEST(Tables, haveHeadsThatCanBeReadOnPaleCells)
+{
+    const QColor pale = "#BFE0F2";
+    const SlideFile file = sampleSlide(Table);
+    const pugi::xml_node table = descendants(file.shapeTree(), "a:tbl").front();
+    for (pugi::xml_node cell : table.child("a:tr").children("a:tc"))
+        setFill(cell.child("a:tcPr"), pale.name());
+    // Beside a sign that points at it the table keeps its look.
+    const QRectF box = boxOf(descendants(file.shapeTree(), "p:graphicFrame").front());
+    for (const double left : {0.55, 0.75}) {
+        pugi::xml_node sign = appendTextBox(file.shapeTree(), 300 + int(100 * left), "Sign",
+                                            {left * box.width(), box.bottom() + 12, 90, 30}, {14}, "");
+        setFill(sign.child("p:spPr"), "#F0A030");
+        set(sign.child("p:spPr").child("a:prstGeom"), "prst", "upArrow");
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tr").front().children("a:tc"))
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            EXPECT_GE(contrast(theme.fillIn(run.child("a:rPr")), theme.fillIn(cell.child("a:tcPr"))), readableContrast);
+}

@@ -572,3 +572,21 @@ TEST_F(SplitPages, aRemarkInABoxComesOntoThePanelWithTheWordsAboveIt)
     EXPECT_GT(remark->box.top(), textOn(result).seen().bottom());
     EXPECT_EQ(Theme(result).fillOf(remark->node), QColor("#FFF2CC"));
 }
+
+TEST_F(SplitPages, aPanelBelowGreyWordsOnTintedPaperCanBeSeen)
+{
+    const QColor paper = "#FBF4E8";
+    const SlideFile file = sampleSlide(Photo);
+    dropColours(file);
+    pugi::xml_node page = file.shapeTree().parent();
+    page.prepend_move(appendMarkup(page, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(paper.name()) +
+                                             "</a:solidFill><a:effectLst/></p:bgPr></p:bg>"));
+    for (const pugi::xml_node run : descendants(textBodyOf(textOn(file).node), "a:r"))
+        setFill(lettersOf(run), "#7D8A80");
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QColor fill = Theme(result).fillOf(panelOn(result).node);
+    ASSERT_TRUE(fill.isValid());
+    EXPECT_GT(contrast(fill, paper), 1.1);
+}

@@ -81,6 +81,8 @@ public:
     bool showHiddenBars();
     // Words that are hard to read.
     bool mendInks();
+    // White ones of a table's style, on pale cells.
+    bool mendHeadsOfTables();
     // Pale or empty boxes with words take the deck's full colours; those that share one still do.
     bool fillBoxes();
     bool standsAbove(int text) const;

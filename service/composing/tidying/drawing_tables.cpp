@@ -3,6 +3,7 @@
 #include "service/composing/tables.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
+#include "service/package/markup.h"
 
 namespace
 {
@@ -242,4 +243,32 @@ bool Drawing::growTables(Heights& heights)
     if (bare.isNull() || !order.drawing.grounds.isEmpty() || order.drawing.isCover() || order.caution >= keepsLetters)
         return false;
     return TableSetter(*this, withClearRules(order.inks.groundOf(shownArea()))).run(heights);
+}
+
+bool Drawing::mendHeadsOfTables()
+{
+    constexpr double faint = 1.9; // contrast
+    constexpr double inner = 0.8; // of the row's height, without its rules
+    bool changes = false;
+    for (const int shape : qAsConst(body)) {
+        const pugi::xml_node table = at(shape).kind == Kind::Table ? tableOf(at(shape).node) : pugi::xml_node();
+        const pugi::xml_node head = table.child("a:tr");
+        const QColor fill = order.inks.theme().fillIn(head.child("a:tc").child("a:tcPr"));
+        if (!table.child("a:tblPr").attribute("firstRow").as_bool() || !fill.isValid() || fill.alpha() < 255)
+            continue;
+        const QRectF box = order.users.bounds.value(idOf(at(shape).node), at(shape).box);
+        const QRectF row(box.left(), box.top(), box.width(), inner * head.attribute("h").as_double() / emuPerPoint);
+        const QImage& painted = order.users.picture;
+        const QRect pixels = transformBetween(page, painted.rect()).mapRect(row).toAlignedRect() & painted.rect();
+        double clearest = pixels.isEmpty() ? faint : 1;
+        for (int y = pixels.top() + 2; y <= pixels.bottom(); ++y) // below what lies above the table
+            for (int x = pixels.left() + 2; x <= pixels.right() - 2; ++x)
+                clearest = std::max(clearest, contrast(painted.pixelColor(x, y), fill));
+        if (clearest >= faint)
+            continue;
+        for (const pugi::xml_node run : descendants(head, "a:r"))
+            setFill(lettersOf(run), order.inks.readable("tx1", fill));
+        changes = true;
+    }
+    return changes;
 }

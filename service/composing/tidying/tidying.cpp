@@ -251,6 +251,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         drawing.centreArrows();
     }
     changes |= drawing.mendInks();
+    changes |= drawing.mendHeadsOfTables();
     changes |= drawing.fillBoxes();
     if (order.drawing.isCover()) {
         isPainted = isNew && !order.keepsPaper && drawing.paintCover();

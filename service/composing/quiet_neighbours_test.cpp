@@ -1,0 +1,81 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+TEST(QuietNeighbours, panelsLeaveItsColourAndSomeRoomToABoxThatWarns)
+{
+    const QColor red = "#B3261E";
+    const QRectF warning(60, 390, 840, 90);
+    SlideFile file = sampleSlide(ShortPoints);
+    colourTitle(file);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title" && shape.hasText())
+            setBox(shape.node, {60, 130, 840, 230});
+    const pugi::xml_node box =
+        appendTextBox(file.shapeTree(), 300, "Box", warning, {18, red.name()}, "Call the doctor the same day");
+    setFill(box.child("p:spPr"), red.name());
+    const Work work = offerFor(SlideFile::open(file.save()).value(), [](const Design& design) {
+        return design.own && !design.tidies() && design.arrangement == "rows";
+    });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    int panels = 0;
+    for (const SlideShape& one : readSlide(result).shapes) {
+        const QColor fill = theme.fillOf(one.node);
+        if (one.id == 300 || !one.isPainted || !fill.isValid())
+            continue;
+        ++panels;
+        EXPECT_TRUE(isPlain(fill) || hueDistance(fill, red) > 40) << fill.name().toStdString();
+        EXPECT_LT(one.box.bottom(), warning.top() - 20);
+    }
+    EXPECT_GT(panels, 0);
+}
+
+TEST(QuietNeighbours, wordsBesideAChartDontOutgrowIt)
+{
+    SlideFile file = sampleSlide(Chart);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Chart)
+            setBox(shape.node, {40, 120, 540, 360});
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    appendTextBox(
+        file.shapeTree(), 300, "Text", {620, 130, 300, 340}, {20},
+        "We timed all first visits last autumn. Who listened was asked to come back, and came back with more.");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& one : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (one.id == 300)
+            EXPECT_LE(one.size(), 24.5);
+}
+
+TEST(QuietNeighbours, aBandBehindTheHeadlineEndsAboveTheWholeLineBelowIt)
+{
+    constexpr double thick = 4, middle = 100;
+    SlideFile file = sampleSlide(Flow);
+    colourTitle(file);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            setBox(shape.node, {60, 40, 800, 50});
+    appendMarkup(
+        file.shapeTree(),
+        QString("<p:cxnSp><p:nvCxnSpPr><p:cNvPr id=\"300\" name=\"Rule\"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>"
+                "<p:spPr><a:xfrm><a:off x=\"%1\" y=\"%2\"/><a:ext cx=\"%3\" cy=\"0\"/></a:xfrm>"
+                "<a:prstGeom prst=\"line\"><a:avLst/></a:prstGeom><a:ln w=\"%4\"><a:solidFill>"
+                "<a:srgbClr val=\"E0A82E\"/></a:solidFill></a:ln></p:spPr></p:cxnSp>")
+            .arg(emu(67))
+            .arg(emu(middle))
+            .arg(emu(120))
+            .arg(emu(thick)));
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<SlideShape> shapes = readSlide(SlideFile::open(work.file).value()).shapes;
+    const auto band = std::find_if(shapes.begin(), shapes.end(), [](const SlideShape& one) {
+        return QString(identityOf(one.node).attribute("name").value()).startsWith("Band ");
+    });
+    ASSERT_NE(band, shapes.end());
+    EXPECT_LE(band->box.bottom(), middle - thick / 2 + 0.1);
+}
