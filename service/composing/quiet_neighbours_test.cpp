@@ -43,7 +43,7 @@ TEST(QuietNeighbours, wordsBesideAChartDontOutgrowIt)
         else if (shape.placeholder != "title")
             file.shapeTree().remove_child(shape.node);
     appendTextBox(
-        file.shapeTree(), 300, "Text", {620, 130, 300, 340}, {20},
+        file.shapeTree(), 300, "Text", {620, 130, 300, 340}, {22},
         "We timed all first visits last autumn. Who listened was asked to come back, and came back with more.");
     const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();

@@ -232,24 +232,23 @@ TEST(Tables, haveNoHeadWhereTheFirstRowMeasuresLikeTheOthers)
 
 TEST(Tables, haveHeadsThatCanBeReadOnPaleCells)
 {
-    const QColor pale = "#BFE0F2";
-    const SlideFile file = sampleSlide(Table);
-    const pugi::xml_node table = descendants(file.shapeTree(), "a:tbl").front();
+    const SlideFile file = sampleSlide(Flow), other = sampleSlide(Table); // beside a drawing it keeps its look
+    const pugi::xml_node shape = file.shapeTree().append_copy(descendants(other.shapeTree(), "p:graphicFrame").front());
+    set(identityOf(shape), "id", 300);
+    setBox(shape, {60, 380, 800, 120});
+    const pugi::xml_node table = descendants(shape, "a:tbl").front();
+    while (table.child("a:tr").next_sibling("a:tr").next_sibling("a:tr"))
+        table.parent().child("a:tbl").remove_child(table.last_child());
     for (pugi::xml_node cell : table.child("a:tr").children("a:tc"))
-        setFill(cell.child("a:tcPr"), pale.name());
-    // Beside a sign that points at it the table keeps its look.
-    const QRectF box = boxOf(descendants(file.shapeTree(), "p:graphicFrame").front());
-    for (const double left : {0.55, 0.75}) {
-        pugi::xml_node sign = appendTextBox(file.shapeTree(), 300 + int(100 * left), "Sign",
-                                            {left * box.width(), box.bottom() + 12, 90, 30}, {14}, "");
-        setFill(sign.child("p:spPr"), "#F0A030");
-        set(sign.child("p:spPr").child("a:prstGeom"), "prst", "upArrow");
-    }
+        setFill(cell.child("a:tcPr"), "#BFE0F2");
     const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     const Theme theme(result);
     for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tr").front().children("a:tc"))
-        for (const pugi::xml_node run : descendants(cell, "a:r"))
-            EXPECT_GE(contrast(theme.fillIn(run.child("a:rPr")), theme.fillIn(cell.child("a:tcPr"))), readableContrast);
+        for (const pugi::xml_node run : descendants(cell, "a:r")) {
+            const QColor ink = theme.fillIn(run.child("a:rPr"));
+            ASSERT_TRUE(ink.isValid()) << "that of its style is white";
+            EXPECT_GE(contrast(ink, theme.fillIn(cell.child("a:tcPr"))), readableContrast);
+        }
 }
