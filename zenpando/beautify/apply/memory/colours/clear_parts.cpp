@@ -106,14 +106,20 @@ Losses lossesOn(std::span<const Sides> ground, QRgb ink)
     return losses;
 }
 
-QRgb clearestShadeOn(const Ground& ground, QRgb ink)
+// The nearest one that is seen as well as the former ink was, or else the clearest: a pale disc is not to turn black.
+QRgb shadeSeenOn(const Ground& ground, QRgb ink, int hidden)
 {
     constexpr double step = 0.05;
     QRgb clearest = ink;
-    for (double brightness = -1; brightness <= 1; brightness += step)
-        if (const QRgb shade = drawing::withBrightness(ink, brightness);
-            lossesOn(ground, shade) < lossesOn(ground, clearest))
-            clearest = shade;
+    for (double change = step; change <= 1; change += step)
+        for (const double brightness : {-change, change}) {
+            const QRgb shade = drawing::withBrightness(ink, brightness);
+            const Losses losses = lossesOn(ground, shade);
+            if (losses.hidden <= hidden)
+                return shade;
+            if (losses < lossesOn(ground, clearest))
+                clearest = shade;
+        }
     return clearest;
 }
 
@@ -190,7 +196,7 @@ std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
         return fill;
     const bool isSame =
         std::ranges::any_of(former.colors, [&](QRgb color) { return differenceBetween(color, now) <= colored::same; });
-    const QRgb shade = clearestShadeOn(part.ground, now);
+    const QRgb shade = shadeSeenOn(part.ground, now, former.hidden);
     const bool isClearer = lossesOn(part.ground, shade).weight() + few < present.weight();
     return isClearer && !isSame ? std::optional(Fill::solid(Color::fromRgb(shade))) : std::nullopt;
 }

@@ -59,3 +59,24 @@ TEST(ClearParts, whatLiesOnThePageAndOnAPalePanelIsSeenOnBoth)
     ASSERT_EQ(changePage(made, 0xFFFFFFFF, SchemeColorMapping::light()), S_OK);
     EXPECT_EQ(pointer.line().fill(), line.fill());
 }
+
+TEST(ClearParts, aPaleDiscTurnsNoDarkerThanItTakes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFFBEBEC4, lilac = 0xFFD2CCFC, page = 0xFFF6F5FF;
+    Deck made = deck().slide();
+    Shape& disc = made.shape().at(240, 318, 34, 34).fill(Color::fromRgb(grey)).lastShape();
+    disc.drawing().setGeometry(drawing::Geometry2D("ellipse"));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(page)));
+            return disc.setFill(Fill::solid(Color::fromRgb(lilac)));
+        });
+    }),
+              S_OK);
+    const float contrast = drawing::contrast(disc.fill().color().toRgb(), page);
+    EXPECT_GE(contrast, 1.5f);
+    EXPECT_LE(contrast, drawing::readableContrast);
+}
