@@ -87,7 +87,7 @@ bool tearsHeadline(const PaintedLines& before, const PaintedLines& after, int he
             const QString now =
                 std::accumulate(text.begin(), text.end(), QString(),
                                 [](const QString& all, const PaintedLine& line) { return all + line.text; });
-            return now.trimmed() == words && distance(after, text.first().box) > away;
+            return !words.isEmpty() && now.trimmed() == words && distance(after, text.first().box) > away;
         });
     };
     return std::any_of(before.keyBegin(), before.keyEnd(), [&](int text) {

@@ -246,19 +246,6 @@ private:
                            [&](int shape) { return m_drawing.at(shape).kind == Kind::Chart; });
     }
 
-    // Right below a picture that is as wide.
-    bool isCaption(const Text& text) const
-    {
-        constexpr double near = 2; // sizes of its letters
-        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int shape) {
-            const QRectF picture = m_drawing.shownBox(shape);
-            const double below = text.letters.top() - picture.bottom();
-            return m_drawing.at(shape).kind == Kind::Picture && below > -text.size && below < near * text.size &&
-                   text.letters.left() > picture.left() - text.size &&
-                   text.letters.right() < picture.right() + text.size;
-        });
-    }
-
     // The only text, which leaves some of its room free.
     bool isAlone(const QVector<Text>& texts) const
     {
@@ -618,7 +605,7 @@ private:
         const bool mayBreak = lines > 1 ? most > comfortable * text.size : isOneRow && isSmall;
         constexpr double evenLines = 0.62; // two of them, of the whole sentence
         const bool isSentence = isOneRow && !text.isInRow && letters.width() > comfortable * text.size &&
-                                text.size < inOneLine * m_drawing.scale && !isCaption(text);
+                                text.size < inOneLine * m_drawing.scale && !isBelowPicture(m_drawing, text.shape);
         if (!text.isBroken && isSentence)
             widths += std::min(evenLines * needed, most);
         if (!text.isBroken && text.mayBreak && !text.isBound)

@@ -204,13 +204,13 @@ double Drawing::heightOfLine(int text) const
     return letters[text].height() / std::max(1, at(text).lines.size());
 }
 
-// Short rules, dots and the like, closely below the headline. Null where there are none.
 static double strokeOf(const SlideShape& line)
 {
     constexpr int usual = 9525;
     return line.node.child("p:spPr").child("a:ln").attribute("w").as_double(usual) / emuPerPoint;
 }
 
+// Short rules, dots and the like, closely below the headline. Null where there are none.
 QRectF Drawing::ornamentBelow(int headline) const
 {
     constexpr double thickest = 7; // points

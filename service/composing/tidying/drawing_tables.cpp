@@ -266,9 +266,10 @@ bool Drawing::mendHeadsOfTables()
                 clearest = std::max(clearest, contrast(painted.pixelColor(x, y), fill));
         if (clearest >= faint)
             continue;
-        for (const pugi::xml_node run : descendants(head, "a:r"))
+        for (const pugi::xml_node run : descendants(head, "a:r")) {
             setFill(lettersOf(run), order.inks.readable("tx1", fill));
-        changes = true;
+            changes = true;
+        }
     }
     return changes;
 }

@@ -53,7 +53,7 @@ static bool isCentredWithOthers(const Drawing& drawing, int shape)
     return hasIt(drawing.page);
 }
 
-static bool isBelowPicture(const Drawing& drawing, int text)
+bool isBelowPicture(const Drawing& drawing, int text)
 {
     constexpr double near = 2; // sizes of letters
     const QRectF& letters = drawing.letters[text];

@@ -40,6 +40,9 @@ bool endsWithBlankLine(const pugi::xml_node& text);
 // Its first line stands out, and what follows explains it.
 bool isNoteBelowHeading(const SlideShape& text);
 
+// Right below one that is as wide, as its caption.
+bool isBelowPicture(const Drawing& drawing, int text);
+
 // All but the room that it may take.
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape);
 
