@@ -217,8 +217,8 @@ public:
                 fill.kind() == FillType::Solid && fill.color().isScheme(),
                 !colors.empty() && isLighterThan(ground, colors.front()),
                 stopsInColorOf(ground, fill, m_theme),
-                contrastToPage(fill, ground),
-                line.isVisible() ? contrastToPage(*line.fill(), ground) : 0,
+                contrastToPage(shape, fill, ground),
+                line.isVisible() ? contrastToPage(shape, *line.fill(), ground) : 0,
                 pointerColor(shape),
                 groundOfSlide(shape)};
     }
@@ -327,8 +327,8 @@ public:
         return color && !ground.empty() ? double(std::ranges::count_if(ground, isHidden)) / double(ground.size()) : 0;
     }
 
-    // Where a part of it lies on the page.
-    float contrastToPage(const Fill& fill, const Ground& ground) const
+    // Where a part of it lies on the page. That of a small one may be a narrow strip.
+    float contrastToPage(const Shape& shape, const Fill& fill, const Ground& ground) const
     {
         constexpr double least = 0.1; // of its area
         if (fill.kind() != FillType::Solid || m_page.kind() != FillType::Solid)
@@ -336,7 +336,9 @@ public:
         const QRgb page = opaque(m_page.color());
         const auto count =
             std::ranges::count_if(ground, [page](QRgb below) { return difference(below, page) < unseen; });
-        return double(count) >= least * double(ground.size()) ? difference(opaque(fill.color()), page) : 0;
+        const bool isOnPage = double(count) >= least * double(ground.size()) ||
+                              (!isLargeArea(shape) && !isOnCard(shape) && !isInPicture(shape));
+        return isOnPage ? difference(opaque(fill.color()), page) : 0;
     }
 
     bool isInPicture(const Shape& shape) const
@@ -726,11 +728,19 @@ bool keepPatch(Shape& shape, const Look& before, const Look& now, const Reader& 
     return true;
 }
 
+// A door in the wall of a plan, or another piece that something lacks: nothing but the page's colour.
+bool isGap(const Shape& shape, const Look& before)
+{
+    return isPlainDrawing(shape) && isBox(shape) && !shape.drawing().hasText() && before.edgeToPage < unseen &&
+           !shape.drawing().effects().outerShadow;
+}
+
 // A sheet that goes on what is the page elsewhere, over a photo or a band.
 bool keepSheet(Shape& shape, const Look& before, const Look& now, const Reader& reader)
 {
     const bool hasFollowed = before.color != now.color && shape.fill().color().isScheme() && !reader.isCovered();
-    if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || hasFollowed || !isLargeArea(shape))
+    const bool isSheet = isLargeArea(shape) && !hasFollowed;
+    if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || !(isSheet || isGap(shape, before)))
         return false;
     shape.setFill(recolored(shape.fill(), reader.page().color()));
     if (before.edgeToPage >= seen && now.edgeToPage < seen && shape.line().isVisible())

@@ -16,6 +16,7 @@
 #include "zenpando/beautify/apply/memory/formerarrangement.h"
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
+#include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
@@ -165,6 +166,7 @@ struct SlideMemory::Parts {
     std::optional<TornCover> cover;
     std::optional<TitleBar> bar;
     std::optional<EdgeBands> bands;
+    std::optional<PhotosAtBands> photos;
     std::optional<QuietArt> art;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -214,6 +216,7 @@ void SlideMemory::add(int touches)
         m_parts->arrangement.emplace(before);
     if (touches & (Places | Design) && !m_parts->bands) {
         m_parts->bands.emplace(before);
+        m_parts->photos.emplace(before);
         m_parts->height.emplace(before);
         m_parts->cover.emplace(before);
     }
@@ -313,6 +316,9 @@ HRESULT SlideMemory::settle()
         m_parts->footers->keep(slide);
     if (m_parts->bands)
         m_parts->bands->keepOff(slide);
+    if (m_parts->photos)
+        if (const HRESULT code = m_parts->photos->keep(slide); failed(code))
+            return code;
     if (m_parts->height)
         m_parts->height->keep(slide);
     if (!m_parts->texts)

@@ -176,22 +176,30 @@ std::optional<Fill> dividedFill(const Part& part, QRgb now, const Former& former
 }
 
 // `gain`: by how much the former ink must be the better one as a whole.
-std::optional<Fill> formerFill(const Part& part, QRgb now, const Former& former, int gain)
+std::optional<Fill> formerInk(const Part& part, QRgb now, const Former& former, int gain)
 {
     const int present = lossesOn(part.ground, now).weight();
     for (const QRgb color : former.colors)
         if (const Losses losses = lossesOn(part.ground, color);
             color != now && losses.hidden <= former.hidden + few && losses.weight() + gain <= present)
             return Fill::solid(Color::fromRgb(color));
-    return dividedFill(part, now, former);
+    return {};
+}
+
+std::optional<Fill> formerFill(const Part& part, QRgb now, const Former& former, int gain)
+{
+    const std::optional<Fill> ink = formerInk(part, now, former, gain);
+    return ink ? ink : dividedFill(part, now, former);
 }
 
 // None where it is seen as it was, or can't be. An ink that stays goes on being like that of others.
 std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
 {
+    constexpr int most = int(places) / 2;
     const Losses present = lossesOn(part.ground, now);
+    const bool isWeaker = present.faint > former.faint + most;
     if (present.hidden <= former.hidden + few)
-        return {};
+        return isWeaker ? formerInk(part, now, former, most) : std::nullopt;
     if (const std::optional<Fill> fill = formerFill(part, now, former, few))
         return fill;
     const bool isSame =
@@ -232,9 +240,10 @@ ClearParts::ClearParts(_Slide& slide, const std::vector<colored::Thing>& things)
         const Fill& ink = part.ink;
         if (isPiece(part, things))
             continue;
-        if (ink.kind() == FillType::Solid)
-            m_parts[part.shape->id()] = {{seen(ink.color())}, lossesOn(part.ground, seen(ink.color())).hidden};
-        else if (ink.kind() == FillType::Gradient && !ink.stops().isEmpty()) // divided by the last change
+        if (ink.kind() == FillType::Solid) {
+            const Losses losses = lossesOn(part.ground, seen(ink.color()));
+            m_parts[part.shape->id()] = {{seen(ink.color())}, losses.hidden, losses.faint};
+        } else if (ink.kind() == FillType::Gradient && !ink.stops().isEmpty()) // divided by the last change
             m_parts[part.shape->id()] = {{seen(ink.stops().first().color), seen(ink.stops().last().color)}, 0};
     }
 }

@@ -20,6 +20,7 @@ public:
     struct Former {
         std::vector<QRgb> colors; // two of a line that has been divided
         int hidden = 0;           // places on its way where it could hardly be seen
+        int faint = 0;            // or was weak
     };
 
     ClearParts() = default;

@@ -80,3 +80,23 @@ TEST(ClearParts, aPaleDiscTurnsNoDarkerThanItTakes)
     EXPECT_GE(contrast, 1.5f);
     EXPECT_LE(contrast, drawing::readableContrast);
 }
+
+TEST(ClearParts, anArrowOnAPalePanelGetsNoFainter)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb water = 0xFFBFD9DF, teal = 0xFF1F4E5F, paleBlue = 0xFF3D9CC4;
+    Deck made = deck().slide();
+    made.shape().at(100, 100, 600, 300).fill(Color::fromRgb(water));
+    Shape& arrow = *made.on(1).shapes().addLine(200, 250, 400, 250);
+    const auto draw = [&](QRgb color) {
+        drawing::Outline line = arrow.line();
+        line.setFill(Fill::solid(Color::fromRgb(color)));
+        return arrow.setLine(line);
+    };
+    draw(teal);
+    ASSERT_EQ(made.tool().change(
+                  [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return draw(paleBlue); }); }),
+              S_OK);
+    EXPECT_GT(drawing::contrast(arrow.line().fill()->color().toRgb() | 0xFF000000, water), 4);
+}

@@ -12,6 +12,7 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/contrast.h"
 
 #include <QColor>
 #include <QRegion>
@@ -322,6 +323,19 @@ void addPaleForms(colored::Things& kept, const std::vector<Thing>& forms)
     kept.insert(kept.end(), found.begin(), found.end());
 }
 
+// A pale band behind the bars of a plan, which cross its edges: a part of the page.
+bool isBandBehind(const Thing& band, const colored::Things& others, const SlideGrounds& page)
+{
+    constexpr float faint = 1.25f;
+    const std::optional<QColor> behind = page.behind(band.frame);
+    return band.ground && !band.stroke && !band.isFreeform && band.text.trimmed().isEmpty() && behind &&
+           colored::isPale(band.ground->color) && drawing::contrast(band.ground->color, behind->rgb()) < faint &&
+           std::ranges::any_of(others, [&](const Thing* other) {
+               return other->ground && !colored::isPale(other->ground->color) && other->frame.intersects(band.frame) &&
+                      !other->frame.contains(band.frame) && !band.frame.contains(other->frame);
+           });
+}
+
 } // namespace
 
 ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _Slide& seen)
@@ -340,9 +354,14 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
     const std::vector<Thing> whites = whitesOf(things, slide);
     addWhites(kept, whites);
     const SlideGrounds page(seen, SlideGrounds::PageAlone);
+    std::set<int> bands;
+    for (const Thing* thing : kept)
+        if (isBandBehind(*thing, kept, page))
+            bands.insert(thing->place.first);
     const std::vector<Thing> forms = paleFormsOf(things, slide, page);
     addPaleForms(kept, forms);
     m_looks = DrawnLooks(kept, {}, page);
+    m_looks.darkenWithPage(std::move(bands));
     const auto isShared = [&](const TextRun& run) {
         const std::optional<QRgb> color = colored::pickedColorOf(run);
         return color && std::ranges::any_of(tellings, [&](const Telling& one) {

@@ -130,9 +130,10 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
     if (m_parts.empty())
         return S_OK;
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto isOfPage = [&, isDark = isPageDark(slide)](int id) { return isDark && m_ofPage.contains(id); };
     for (const drawing::AbstractShape* leaf : leaves) {
         const auto part = m_parts.find(leaf->id());
-        if (part == m_parts.end())
+        if (part == m_parts.end() || isOfPage(leaf->id()))
             continue;
         theme_color::ShapeFillAgent agent(leaf->api());
         if (part->second.fill)
@@ -142,14 +143,16 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         if (!part->second.words.empty())
             agent.setTextFills(part->second.words);
     }
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    SlideGrounds below(slide, SlideGrounds::PageAlone);
+    SlideGrounds page(slide, SlideGrounds::PageAlone), below(slide, SlideGrounds::PageAlone);
+    for (const drawing::AbstractShape* leaf : leaves)
+        if (isOfPage(leaf->id()))
+            page.add(leaf->api());
     std::vector<Part> onOthers;
     std::map<QRgb, Fill> shades; // by the former colours
     for (const drawing::AbstractShape* leaf : leaves) {
         Shape& shape = leaf->api();
         const auto own = m_parts.find(leaf->id());
-        if (own != m_parts.end() && own->second.contrast > 0) {
+        if (own != m_parts.end() && own->second.contrast > 0 && !isOfPage(leaf->id())) {
             Part part{&shape, &own->second, {}};
             if (!bordersOnPage(part, page, below, shades))
                 onOthers.push_back(std::move(part));

@@ -7,6 +7,8 @@
 
 #include <map>
 #include <optional>
+#include <set>
+#include <utility>
 
 class Shape;
 class SlideGrounds;
@@ -36,6 +38,7 @@ public:
     DrawnLooks() = default;
     // Before a change. `bands` are told apart by those beside them, and `page` is without what stands on it.
     DrawnLooks(const colored::Things& drawn, const colored::Things& bands, const SlideGrounds& page);
+    void darkenWithPage(std::set<int> bands) { m_ofPage = std::move(bands); } // which lie behind the others
     HRESULT keep(_Slide& slide) const;
 
 private:
@@ -56,4 +59,5 @@ private:
     static HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts);
 
     std::map<int, Look> m_parts; // by the ids of their shapes
+    std::set<int> m_ofPage;
 };

@@ -555,3 +555,45 @@ TEST(DrawnThings, aHouseKeepsTheBeamsOfItsRoofAlikeAndItsDarkChimneyHeadInSight)
     EXPECT_EQ(house[3]->line().fill(), line.fill());
     EXPECT_GE(drawing::contrast(house[6]->fill().color().toRgb(), page), 2);
 }
+
+TEST(DrawnThings, gapsInThemAndBandsBehindThemTurnWithThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb cream = 0xFFFFF4D2, pale = 0xFFE4F0F2, teal = 0xFF1F4E5F, night = 0xFF0F1830;
+    Deck plan = deck().slide();
+    plan.on(1).setFollowMasterBackground(false);
+    plan.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(cream)));
+    const std::vector<Shape*> room = draw(plan, {{{360, 100, 500, 350}, 0xFFFFFFFF},
+                                                 {{854, 200, 12, 90}, cream},
+                                                 {{450, 150, 60, 60}, red, "ellipse"},
+                                                 {{550, 150, 60, 60}, red, "ellipse"},
+                                                 {{650, 150, 60, 60}, blue, "ellipse"}});
+    drawing::Outline wall, none;
+    none.setFill(Fill(drawing::FillType::None));
+    room[1]->setLine(none);
+    wall.setFill(Fill::solid(Color::fromRgb(navy)));
+    wall.setWidth(4 * 12700);
+    room.front()->setLine(wall);
+    darken(plan, {});
+    EXPECT_EQ(room[1]->fill().color().toRgb(plan.on(1).themeAgent().interpreter()) | 0xFF000000, night);
+
+    Deck months = deck().slide();
+    const std::vector<Shape*> bars = draw(months, {{{394, 115, 166, 216}, pale},
+                                                   {{187, 125, 166, 22}, blue},
+                                                   {{270, 159, 124, 22}, blue},
+                                                   {{353, 194, 62, 22}, road},
+                                                   {{394, 228, 124, 22}, teal},
+                                                   {{477, 263, 83, 22}, teal},
+                                                   {{560, 297, 41, 22}, red}});
+    for (Shape* bar : bars)
+        bar->setLine(none);
+    for (const auto& [number, color] : {std::pair(1, 2), {2, 2}, {3, 6}, {4, 1}, {5, 1}, {6, 3}})
+        bars[number]->setFill(Fill::solid(accent(color))); // in the colours of the deck, they are no drawing
+    darken(months, {});
+    const auto seen = [&](const Shape* shape) {
+        return shape->fill().color().toRgb(months.on(1).themeAgent().interpreter()) | 0xFF000000;
+    };
+    EXPECT_LT(drawing::contrast(seen(bars[0]), night), 2);
+    EXPECT_GT(drawing::contrast(seen(bars[4]), seen(bars[0])), 2);
+}

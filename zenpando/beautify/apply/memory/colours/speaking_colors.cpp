@@ -429,11 +429,23 @@ bool isHeadBand(const Thing& thing, _Slide& slide)
 
 } // namespace
 
+// What has it, too, is a gap in something. White ones may as well be clouds.
+static std::optional<QRgb> tintOfPage(_Slide& slide)
+{
+    constexpr double white = 0.97;
+    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
+    const std::optional<Paint> paint = paintOf(ground, slide.themeAgent().interpreter(), 0);
+    return paint && QColor(paint->color).lightnessF() < white ? std::optional(paint->color) : std::nullopt;
+}
+
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     : m_wasDark(isPageDark(seen))
 {
     const Theme theme = seen.themeAgent().interpreter();
     std::vector<Thing> things = thingsOf(slide, theme);
+    std::erase_if(things, [page = tintOfPage(seen)](const Thing& thing) {
+        return page && thing.ground && thing.ground->color == *page && !thing.stroke && thing.text.trimmed().isEmpty();
+    });
     std::erase_if(things, [&](const Thing& thing) {
         const bool isBand = isHeadBand(thing, slide);
         if (isBand && thing.fill && !thing.fill->isPicked) // the same colour of each theme, on all slides

@@ -99,7 +99,7 @@ HRESULT CoverWords::leaveArtBelow() const
 
 bool CoverWords::isClear(const std::vector<QRectF>& before) const
 {
-    constexpr double rim = 0.04, gap = 4;
+    constexpr double rim = 0.04, gap = 4, clearly = 20; // of the page, points
     const QSizeF size = m_slide.size();
     const QRectF page =
         QRectF({}, size).adjusted(rim * size.width(), rim * size.height(), -rim * size.width(), -rim * size.height());
@@ -108,7 +108,11 @@ bool CoverWords::isClear(const std::vector<QRectF>& before) const
         if (now[i] == before[i])
             continue;
         const auto isNewlyHit = [&](const QRectF& one) {
-            return one.intersects(now[i].adjusted(-gap, -gap, gap, gap)) && !one.intersects(before[i]);
+            const auto isBeside = [&](const QRectF& words) {
+                return one.intersects(words.adjusted(-clearly, 0, clearly, 0));
+            };
+            return (one.intersects(now[i].adjusted(-gap, -gap, gap, gap)) && !one.intersects(before[i])) ||
+                   (isBeside(now[i]) && !isBeside(before[i]));
         };
         const auto isLeft = [&](const QRectF& card) { return card.contains(before[i]) && !card.contains(now[i]); };
         if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit) ||

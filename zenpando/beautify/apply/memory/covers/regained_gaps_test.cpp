@@ -205,6 +205,18 @@ TEST(CoverLines, titlesInThePlaceOfTheirDesignBeginWhereEachDid)
     }
 }
 
+TEST(CoverLines, onASmallPageTitlesBeginInLineAgainAfterAShorterWay)
+{
+    Deck former = deck().slide(LayoutObject), now = deck().slide(LayoutObject);
+    for (Deck* one : {&former, &now}) {
+        one->presentation().pageSetup().setSize(720, 405);
+        one->shape(1, 1).setFrame({one == &now ? 48.f : 43.2f, 20, 600, 50});
+        one->shape(1, 2).setFrame({43.2f, 90, 400, 200});
+    }
+    alignTitlesAgain({{&former.on(1), &now.on(1)}});
+    EXPECT_NEAR(now.shape(1, 1).left(), 43.2, 0.1);
+}
+
 TEST(CoverLines, titlesOfADeckDoNotJumpFromSlideToSlide)
 {
     enum Case { OneHasStayed, NoneHasStayed, ArtIsThere };

@@ -133,7 +133,7 @@ bool isInLineWithArt(const Shape& title)
 
 std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
 {
-    constexpr double least = 5.5, most = 45; // points; less is hardly seen
+    constexpr double least = 0.0057, most = 0.047; // of the page's width; less is hardly seen
     const auto beginsAtLeft = [](const Shape& shape) {
         return shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     };
@@ -144,9 +144,10 @@ std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
         std::ranges::any_of(wordsInLineBelow(*title), &Shape::isPlaceholder) ||
         isInLineWithNewWords(*title, *slide.former) || isInLineWithArt(*title))
         return {};
-    const double by = leftOf(*title) - leftOf(*before);
-    return std::abs(by) > least && std::abs(by) < most ? std::optional(MovedTitle{title, before, leftOf(*before), by})
-                                                       : std::nullopt;
+    const double by = leftOf(*title) - leftOf(*before), width = slide.now->size().width();
+    return std::abs(by) > least * width && std::abs(by) < most * width
+               ? std::optional(MovedTitle{title, before, leftOf(*before), by})
+               : std::nullopt;
 }
 
 bool isInLineBelow(const MovedTitle& moved, const SlideBeforeAndNow& slide)

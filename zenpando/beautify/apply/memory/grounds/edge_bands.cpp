@@ -46,17 +46,18 @@ double neededGap(const Shape& text, bool isAbove)
 
 EdgeBands::EdgeBands(_Slide& slide)
 {
-    const std::vector<QRectF> bands = bandsOf(slide);
+    const std::vector<Shape*> texts = textsOf(slide);
+    for (const Edge edge : {Top, Left, Bottom}) {
+        const std::vector<QRectF> bands = bandsOf(slide, edge);
+        for (const Shape* text : texts)
+            m_gaps[text->id()][edge] = gapTo(bands, shapeWordBounds(*text), edge);
+    }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->api().id());
-    for (const Shape* text : textsOf(slide)) {
-        const QRectF words = shapeWordBounds(*text);
-        m_gaps.insert(text->id(), {gapTo(bands, words, Top), gapTo(bands, words, Left)});
-    }
 }
 
 // Those of the pages behind the slide, and what the look has laid on it.
-std::vector<QRectF> EdgeBands::bandsOf(_Slide& slide) const
+std::vector<QRectF> EdgeBands::bandsOf(_Slide& slide, Edge edge) const
 {
     constexpr double thickest = 0.06, touching = 1; // of the page's side, points
     std::vector<QRectF> art = artBeside(slide, {});
@@ -65,9 +66,11 @@ std::vector<QRectF> EdgeBands::bandsOf(_Slide& slide) const
             art.push_back(seenFrame(leaf->api()));
     const QSizeF page = slide.size();
     std::erase_if(art, [&](const QRectF& one) {
-        const bool isAtTop = one.top() < touching && one.bottom() < thickest * page.height();
-        const bool isAtLeft = one.left() < touching && one.right() < thickest * page.width();
-        return !isAtTop && !isAtLeft;
+        const bool isAtEdge =
+            edge == Left  ? one.left() < touching && one.right() < thickest * page.width()
+            : edge == Top ? one.top() < touching && one.bottom() < thickest * page.height()
+                          : one.bottom() > page.height() - touching && one.top() > (1 - thickest) * page.height();
+        return !isAtEdge || (one.width() > one.height()) == (edge == Left);
     });
     return art;
 }
@@ -76,11 +79,12 @@ double EdgeBands::gapTo(const std::vector<QRectF>& bands, const QRectF& words, E
 {
     double gap = farAway;
     for (const QRectF& band : bands) {
-        const bool isAlong = (band.width() > band.height()) == (edge == Top);
-        const bool isBeside = edge == Top ? band.left() < words.right() && band.right() > words.left()
-                                          : band.top() < words.bottom() && band.bottom() > words.top();
-        if (isAlong && isBeside)
-            gap = std::min(gap, edge == Top ? words.top() - band.bottom() : words.left() - band.right());
+        const bool isBeside = edge == Left ? band.top() < words.bottom() && band.bottom() > words.top()
+                                           : band.left() < words.right() && band.right() > words.left();
+        if (isBeside)
+            gap = std::min(gap, edge == Top    ? words.top() - band.bottom()
+                                : edge == Left ? words.left() - band.right()
+                                               : band.top() - words.bottom());
     }
     return gap;
 }
@@ -88,22 +92,25 @@ double EdgeBands::gapTo(const std::vector<QRectF>& bands, const QRectF& words, E
 bool EdgeBands::move(_Slide& slide, Edge edge) const
 {
     constexpr double furthest = 0.03, inLine = 12; // of the page's width, points
-    const std::vector<QRectF> bands = bandsOf(slide);
+    const std::vector<QRectF> bands = bandsOf(slide, edge);
+    const auto distanceOf = [&](const QRectF& words) { // of where they begin, from the edge
+        return edge == Top ? words.top() : edge == Left ? words.left() : slide.size().height() - words.bottom();
+    };
     const std::vector<Shape*> texts = textsOf(slide);
     double way = 0, reach = 0;
     for (const Shape* text : texts) {
         const QRectF words = shapeWordBounds(*text);
-        const double gap = gapTo(bands, words, edge), lack = neededGap(*text, edge == Top) - gap;
-        if (lack <= 0 || gap >= m_gaps.value(text->id(), {0, 0})[edge])
+        const double gap = gapTo(bands, words, edge), lack = neededGap(*text, edge != Left) - gap;
+        if (lack <= 0 || gap >= m_gaps.value(text->id(), {0, 0, 0})[edge])
             continue;
         if (!isFree(*text))
             return false;
         way = std::max(way, lack);
-        reach = std::max(reach, (edge == Top ? words.top() : words.left()) + inLine);
+        reach = std::max(reach, distanceOf(words) + inLine);
     }
     if (way == 0 || way > furthest * slide.size().width())
         return false;
-    const QPointF by = edge == Top ? QPointF(0, way) : QPointF(way, 0);
+    const QPointF by = edge == Top ? QPointF(0, way) : edge == Left ? QPointF(way, 0) : QPointF(0, -way);
     std::vector<Shape*> moving;
     std::vector<QRectF> others;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
@@ -111,7 +118,7 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
         const QRectF place = leaf->hasText() ? shapeWordBounds(shape) : seenFrame(shape);
         if (!isShown(shape) || place.isEmpty())
             continue;
-        if (leaf->hasText() && isFree(shape) && (edge == Top ? place.top() : place.left()) <= reach)
+        if (leaf->hasText() && isFree(shape) && distanceOf(place) <= reach)
             moving.push_back(&shape);
         else
             others.push_back(place);
@@ -131,6 +138,6 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
 
 void EdgeBands::keepOff(_Slide& slide) const
 {
-    for (const Edge edge : {Top, Left})
+    for (const Edge edge : {Top, Left, Bottom})
         move(slide, edge);
 }

@@ -1,4 +1,4 @@
-// A new look may have a band along an edge of the page, where the user's words begin. They move off it a little,
+// A new look may have a band along an edge of the page, where the user's words begin or end. They move off it a little,
 // together with those that stand in one line with them.
 #pragma once
 
@@ -20,10 +20,10 @@ public:
     void keepOff(_Slide& slide) const; // inside the caller's step, where there is room
 
 private:
-    enum Edge { Top, Left };
-    using Gaps = std::array<double, 2>; // to the nearest band, in points
+    enum Edge { Top, Left, Bottom };
+    using Gaps = std::array<double, 3>; // to the nearest band, in points
 
-    std::vector<QRectF> bandsOf(_Slide& slide) const;
+    std::vector<QRectF> bandsOf(_Slide& slide, Edge edge) const;
     static double gapTo(const std::vector<QRectF>& bands, const QRectF& words, Edge edge);
     bool move(_Slide& slide, Edge edge) const;
 

@@ -1,11 +1,14 @@
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>
+
+using BEAUTIFYDOCUMENT::shapeWordBounds;
 
 TEST(EdgeBands, wordsMoveOffANewOneTogether)
 {
@@ -39,4 +42,16 @@ TEST(RegainedSizes, theSmallerLineOfAHeadingIsSmallerAgain)
     regainSteps(before.on(1), now.on(1));
     EXPECT_EQ(fontOf(now, 1).size(), 36);
     EXPECT_EQ(fontOf(now, 2).size(), 18);
+}
+
+TEST(EdgeBands, footersMoveOffANewOneAtTheFoot)
+{
+    Deck made = deck().slide(LayoutBlank).textBox("Sales, March").at(40, 505, 300, 20);
+    Shape& footer = made.lastShape();
+    footer.textFrame().textRange().font().setSize(11);
+    const EdgeBands before(made.on(1));
+    const double gap = 2, foot = shapeWordBounds(footer).bottom();
+    made.shape().at(0, float(foot + gap), 960, float(540 - foot - gap));
+    before.keepOff(made.on(1));
+    EXPECT_GE(foot - shapeWordBounds(footer).bottom(), 5);
 }

@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -8,6 +9,8 @@
 #include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
+
+using BEAUTIFYDOCUMENT::shapeWordBounds;
 
 TEST(RegainedSizes, noNumberIsTornForLargerLetters)
 {
@@ -68,4 +71,19 @@ TEST(RegainedSizes, aLongTitleTakesItsOwnSizeBeforeItsLinesGetTight)
 
     EXPECT_EQ(body.shownFontScale(), 1);
     EXPECT_GE(text.textFrame().textRange().font().size(), 36);
+}
+
+TEST(RegainedSizes, aTitleThatGrowsKeepsAClearDistanceToThePhotoBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString title = "First talk with a customer, step by step";
+    for (const float size : {34.f, 36.f, 38.f, 40.f, 42.f}) {
+        Deck made = deck().slide(LayoutBlank).textBox(title).at(72, 112, 450, 176);
+        Shape& text = made.lastShape();
+        text.textFrame().textRange().font().setSize(30);
+        made.picture(plainImage(Qt::darkGreen)).at(547, 0, 413, 540);
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{title, size}}, made.on(1)), S_OK; }), S_OK);
+        EXPECT_LT(shapeWordBounds(text).right(), 547 - 19) << size;
+    }
 }
