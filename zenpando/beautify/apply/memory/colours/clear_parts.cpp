@@ -176,30 +176,33 @@ std::optional<Fill> dividedFill(const Part& part, QRgb now, const Former& former
 }
 
 // `gain`: by how much the former ink must be the better one as a whole.
-std::optional<Fill> formerInk(const Part& part, QRgb now, const Former& former, int gain)
+std::optional<Fill> formerFill(const Part& part, QRgb now, const Former& former, int gain)
 {
     const int present = lossesOn(part.ground, now).weight();
     for (const QRgb color : former.colors)
         if (const Losses losses = lossesOn(part.ground, color);
             color != now && losses.hidden <= former.hidden + few && losses.weight() + gain <= present)
             return Fill::solid(Color::fromRgb(color));
-    return {};
+    return dividedFill(part, now, former);
 }
 
-std::optional<Fill> formerFill(const Part& part, QRgb now, const Former& former, int gain)
+// Of what was clear, and is weak along most of its way: an arrow on a pale panel in an ink for the dark page.
+std::optional<Fill> clearFill(const Part& part, QRgb now, const Former& former)
 {
-    const std::optional<Fill> ink = formerInk(part, now, former, gain);
-    return ink ? ink : dividedFill(part, now, former);
+    constexpr int most = int(places) / 2;
+    const int present = lossesOn(part.ground, now).faint;
+    for (const QRgb color : former.colors)
+        if (present > former.faint + most && lossesOn(part.ground, color).faint <= former.faint + few)
+            return Fill::solid(Color::fromRgb(color));
+    return {};
 }
 
 // None where it is seen as it was, or can't be. An ink that stays goes on being like that of others.
 std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
 {
-    constexpr int most = int(places) / 2;
     const Losses present = lossesOn(part.ground, now);
-    const bool isWeaker = present.faint > former.faint + most;
     if (present.hidden <= former.hidden + few)
-        return isWeaker ? formerInk(part, now, former, most) : std::nullopt;
+        return {};
     if (const std::optional<Fill> fill = formerFill(part, now, former, few))
         return fill;
     const bool isSame =
@@ -271,6 +274,8 @@ HRESULT ClearParts::keep(_Slide& slide) const
         const Former& former = m_parts.at(parts[i].shape->id());
         if (!fills[i] && changed.contains(former.colors))
             fills[i] = formerFill(parts[i], nowOf(parts[i]), former, -few);
+        if (!fills[i])
+            fills[i] = clearFill(parts[i], nowOf(parts[i]), former);
         if (const HRESULT code = fills[i] ? setInk(*parts[i].shape, *fills[i]) : S_OK; failed(code))
             return code;
     }

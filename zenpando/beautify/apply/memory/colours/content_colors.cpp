@@ -330,6 +330,9 @@ bool isBandBehind(const Thing& band, const colored::Things& others, const SlideG
     const std::optional<QColor> behind = page.behind(band.frame);
     return band.ground && !band.stroke && !band.isFreeform && band.text.trimmed().isEmpty() && behind &&
            colored::isPale(band.ground->color) && drawing::contrast(band.ground->color, behind->rgb()) < faint &&
+           std::ranges::none_of(
+               others,
+               [&](const Thing* other) { return other != &band && other->ground && colored::holds(*other, band); }) &&
            std::ranges::any_of(others, [&](const Thing* other) {
                return other->ground && !colored::isPale(other->ground->color) && other->frame.intersects(band.frame) &&
                       !other->frame.contains(band.frame) && !band.frame.contains(other->frame);

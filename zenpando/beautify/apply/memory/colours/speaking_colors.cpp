@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/speaking_colors.h"
 
 #include "zenpando/beautify/apply/memory/colours/color_samples.h"
+#include "zenpando/beautify/apply/memory/colours/drawn_looks.h"
 #include "zenpando/beautify/apply/memory/colours/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/opposed_words.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
@@ -429,23 +430,29 @@ bool isHeadBand(const Thing& thing, _Slide& slide)
 
 } // namespace
 
-// What has it, too, is a gap in something. White ones may as well be clouds.
-static std::optional<QRgb> tintOfPage(_Slide& slide)
+// Those in the tint of the page, which turn with it: a door in a wall, but no ring of a target. White ones may as well
+// be clouds.
+static std::vector<Thing> withoutGaps(const std::vector<Thing>& things, _Slide& seen)
 {
     constexpr double white = 0.97;
-    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
-    const std::optional<Paint> paint = paintOf(ground, slide.themeAgent().interpreter(), 0);
-    return paint && QColor(paint->color).lightnessF() < white ? std::optional(paint->color) : std::nullopt;
+    const std::optional<Paint> page =
+        paintOf(pageOfGround(seen).background().item(1)->fill(), seen.themeAgent().interpreter(), 0);
+    if (!page || QColor(page->color).lightnessF() >= white)
+        return things;
+    std::vector<Thing> others;
+    std::ranges::remove_copy_if(things, std::back_inserter(others), [&](const Thing& thing) {
+        return thing.ground && thing.ground->color == page->color && !thing.stroke && thing.text.trimmed().isEmpty() &&
+               std::ranges::none_of(
+                   things, [&](const Thing& other) { return &other != &thing && other.ground && holds(other, thing); });
+    });
+    return others;
 }
 
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     : m_wasDark(isPageDark(seen))
 {
     const Theme theme = seen.themeAgent().interpreter();
-    std::vector<Thing> things = thingsOf(slide, theme);
-    std::erase_if(things, [page = tintOfPage(seen)](const Thing& thing) {
-        return page && thing.ground && thing.ground->color == *page && !thing.stroke && thing.text.trimmed().isEmpty();
-    });
+    std::vector<Thing> things = withoutGaps(thingsOf(slide, theme), seen);
     std::erase_if(things, [&](const Thing& thing) {
         const bool isBand = isHeadBand(thing, slide);
         if (isBand && thing.fill && !thing.fill->isPicked) // the same colour of each theme, on all slides
