@@ -130,10 +130,16 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
     if (m_parts.empty())
         return S_OK;
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    const auto isOfPage = [&, isDark = isPageDark(slide)](int id) { return isDark && m_ofPage.contains(id); };
+    std::set<int> ofPage; // by now; one that belongs to a picture has stayed pale
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (const drawing::AbstractShape* leaf : leaves)
+        if (const Fill fill = leaf->api().fill(); m_ofPage.contains(leaf->id()) &&
+                                                  fill.kind() == drawing::FillType::Solid &&
+                                                  isDarkColor(QColor(fill.color().toRgb(theme))))
+            ofPage.insert(leaf->id());
     for (const drawing::AbstractShape* leaf : leaves) {
         const auto part = m_parts.find(leaf->id());
-        if (part == m_parts.end() || isOfPage(leaf->id()))
+        if (part == m_parts.end() || ofPage.contains(leaf->id()))
             continue;
         theme_color::ShapeFillAgent agent(leaf->api());
         if (part->second.fill)
@@ -145,14 +151,14 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
     }
     SlideGrounds page(slide, SlideGrounds::PageAlone), below(slide, SlideGrounds::PageAlone);
     for (const drawing::AbstractShape* leaf : leaves)
-        if (isOfPage(leaf->id()))
+        if (ofPage.contains(leaf->id()))
             page.add(leaf->api());
     std::vector<Part> onOthers;
     std::map<QRgb, Fill> shades; // by the former colours
     for (const drawing::AbstractShape* leaf : leaves) {
         Shape& shape = leaf->api();
         const auto own = m_parts.find(leaf->id());
-        if (own != m_parts.end() && own->second.contrast > 0 && !isOfPage(leaf->id())) {
+        if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
             Part part{&shape, &own->second, {}};
             if (!bordersOnPage(part, page, below, shades))
                 onOthers.push_back(std::move(part));
