@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/embedded_objects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/blank_templates.h"
 #include "zenpando/document/slides/masked_pictures.h"
 #include "zenpando/document/units/kbeautifyslide.h"
@@ -24,6 +25,7 @@
 #include <QStringList>
 
 #include <algorithm>
+#include <optional>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -176,26 +178,67 @@ static bool endsInText(_Slide& slide)
     return hasHeadline && height > room * slide.size().height();
 }
 
-// A box with words of its own beside the main text. In the places of a design they would run on among the others.
-static bool hasBoxBesideText(_Slide& slide)
+struct SeenWords {
+    QRectF place;          // with the box in which they stand
+    double letterSize = 0; // of the largest, in points
+};
+
+static SeenWords seenWordsOf(const Shape& shape)
+{
+    SeenWords words{shape.fill() ? shape.frame() : shapeWordBounds(shape)};
+    for (const TextRun& run : textRunsOf(shape))
+        words.letterSize = std::max(words.letterSize, run.size);
+    return words;
+}
+
+// A sticker in a corner: in line with no other words, and no headline.
+static bool isOutOfLine(const SeenWords& box, const std::vector<SeenWords>& all, double pageWidth)
+{
+    constexpr double near = 0.03; // of the page's width
+    const auto areNear = [&](double one, double other) { return std::abs(one - other) < near * pageWidth; };
+    const auto isInLine = [&](const SeenWords& other) {
+        const QRectF &text = other.place, &frame = box.place;
+        return &other != &box &&
+               (text.intersects(frame) || areNear(text.left(), frame.left()) ||
+                areNear(text.center().x(), frame.center().x()) || areNear(text.right(), frame.right()));
+    };
+    return std::ranges::none_of(all, isInLine) && std::ranges::any_of(all, [&](const SeenWords& other) {
+               return &other != &box && other.letterSize >= box.letterSize;
+           });
+}
+
+// A box, a badge or a speech bubble with words of its own.
+static bool isBoxOfWords(const drawing::AbstractShape* leaf, const QSizeF& page)
 {
     constexpr double smallest = 0.02; // of the page
-    const double page = slide.size().width() * slide.size().height();
-    std::vector<QRectF> boxes, texts;
+    const QRectF frame = leaf->api().frame();
+    if (!leaf->api().fill() || leaf->isPlaceholder() ||
+        frame.width() * frame.height() <= smallest * page.width() * page.height())
+        return false;
+    const std::optional<drawing::Geometry2D> form = leaf->geometry();
+    const bool isPlain = !form || form->presetName() == "rect" || form->presetName() == "roundRect";
+    return !isPlain || getShapeTextRange(&leaf->api()).paragraphCount() > 1;
+}
+
+// In the places of a design its words would run on among the others.
+static bool hasBoxBesideText(_Slide& slide)
+{
+    std::vector<SeenWords> all;
+    std::vector<size_t> boxes, texts; // among these
     for (const drawing::AbstractShape* leaf : wordsOn(slide)) {
-        const Shape& shape = leaf->api();
-        const QRectF frame = shape.frame();
-        if (!shape.fill() && !shape.isTitle())
-            texts.push_back(shapeWordBounds(shape));
-        else if (shape.fill() && !leaf->isPlaceholder() && frame.width() * frame.height() > smallest * page &&
-                 getShapeTextRange(&leaf->api()).paragraphCount() > 1)
-            boxes.push_back(frame);
+        if (!leaf->api().fill() && !leaf->api().isTitle())
+            texts.push_back(all.size());
+        else if (isBoxOfWords(leaf, slide.size()))
+            boxes.push_back(all.size());
+        all.push_back(seenWordsOf(leaf->api()));
     }
-    return std::ranges::any_of(boxes, [&](const QRectF& box) {
-        return std::ranges::any_of(texts, [&](const QRectF& text) {
-            return text.top() < box.bottom() && text.bottom() > box.top() &&
-                   (text.right() <= box.left() || text.left() >= box.right());
-        });
+    return std::ranges::any_of(boxes, [&](size_t number) {
+        const QRectF& box = all[number].place;
+        return isOutOfLine(all[number], all, slide.size().width()) || std::ranges::any_of(texts, [&](size_t other) {
+                   const QRectF& text = all[other].place;
+                   return text.top() < box.bottom() && text.bottom() > box.top() &&
+                          (text.right() <= box.left() || text.left() >= box.right());
+               });
     });
 }
 

@@ -93,7 +93,7 @@ TEST(SlideKinds, aBoxBesideTheTextIsNoSubtitle)
     const QString end = QStringLiteral("endPage");
     for (const Case& one :
          {Case{"beside it", true, {500, 180, 300, 120}, true}, Case{"below it", true, {100, 300, 300, 120}, false},
-          Case{"no box", false, {500, 180, 300, 120}, false}}) {
+          Case{"a badge", true, {660, 30, 250, 130}, true}, Case{"no box", false, {500, 180, 300, 120}, false}}) {
         Deck made = deck().slide().textBox("Three things to take home").at(100, 200, 350, 40);
         made.textBox("Next practice\rSaturday")
             .at(float(one.place.x()), float(one.place.y()), float(one.place.width()), float(one.place.height()));
