@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/color_samples.h"
 
+#include "zenpando/beautify/apply/memory/colours/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -43,10 +44,12 @@ bool areSteps(const std::vector<const Thing*>& things)
            std::ranges::is_sorted(things, std::greater(), lightnessOf);
 }
 
-// Shades of one hue are steps. A colour may come back in another row.
-bool areOfManyColors(const std::vector<const Thing*>& things)
+// Shades of one hue are steps, unless the words beside them say what colours they are. A colour may come back in
+// another row.
+bool areOfManyColors(const std::vector<const Thing*>& things, const NamedColors& named)
 {
-    constexpr size_t fewest = 4;
+    const bool areNamed = std::ranges::any_of(things, [&](const Thing* thing) { return named.mayName(*thing); });
+    const size_t fewest = areNamed ? 3 : 4;
     constexpr double nearlyAll = 0.8;
     std::vector<QRgb> colors;
     for (const Thing* thing : things)
@@ -58,7 +61,7 @@ bool areOfManyColors(const std::vector<const Thing*>& things)
                });
     };
     return colors.size() >= fewest && double(colors.size()) >= nearlyAll * double(things.size()) &&
-           (std::ranges::any_of(colors, hasOtherHue) || !areSteps(things));
+           (areNamed || std::ranges::any_of(colors, hasOtherHue) || !areSteps(things));
 }
 
 // White ones are paper, but for the samples themselves.
@@ -71,7 +74,7 @@ bool hasColorOf(const Thing& thing, const Thing* sample)
 
 } // namespace
 
-ColorSamples::ColorSamples(const std::vector<Thing>& things, _Slide& slide)
+ColorSamples::ColorSamples(const std::vector<Thing>& things, const NamedColors& named, _Slide& slide)
 {
     std::vector<QRectF> frames;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
@@ -89,7 +92,7 @@ ColorSamples::ColorSamples(const std::vector<Thing>& things, _Slide& slide)
             bare.begin(), bare.end(), [first = bare.front()](const Thing* one) { return one->isLike(*first); });
         const std::vector<const Thing*> equal(bare.begin(), others);
         bare.erase(bare.begin(), others);
-        if (areOfManyColors(equal))
+        if (areOfManyColors(equal, named))
             samples.insert(samples.end(), equal.begin(), equal.end());
     }
     for (const Thing& thing : things)
@@ -105,7 +108,7 @@ bool ColorSamples::isOne(const Thing& thing) const
 bool losesSamples(_Slide& former, _Slide& now)
 {
     const std::vector<Thing> things = colored::thingsOf(former, former.themeAgent().interpreter());
-    const ColorSamples samples(things, former);
+    const ColorSamples samples(things, NamedColors(things), former);
     LikeShapes likes;
     return std::ranges::any_of(things, [&](const Thing& thing) {
         Shape* shape = samples.isOne(thing) ? former.shapes().findById(thing.place.first) : nullptr;

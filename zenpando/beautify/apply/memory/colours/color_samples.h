@@ -6,12 +6,13 @@
 
 #include <vector>
 
+class NamedColors;
 class _Slide;
 
 class ColorSamples
 {
 public:
-    ColorSamples(const std::vector<colored::Thing>& things, _Slide& slide);
+    ColorSamples(const std::vector<colored::Thing>& things, const NamedColors& named, _Slide& slide);
 
     bool isOne(const colored::Thing& thing) const;
 

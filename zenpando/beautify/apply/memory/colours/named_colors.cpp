@@ -18,6 +18,7 @@ struct Name {
     int from, to; // degrees, beyond 360 where they pass red
     const char* words;
     const char* chinese; // without gaps between words
+    double lightest = 1;
 };
 
 constexpr int noHue = -1; // greys
@@ -27,6 +28,9 @@ constexpr std::array names{
          "red|rot(?:e[mnrs]?)?|rouges?|roj[oa]s?|ross[oaei]|vermelh[oa]s?|rood|rode|röd[at]?|rødt?|czerwon\\w+",
          "[红紅]色"},
     Name{12, 45, "orange[ns]?|naranjas?|aranci(?:o|one|oni)|laranjas?|oranje|oransje|pomarańczow\\w+", "橙色"},
+    Name{10, 45,
+         "brown|braun(?:e[mnrs]?)?|bruns?|brunes?|marr[oó]n(?:es)?|marron[ei]|castanh[oa]s?|bruine?|brunt|brązow\\w+",
+         "[棕褐]色", 0.45}, // a dark orange
     Name{40, 70, "yellow|gelb(?:e[mnrs]?)?|jaunes?|amarill[oa]s?|giall[oaei]|amarel[oa]s?|geel|gele|gul[at]?|żółt\\w+",
          "[黄黃]色"},
     Name{66, 175, "green|grün(?:e[mnrs]?)?|verte?s?|verdes?|verdi|groene?|grön[at]?|grønn?t?|zielon\\w+", "[绿綠]色"},
@@ -57,7 +61,8 @@ bool isCalled(size_t name, QRgb color)
         return false;
     const int hue = QColor(color).hslHue();
     const Name& called = names[name];
-    return (hue >= called.from && hue <= called.to) || hue + 360 <= called.to;
+    return ((hue >= called.from && hue <= called.to) || hue + 360 <= called.to) &&
+           QColor(color).lightnessF() <= called.lightest;
 }
 
 // Paler ones are paper, and cards.
@@ -103,6 +108,7 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
                     explained.insert(name);
             }
     }
+    m_words = m_names;
     if (m_names.size() == 1)
         m_names = explained;
 }
@@ -110,6 +116,11 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
 bool NamedColors::has(const Thing& thing) const
 {
     return std::ranges::any_of(m_names, [&](size_t name) { return isCalled(name, thing); });
+}
+
+bool NamedColors::mayName(const Thing& thing) const
+{
+    return std::ranges::any_of(m_words, [&](size_t name) { return isCalled(name, thing); });
 }
 
 bool NamedColors::has(QRgb ofWords) const

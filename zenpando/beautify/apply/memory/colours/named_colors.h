@@ -14,7 +14,9 @@ public:
 
     bool has(const colored::Thing& thing) const; // by its area or edge
     bool has(QRgb ofWords) const;
+    bool mayName(const colored::Thing& thing) const; // or a fruit
 
 private:
     std::set<size_t> m_names; // by their numbers
+    std::set<size_t> m_words; // also what else they may mean
 };

@@ -72,6 +72,12 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
           {{340, 100, 50, 50}, black, ""},
           {{500, 100, 200, 90}, orange, "Honey"}}, // and what it is about
          true},
+        {"samples of roux",
+         {{{40, 100, 50, 50}, 0xFFFBF0D2, ""},
+          {{40, 180, 50, 50}, 0xFFE6C67C, ""},
+          {{40, 260, 50, 50}, 0xFF8A5426, ""},
+          {{200, 260, 300, 50}, 0xFF8A5426, "Brown, 15 minutes"}},
+         true},
         {"discs",
          {{{40, 100, 50, 50}, petrol, ""},
           {{140, 100, 50, 50}, sand, "2"},

@@ -465,7 +465,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         std::ranges::transform(turning, std::back_inserter(m_darkOnDark), &Thing::place);
     const NamedColors named(things);
     const SignalColors warning(things, dress, named, speakers.warnings());
-    const ColorSamples samples(things, slide);
+    const ColorSamples samples(things, named, slide);
     const auto isTelling = [&](const Thing& thing) { return warning.isOne(thing) || samples.isOne(thing); };
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
