@@ -99,6 +99,17 @@ QRgb pageOf(_Slide& slide)
     return SlideGrounds(slide, SlideGrounds::PageAlone).behind(area).value_or(Qt::white).rgb();
 }
 
+// Several cards like it are strong, each in a colour of its own, and none of them is the one that is on.
+bool isInSetOfColors(int shape, const std::vector<Thing>& things)
+{
+    const auto card = std::ranges::find(things, std::pair(shape, 0), &Thing::place);
+    std::set<QRgb> strong;
+    for (const Thing& other : things)
+        if (other.fill && other.isLike(*card) && !colored::isPale(other.fill->color))
+            strong.insert(other.fill->color);
+    return strong.size() > 1;
+}
+
 // Pale green and red beside each other say what is good and what is bad. Where another card comes to say so, they have
 // lost their sense; strong colours dress the slide, too.
 bool areMisread(const Colors& colors)
@@ -228,6 +239,11 @@ ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::
         }
     findSets(things);
     findQuietOnes(things, seen);
+    std::map<int, bool> areInSets;
+    for (const Quiet& quiet : m_quiet)
+        if (const auto [known, isNew] = areInSets.emplace(quiet.shape, false); isNew)
+            known->second = isInSetOfColors(quiet.shape, things);
+    std::erase_if(m_quiet, [&](const Quiet& quiet) { return areInSets.at(quiet.shape); });
 }
 
 // A band in the theme's colour may come to hide what has been marked on it, and a card to look like a warning beside

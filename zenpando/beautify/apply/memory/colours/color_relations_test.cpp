@@ -91,6 +91,22 @@ TEST(ColorRelations, quietCardsStayBehindTheStrongOneOnADarkPage)
     EXPECT_EQ(tags[1]->fill(), tags[2]->fill());
 }
 
+TEST(ColorRelations, aPaleCardAmongOthersInColoursOfTheirOwnStaysPale)
+{
+    constexpr QRgb cream = 0xFFF3E3BF;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> cards;
+    for (const QRgb color : {cream, 0xFFE3B95AU, 0xFF6B3A1EU, 0xFFC8401FU, 0xFFF2C928U}) {
+        cards.push_back(&made.shape().at(40 + 170 * float(cards.size()), 200, 150, 80).text("Sauce").lastShape());
+        cards.back()->setFill(plain(color));
+    }
+    ASSERT_EQ(changeColors(made, [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); }),
+              S_OK);
+    EXPECT_EQ(cards.front()->fill(), plain(cream));
+}
+
 TEST(ColorRelations, oneStrongBarGoesOnStandingOutFromQuietOnes)
 {
     const TestRuntime runtime;
