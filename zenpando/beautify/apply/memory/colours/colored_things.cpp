@@ -377,6 +377,12 @@ bool Dress::hasHueOf(QRgb color, int within) const
     return std::ranges::any_of(m_art, isNear) || std::ranges::any_of(m_words, isNear);
 }
 
+bool Dress::writesInHueOf(QRgb color, int within) const
+{
+    const std::vector<QRgb>& telling = m_words.empty() ? m_art : m_words;
+    return std::ranges::any_of(telling, [&](QRgb one) { return hueDistance(one, color) < within; });
+}
+
 // Art in many hues, as coloured tabs at an edge, dresses the deck in none of them. A cream is next to any warm colour.
 bool Dress::isOfOtherHue(QRgb color) const
 {

@@ -103,6 +103,7 @@ public:
     bool isMain(QRgb color) const; // the theme's first accent
     bool hasMainHue(QRgb color, int within) const;
     bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade
+    bool writesInHueOf(QRgb color, int within) const;       // in its headlines; where these have none, its art tells
     bool isOfOtherHue(QRgb color) const;                    // titles or art have hues, and none is near this one's
 
 private:

@@ -354,6 +354,9 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
     for (const Thing& thing : content)
         if (isWhole || isToldBy(own, thing, tellings))
             kept.push_back(&thing);
+    if (isWhole && !isPageDark(seen))
+        for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
+            m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
     const std::vector<Thing> whites = whitesOf(things, slide);
     addWhites(kept, whites);
     const SlideGrounds page(seen, SlideGrounds::PageAlone);
@@ -390,5 +393,11 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
 HRESULT ContentColors::keep(_Slide& slide) const
 {
     colored::bringBack(m_words, slide);
+    if (!m_panels.empty() && isPageDark(slide)) {
+        std::vector<std::pair<int, int>> places;
+        std::ranges::transform(m_panels, std::back_inserter(places), [](const auto& panel) { return panel.first; });
+        colored::bringBack(m_panels, slide);
+        colored::darkenPaleThings(places, slide);
+    }
     return m_looks.keep(slide);
 }

@@ -23,5 +23,6 @@ public:
 
 private:
     DrawnLooks m_looks;
-    colored::KeptLooks m_words; // in these colours, beside them
+    colored::KeptLooks m_panels; // that turn dark with the page, each in its own hue
+    colored::KeptLooks m_words;  // in these colours, beside them
 };

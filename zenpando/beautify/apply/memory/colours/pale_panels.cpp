@@ -42,7 +42,8 @@ std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things,
     };
     std::vector<const Thing*> panels;
     for (const Thing& thing : things)
-        if (thing.fill && isPanel(thing) && std::ranges::any_of(things, [&](const Thing& other) {
+        if (isPanel(thing) && BEAUTIFYDOCUMENT::chromaOf(thing.ground->color) >= leastTint &&
+            std::ranges::any_of(things, [&](const Thing& other) {
                 return isPanel(other) && BEAUTIFYDOCUMENT::chromaOf(other.ground->color) < least &&
                        areInLine(thing.frame, other.frame);
             }))

@@ -187,25 +187,27 @@ TEST(SpeakingColors, panelsInLineTurnDarkTogether)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    std::vector<Shape*> panels;
-    for (const QRgb color : {0xFFFDF0E0, 0xFFEAF0F7}) {
-        panels.push_back(&made.shape().at(100 + 250 * float(panels.size()), 100, 220, 380).lastShape());
-        panels.back()->setFill(plain(color));
+    for (const auto& [first, second] : {std::pair(0xFFFDF0E0, 0xFFEAF0F7), std::pair(0xFFE4F7F3, 0xFFF1F4F5)}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> panels;
+        for (const QRgb color : {first, second}) {
+            panels.push_back(&made.shape().at(100 + 250 * float(panels.size()), 100, 220, 380).lastShape());
+            panels.back()->setFill(plain(color));
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                made.on(1).setFollowMasterBackground(false);
+                made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
+                Color pale = accent(2);
+                pale.setBrightness(0.8);
+                panels[0]->setFill(Fill::solid(pale));
+                return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+            });
+        }),
+                  S_OK);
+        for (const Shape* panel : panels)
+            EXPECT_LT(qGray(panel->fill().color().toRgb(made.on(1).themeAgent().interpreter())), 100) << first;
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).setFollowMasterBackground(false);
-            made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
-            Color pale = accent(2);
-            pale.setBrightness(0.8);
-            panels[0]->setFill(Fill::solid(pale));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
-    for (const Shape* panel : panels)
-        EXPECT_LT(qGray(panel->fill().color().toRgb(made.on(1).themeAgent().interpreter())), 100);
 }
 
 TEST(SpeakingColors, aFaceAndASunStayYellowInAYellowDeck)
@@ -553,6 +555,29 @@ TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
         }),
                   S_OK);
         EXPECT_EQ(texts[1]->textFrame().textRange().font().color() == Color::fromRgb(warning), stay);
+    }
+}
+
+TEST(SpeakingColors, aRedNoteStaysBesideRedArtWhereHeadlinesAreBlue)
+{
+    constexpr QRgb navy = 0xFF22345C, red = 0xFFB3262B;
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb headline : {navy, red}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 20, 540)->setFill(plain(red));
+        TextRange title = made.shape(1, 1).textFrame().textRange();
+        title.setText("Four stocks");
+        title.font().setColor(Color::fromRgb(headline));
+        made.textBox("Chicken takes three hours, veal takes eight and fish takes no more than half an hour");
+        made.textBox("Fish bones turn bitter after that.").at(40, 400, 600, 40);
+        Font words = made.lastShape().textFrame().textRange().font();
+        words.setColor(Color::fromRgb(red));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return words.setColor(accent(1)); });
+        }),
+                  S_OK);
+        EXPECT_EQ(words.color() == Color::fromRgb(red), headline == navy);
     }
 }
 

@@ -110,12 +110,12 @@ bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color)
         return true;
     const QString text = thing.text.mid(run.start, run.length);
     const bool isNote = text.trimmed() == thing.text.trimmed() && hasWords(text, fewestWords) && run.size <= m_largest;
-    if (colored::toneOfOpposite(color) == colored::Tone::Red && !m_dress.hasHueOf(color, sameHue) &&
+    if (colored::toneOfOpposite(color) == colored::Tone::Red && !m_dress.writesInHueOf(color, sameHue) &&
         isOneAmongPlain(thing, run))
         return !m_dress.isMain(color);
     return colored::toneOf(color) == colored::Tone::Red && !m_dress.isMain(color) &&
            (thing.isOfTable() || (colored::isFigure(text) && !(thing.hasAccents && isOneOfRow(thing, color))) ||
-            isAppeal(text) || ((isNote || isSentence(text)) && !m_dress.hasHueOf(color, sameHue)));
+            isAppeal(text) || ((isNote || isSentence(text)) && !m_dress.writesInHueOf(color, sameHue)));
 }
 
 TextRuns SpeakingWords::of(const Thing& thing) const
