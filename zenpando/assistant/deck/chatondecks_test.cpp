@@ -150,15 +150,24 @@ TEST_F(ChatOnDecks, showsDesignsWithoutAChange)
 
 TEST_F(ChatOnDecks, takesTheFirstDesignThatCanBeMade)
 {
-    bendDesigns([](QJsonObject& data) {
-        QJsonArray designs = data["fetchResults"].toArray();
-        designs.prepend(QJsonObject{{"group", QJsonArray{QJsonObject{{"sid", "nobody's"}}}}});
-        data["fetchResults"] = designs;
-    });
-    say("beautify this slide");
-    EXPECT_EQ(failures, 0);
-    EXPECT_EQ(cards.chosen, "1");
-    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    fill(*presentation().slides().item(3));
+    steps = presentation().transactionTool().undoCount();
+    const std::pair<int, int> cases[] = {{2, 1}, {3, 13}}; // the slide, and how many designs before can't be made
+    for (const auto& [slide, unfit] : cases) {
+        SCOPED_TRACE(unfit);
+        presentation().slides().item(slide)->select();
+        bendDesigns([count = unfit](QJsonObject& data) {
+            QJsonArray designs = data["fetchResults"].toArray();
+            for (int i = 0; i < count; ++i)
+                designs.prepend(QJsonObject{{"group", QJsonArray{QJsonObject{{"sid", "nobody's"}}}}});
+            data["fetchResults"] = designs;
+        });
+        say("beautify this slide");
+        EXPECT_EQ(failures, 0);
+        EXPECT_EQ(cards.chosen, QString::number(unfit));
+        EXPECT_EQ(presentation().transactionTool().undoCount(), ++steps);
+        talk.keep();
+    }
 }
 
 TEST_F(ChatOnDecks, goesOnToTheNextPageOfDesigns)

@@ -76,12 +76,16 @@ void Item::onThumbnail(RunnerResult result, const QJsonDocument& reply)
     release(m_thumbRunner);
     const QJsonObject data = result == RunnerResult::Success ? dataOf(reply) : QJsonObject();
     m_thumbUrl = data["small_thumb_url"].toString();
-    if (m_thumbUrl.isEmpty() && m_thumbRetries-- > 0)
+    const bool isRefused = reply["refused"].toBool(); // the slide doesn't fit the design, nor will it
+    if (m_thumbUrl.isEmpty() && !isRefused && m_thumbRetries-- > 0)
         return requestThumbnail(false);
     m_isThumbDone = true;
+    m_isAnswered = result == RunnerResult::Success;
     if (std::exchange(m_wantsFile, false)) {
         if (const QString voucher = data["dl_voucher"].toString(); !voucher.isEmpty())
             requestAddress(voucher);
+        else if (isRefused)
+            emit applyDone(false, result);
         else
             apply();
     }

@@ -21,9 +21,10 @@ public:
     // With the file, the service makes it at once, and the design is applied as soon as it is here.
     void startThumbnail(bool withFile);
     bool isThumbDone() const { return m_isThumbDone; }
-    QString thumbUrl() const { return m_thumbUrl; } // empty after a failure
-    void apply();                                   // ends in `applyDone`
-    void cancel();                                  // of an apply, without a word
+    bool isAnswered() const { return m_isAnswered; } // else nobody knows whether the design suits the slide
+    QString thumbUrl() const { return m_thumbUrl; }  // empty after a failure
+    void apply();                                    // ends in `applyDone`
+    void cancel();                                   // of an apply, without a word
 
     const QJsonObject& design() const { return m_design; }
     const QVariantMap& params() const { return m_params; } // of the call that made or chose it
@@ -53,6 +54,7 @@ private:
     QString m_thumbUrl;
     QString m_localFile;
     bool m_isThumbDone = false;
+    bool m_isAnswered = false;
     bool m_wantsFile = false; // with the picture
     int m_thumbRetries = 1;
     int m_applyRetries = 1;

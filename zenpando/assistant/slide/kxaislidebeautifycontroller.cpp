@@ -72,11 +72,6 @@ KxView* Controller::view() const
     return isAskedFor && !BEAUTIFYDOCUMENT::isViewModeSixOrSeven() ? view : nullptr;
 }
 
-int Controller::shownCount() const
-{
-    return std::min(int(m_items.size()), mostShown);
-}
-
 // --- finding designs ---
 
 void Controller::request(const ChatCall& call, bool appliesFirst)
@@ -92,8 +87,7 @@ void Controller::request(const ChatCall& call, bool appliesFirst)
     m_mode = appliesFirst ? Mode::AppliesFirst : Mode::Browse;
     m_call = call;
     if (m_runner && view()) {
-        m_pageStart += m_pageSize;
-        turnPage();
+        goToNextPage();
         QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
         return;
     }
@@ -176,14 +170,13 @@ void Controller::recCacheResult(bool failed, const QString& callback, const QStr
         return fail(Problem::NoAnswer);
     m_recognitionKey = structureKey;
     m_slideKey = slideKey;
-    const auto shown = std::vector(m_items.begin(), m_items.begin() + shownCount());
     // Its file comes with its picture, unless that was shown before: then the page decides.
     const bool appliesFirst = m_call.receiver && m_mode == Mode::AppliesFirst && !m_isFirstApplyDone &&
-                              !m_currentItem && !shown.empty() && !shown.front()->isThumbDone();
-    if (appliesFirst)
-        setCurrentItem(*shown.front());
-    for (Item* item : shown)
-        item->startThumbnail(appliesFirst && item == shown.front());
+                              !m_currentItem && !m_items.empty() && !m_items.front()->isThumbDone();
+    if (appliesFirst) {
+        setCurrentItem(*m_items.front());
+        m_items.front()->startThumbnail(true);
+    }
     advance(); // the answer may have brought nothing new
 }
 
@@ -203,17 +196,50 @@ KxApplyRunner::Task Controller::taskFor(const QJsonObject& design) const
 
 // --- pages of cards ---
 
+// Not every design that suits a slide can be made for it: of many, the last may be the only one. They are tried in
+// turn, a page at a time, also ahead of the next call.
+void Controller::gatherCards()
+{
+    for (; m_triedCount < int(m_items.size()) && m_items[size_t(m_triedCount)]->isThumbDone(); ++m_triedCount) {
+        const Item& item = *m_items[size_t(m_triedCount)];
+        m_silentCount = item.isAnswered() ? 0 : m_silentCount + 1;
+        if (!item.thumbUrl().isEmpty() && int(m_cards.size()) < mostShown)
+            m_cards.push_back(m_triedCount);
+    }
+    const int end = hasAllCards() ? 0 : m_triedCount + m_pageSize;
+    for (int i = m_triedCount; i < std::min(end, int(m_items.size())); ++i)
+        m_items[size_t(i)]->startThumbnail(false);
+}
+
+bool Controller::hasAllCards() const
+{
+    const bool isServiceSilent = m_silentCount >= m_pageSize;
+    return int(m_cards.size()) >= mostShown || isServiceSilent ||
+           (hasAllPages() && m_triedCount == int(m_items.size()));
+}
+
+void Controller::goToNextPage()
+{
+    m_pageStart += m_pageSize;
+    if (!hasAllCards()) // the page may have been a short one
+        m_pageStart = std::min(m_pageStart, int(m_cards.size()));
+}
+
+// Behind the last card come the first ones again.
 void Controller::turnPage()
 {
-    const int count = shownCount();
-    if (m_pageStart >= count && (hasAllPages() || m_pageStart >= mostShown))
-        m_pageStart = count <= m_pageSize ? 0 : m_pageStart - count;
+    const int count = int(m_cards.size());
+    if (m_pageStart < count || !hasAllCards())
+        return;
+    m_pageStart = count <= m_pageSize ? 0 : m_pageStart - count;
     if (m_pageStart >= count)
-        m_pageStart = hasAllPages() ? 0 : m_pageStart;
+        m_pageStart = 0;
 }
 
 void Controller::advance()
 {
+    if (!m_isStale && !m_slideKey.isEmpty())
+        gatherCards();
     if (!m_call.receiver || m_mode == Mode::Choice)
         return;
     if (m_isStale) { // the designs that are on their way don't fit any more
@@ -221,35 +247,18 @@ void Controller::advance()
         return isDone ? sendCards() : fail(Problem::NoAnswer);
     }
     turnPage();
-    const int limit = shownCount();
-    int counted = 0;
-    for (int i = m_pageStart; counted < m_pageSize && (counted < limit || !hasAllPages()); ++counted) {
-        if (i >= limit) {
-            if (!hasAllPages() && limit < mostShown)
-                return askForPage(); // none yet doesn't mean that none fits
-            i = 0;
-        }
-        if (!m_items[size_t(i++)]->isThumbDone())
-            return; // its notice goes on here
+    const int count = int(m_cards.size());
+    if (m_mode == Mode::AppliesFirst && !m_isFirstApplyDone) {
+        if (m_currentItem)
+            return; // its end goes on here
+        if (m_pageStart < count)
+            return applyItem(*m_items[size_t(m_cards[size_t(m_pageStart)])]);
     }
-    if (m_mode != Mode::AppliesFirst || m_isFirstApplyDone || limit == 0)
+    const bool isAllTried = m_triedCount == int(m_items.size());
+    if (count >= m_pageStart + m_pageSize || hasAllCards() || (isAllTried && m_pageStart < count))
         return sendCards();
-    if (m_currentItem)
-        return;
-    if (Item* item = firstOnPage())
-        return applyItem(*item);
-    m_isFirstApplyDone = true;
-    sendCards();
-}
-
-// Not every design that suits a slide can be made for it.
-Controller::Item* Controller::firstOnPage() const
-{
-    const int limit = shownCount();
-    for (int i = 0; i < std::min(m_pageSize, limit); ++i)
-        if (Item* item = m_items[size_t((m_pageStart + i) % limit)]; !item->thumbUrl().isEmpty())
-            return item;
-    return nullptr;
+    if (isAllTried)
+        askForPage(); // none yet doesn't mean that none fits
 }
 
 void Controller::changeBatch(const ChatCall& call)
@@ -264,7 +273,6 @@ void Controller::changeBatch(const ChatCall& call)
         m_ownStep = ownStep; // they stand for the same message
         return;
     }
-    m_pageStart += m_pageSize;
-    turnPage();
+    goToNextPage();
     QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
 }

@@ -53,14 +53,15 @@ private:
                         const QString& slideKey) override;
 
     bool hasAllPages() const { return m_totalPages >= 0 && m_nextPage > m_totalPages; }
-    KxView* view() const;   // of the slide that is asked for; null when it isn't seen
-    int shownCount() const; // of the designs, those that a chat gets to see
+    KxView* view() const; // of the slide that is asked for; null when it isn't seen
     void startMatch();
     void askForPage();
     void onMatched(RunnerResult result, const QJsonDocument& reply);
+    void gatherCards();
+    bool hasAllCards() const;
+    void goToNextPage();
     void turnPage();
-    void advance();            // shows the page, waits, or asks for more
-    Item* firstOnPage() const; // that can be made
+    void advance(); // shows the page, waits, or asks for more
     void setCurrentItem(Item& item);
     void applyItem(Item& item);
     void onItemApplied(Item& item, bool ok, RunnerResult result);
@@ -79,6 +80,9 @@ private:
     Mode m_mode = Mode::AppliesFirst;
     KxRunnerController* m_runner = nullptr; // a child
     std::vector<Item*> m_items;             // children, in the order in which they are shown
+    std::vector<int> m_cards;               // the places there of those that can be made, which a chat gets to see
+    int m_triedCount = 0;                   // of the items, from the first on
+    int m_silentCount = 0;                  // the last ones of these, if the service has said nothing of them
     Item* m_currentItem = nullptr;          // whose apply is under way
     QString m_requestKey;
     QString m_slideKey;

@@ -20,14 +20,13 @@ void Controller::answer(const std::function<void(const ChatCall&)>& tell)
 void Controller::sendCards()
 {
     QList<copilotprotocol::reply::GraphicImg> images;
-    const int limit = shownCount();
-    for (int i = 0; i < std::min(m_pageSize, limit); ++i) {
-        const int index = (m_pageStart + i) % limit;
-        if (const QString picture = m_items[size_t(index)]->thumbUrl(); !picture.isEmpty())
-            images.append({QString::number(index), picture, {}});
+    const int count = int(m_cards.size());
+    for (int i = 0; i < std::min(m_pageSize, count); ++i) {
+        const int index = m_cards[size_t((m_pageStart + i) % count)];
+        images.append({QString::number(index), m_items[size_t(index)]->thumbUrl(), {}});
     }
     if (images.isEmpty())
-        return fail(Problem::NothingFits);
+        return fail(m_silentCount > 0 ? Problem::NoAnswer : Problem::NothingFits);
     m_hasSentCards = true;
     const QString actionKey = m_call.params.value("action_key").toString();
     if (!actionKey.isEmpty())
@@ -75,6 +74,9 @@ void Controller::reset()
         item->cancel();
         item->deleteLater();
     }
+    m_cards.clear();
+    m_triedCount = 0;
+    m_silentCount = 0;
     m_currentItem = nullptr;
     if (KxRunnerController* runner = std::exchange(m_runner, nullptr)) {
         runner->disconnect(this);
