@@ -393,10 +393,10 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
 HRESULT ContentColors::keep(_Slide& slide) const
 {
     colored::bringBack(m_words, slide);
+    colored::bringBack(m_panels, slide);
     if (!m_panels.empty() && isPageDark(slide)) {
         std::vector<std::pair<int, int>> places;
         std::ranges::transform(m_panels, std::back_inserter(places), [](const auto& panel) { return panel.first; });
-        colored::bringBack(m_panels, slide);
         colored::darkenPaleThings(places, slide);
     }
     return m_looks.keep(slide);

@@ -23,6 +23,6 @@ public:
 
 private:
     DrawnLooks m_looks;
-    colored::KeptLooks m_panels; // that turn dark with the page, each in its own hue
+    colored::KeptLooks m_panels; // in their own hues, also where they turn dark with the page
     colored::KeptLooks m_words;  // in these colours, beside them
 };
