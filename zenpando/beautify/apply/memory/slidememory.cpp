@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 #include "zenpando/beautify/apply/memory/colours/list_marks.h"
 #include "zenpando/beautify/apply/memory/colours/quiet_cards.h"
+#include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking_colors.h"
 #include "zenpando/beautify/apply/memory/covers/cover_height.h"
 #include "zenpando/beautify/apply/memory/covers/title_bar.h"
@@ -383,6 +384,8 @@ HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::f
                    const std::function<bool(double)>& goesOn)
 {
     const auto isStopped = [&](size_t done) { return goesOn && !goesOn(double(done) / (2.0 * double(slides.size()))); };
+    const bool hasOtherColors = touches & (SlideMemory::Colors | SlideMemory::Scheme);
+    const RepeatedColors repeated(hasOtherColors ? slides : std::vector<_Slide*>());
     std::vector<SlideMemory> before;
     before.reserve(slides.size());
     for (_Slide* slide : slides) {
@@ -397,5 +400,6 @@ HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::f
         else if (isStopped(slides.size() + i + 1))
             code = E_ABORT;
     }
-    return code;
+    const HRESULT alike = failed(code) ? code : repeated.keep();
+    return failed(alike) ? alike : code;
 }

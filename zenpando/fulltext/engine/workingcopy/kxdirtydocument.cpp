@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 
+#include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/theme/template/standard_layouts.h"
@@ -331,8 +332,11 @@ HRESULT KxDirtyDocument::applySlides(const std::vector<int>& wanted)
         return E_FAIL;
 
     const HRESULT code = inStep(*source, QStringLiteral("Apply_All_Slide"), [&] {
-        const HRESULT preserved = preserveDesigns(slides, copies);
-        return failed(preserved) ? preserved : SlideRange(slides).replaceWith(SlideRange(copies));
+        const RepeatedColors repeated(slides);
+        HRESULT done = preserveDesigns(slides, copies);
+        if (!failed(done))
+            done = SlideRange(slides).replaceWith(SlideRange(copies));
+        return failed(done) ? done : repeated.keep();
     });
     if (failed(code))
         return code;

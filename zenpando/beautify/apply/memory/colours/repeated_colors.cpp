@@ -1,0 +1,104 @@
+#include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Paint;
+
+namespace
+{
+
+struct Thing {
+    _Slide* slide;
+    Shape* shape;
+    Paint paint;
+
+    // As clearly as now, or clearly enough. Its words may stand above it in a box of their own.
+    bool canTake(QRgb color) const
+    {
+        constexpr float leastSeen = 1.5f;
+        const auto isClear = [&](QRgb other, float enough) {
+            return drawing::contrast(color, other) >= std::min(enough, drawing::contrast(paint.color, other));
+        };
+        const drawing::SchemeColorInterpreter theme = slide->themeAgent().interpreter();
+        const auto isReadable = [&](const TextRun& run) {
+            return run.fill.kind() != drawing::FillType::Solid ||
+                   isClear(run.fill.color().toRgb(theme), drawing::readableContrast);
+        };
+        const QRectF frame = shape->frame();
+        const std::optional<QColor> page = SlideGrounds(*slide, SlideGrounds::PageAlone).behind(frame);
+        return (!page || isClear(page->rgb(), leastSeen)) &&
+               std::ranges::all_of(collectSlideShapes(slide->shapes(), Collect::Leaves),
+                                   [&](const drawing::AbstractShape* leaf) {
+                                       return !frame.contains(leaf->api().frame().center()) ||
+                                              std::ranges::all_of(textRunsOf(leaf->api()), isReadable);
+                                   });
+    }
+};
+
+HRESULT makeAlike(const std::vector<Thing>& things)
+{
+    const auto votesFor = [&](const Thing& one) { // the theme's colours go first
+        const auto isSame = [&](const Thing& other) { return other.paint.color == one.paint.color; };
+        return std::pair(std::ranges::count_if(things, isSame), !one.paint.isPicked);
+    };
+    const auto usual = std::ranges::max_element(things, {}, votesFor);
+    if (usual == things.end() || votesFor(*usual).first < 2)
+        return S_FALSE;
+    for (const Thing& thing : things) {
+        if (thing.paint.color == usual->paint.color || !thing.canTake(usual->paint.color))
+            continue;
+        const OwnColors own(*thing.shape);
+        drawing::Color color = usual->paint.fill.color();
+        color.setTransparency(thing.paint.fill.transparency());
+        thing.shape->setFill(drawing::Fill::solid(color));
+        if (const HRESULT code = own.note(); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+} // namespace
+
+RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
+{
+    for (_Slide* slide : slides) {
+        const drawing::SchemeColorInterpreter theme = slide->themeAgent().interpreter();
+        colored::forEachThing(*slide, [&](const auto&, Shape* shape, const theme_color::IShapeFillAgent& agent) {
+            const std::optional<Paint> paint = shape ? colored::paintOf(agent.getForeFill(), theme) : std::nullopt;
+            if (!paint || !isColored(paint->color))
+                return;
+            const QRect frame = shape->frame().toRect();
+            m_things[{frame.x(), frame.y(), frame.width(), frame.height(), paint->color}].emplace_back(slide,
+                                                                                                       shape->id());
+        });
+    }
+}
+
+HRESULT RepeatedColors::keep() const
+{
+    for (const auto& [look, shapes] : m_things) {
+        std::vector<Thing> things;
+        for (const auto& [slide, id] : shapes) {
+            Shape* shape = slide->isFree() ? nullptr : slide->shapes().findById(id);
+            if (const std::optional<Paint> paint =
+                    shape ? colored::paintOf(shape->fill(), slide->themeAgent().interpreter(), 0) : std::nullopt)
+                things.push_back({slide, shape, *paint});
+        }
+        if (const HRESULT code = makeAlike(things); failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -1,0 +1,28 @@
+// What stands on slide after slide, as a tab beside the headlines, keeps one colour on all of them. Each slide finds
+// new colours by itself, from all that it shows.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QColor>
+
+#include <map>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+class _Slide;
+
+class RepeatedColors
+{
+public:
+    explicit RepeatedColors(const std::vector<_Slide*>& slides); // as they are seen before a change
+
+    // When all have their colours: what was alike takes the one that most of it has, wherever it can be seen and its
+    // words can be read. Inside the caller's step.
+    HRESULT keep() const;
+
+private:
+    using Look = std::tuple<int, int, int, int, QRgb>;             // place, size and colour
+    std::map<Look, std::vector<std::pair<_Slide*, int>>> m_things; // by the ids of their shapes
+};
