@@ -120,6 +120,7 @@ void KxSmartBeautifyPane::showPane(const RecognitionSnapshot* snapshot)
     m_controller->checkSlideSwitched();
     m_heightAnimation->stop();
     m_isOpen = true;
+    m_hadFailed = m_pageState == PageState::Failed;
 
     const int height = m_chosenHeight > 0 ? m_chosenHeight : openHeight();
     m_startHeight = 0;
@@ -158,8 +159,11 @@ void KxSmartBeautifyPane::_onShowAnimEnd()
     QTimer::singleShot(0, this, [this, work = std::make_shared<OpenWork>("the pane of designs")] { makeResizable(); });
     const bool wasStale = std::exchange(m_pageIsStale, false);
     m_pageKnowsStale = false;
-    if (m_pageState == PageState::Failed)
-        return _onWebPageReload();
+    if (m_pageState == PageState::Failed) { // while it opened, the page has just been tried
+        if (m_hadFailed)
+            _onWebPageReload();
+        return;
+    }
     if (wasStale)
         post("onReloadPanel", m_controller->hasSlideContent() ? R"({"tail":"dock"})" : R"({"tail":"dock_empty"})");
     else

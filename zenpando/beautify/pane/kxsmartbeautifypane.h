@@ -135,6 +135,7 @@ private:
     bool m_reportsTimings = true;
 
     PageState m_pageState = PageState::Requested;
+    bool m_hadFailed = false; // the page, before the pane was opened
     bool m_pageIsStale = false; // it shows what the controller has forgotten
     bool m_pageKnowsStale = false;
     bool m_firstRecDelivered = false;
