@@ -186,10 +186,12 @@ std::optional<Fill> formerFill(const Part& part, QRgb now, const Former& former,
     return dividedFill(part, now, former);
 }
 
-// Of what was clear, and is weak along most of its way: an arrow on a pale panel in an ink for the dark page.
+// Of a line that was clear, and is weak along most of its way: an arrow on a pale panel in an ink for the dark page.
 std::optional<Fill> clearFill(const Part& part, QRgb now, const Former& former)
 {
     constexpr int most = int(places) / 2;
+    if (part.shape->fill())
+        return {};
     const int present = lossesOn(part.ground, now).faint;
     for (const QRgb color : former.colors)
         if (present > former.faint + most && lossesOn(part.ground, color).faint <= former.faint + few)
