@@ -41,7 +41,7 @@ public:
     ~KxSmartBeautifyPane() override;
 
     void showPane(const RecognitionSnapshot* snapshot);
-    void hidePaneNow(bool restoreNotes); // without the animation
+    void hidePaneNow(bool restoreNotes);     // without the animation
     bool isOpen() const { return m_isOpen; } // and not on its way out
     void holdOpenHeight(bool hold);          // else the user may drag its upper edge
     void setTransferData(const QVariantMap& properties);
@@ -127,15 +127,15 @@ private:
 
     int m_rightMargin;
     int m_startHeight = 0;
-    int m_chosenHeight = 0;            // the last one that it had while it could be dragged
-    std::optional<int> m_notesHeight;  // of notes that were turned off for the pane
+    int m_chosenHeight = 0;           // the last one that it had while it could be dragged
+    std::optional<int> m_notesHeight; // of notes that were turned off for the pane
     int m_timerPauses = 0;
     bool m_isOpen = false;
     bool m_isResizable = false;
     bool m_reportsTimings = true;
 
     PageState m_pageState = PageState::Requested;
-    bool m_hadFailed = false; // the page, before the pane was opened
+    bool m_hadFailed = false;   // the page, before the pane was opened
     bool m_pageIsStale = false; // it shows what the controller has forgotten
     bool m_pageKnowsStale = false;
     bool m_firstRecDelivered = false;
