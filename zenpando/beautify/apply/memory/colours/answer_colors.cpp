@@ -17,6 +17,8 @@ using colored::Thing;
 using colored::Things;
 using colored::Tone;
 
+static constexpr int faintest = 10; // chroma, of 255
+
 Tone colored::toneOfOpposite(QRgb color)
 {
     constexpr double dullest = 0.2;
@@ -30,8 +32,14 @@ Tone colored::toneOfOpposite(QRgb color)
 
 bool colored::isHintOfGreen(QRgb color)
 {
-    constexpr int least = 10; // of 255
-    return isPale(color) && chromaOf(color) >= least && toneOfOpposite(color) == Tone::Green;
+    return isPale(color) && chromaOf(color) >= faintest && toneOfOpposite(color) == Tone::Green;
+}
+
+bool colored::isPaleRedOrOrange(QRgb color)
+{
+    constexpr int lastOrange = 30;
+    return isPale(color) && chromaOf(color) >= faintest &&
+           (toneOfOpposite(color) == Tone::Red || QColor(color).hslHue() <= lastOrange);
 }
 
 Tone colored::toneOfOpposite(const Paint& paint)

@@ -12,7 +12,8 @@ namespace colored
 
 // Beside each other green and red are told apart in pale and dull shades, too.
 Tone toneOfOpposite(QRgb color);
-bool isHintOfGreen(QRgb color);          // nearly grey, which says as much as green beside a pale red
+bool isHintOfGreen(QRgb color); // nearly grey, which says as much as green beside this
+bool isPaleRedOrOrange(QRgb color);
 Tone toneOfOpposite(const Paint& paint); // a theme has dull reds and greens side by side that say nothing
 
 } // namespace colored

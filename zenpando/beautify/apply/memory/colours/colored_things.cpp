@@ -168,12 +168,10 @@ bool isAreaOnPage(const Shape& shape)
 
 void countHints(std::vector<Thing>& things)
 {
-    const auto isPaleRed = [](const Thing& thing) {
-        return thing.fill && isPale(thing.fill->color) && toneOfOpposite(thing.fill->color) == Tone::Red;
-    };
+    const auto isOpposite = [](const Thing& thing) { return thing.fill && isPaleRedOrOrange(thing.fill->color); };
     for (Thing& thing : things)
         if (!thing.fill && thing.ground && isHintOfGreen(thing.ground->color) &&
-            std::ranges::any_of(things, [&](const Thing& other) { return isPaleRed(other) && thing.isLike(other); }))
+            std::ranges::any_of(things, [&](const Thing& other) { return isOpposite(other) && thing.isLike(other); }))
             thing.fill = thing.ground;
 }
 

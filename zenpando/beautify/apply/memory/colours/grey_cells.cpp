@@ -155,7 +155,7 @@ bool hasPaleRed(Table& table, const drawing::SchemeColorInterpreter& theme)
 {
     return std::ranges::any_of(theme_color::CellFillAgent::cellsOf(table), [&](const auto& cell) {
         const std::optional<colored::Paint> paint = colored::paintOf(cell.getForeFill(), theme);
-        return paint && colored::isPale(paint->color) && colored::toneOfOpposite(paint->color) == colored::Tone::Red;
+        return paint && colored::isPaleRedOrOrange(paint->color);
     });
 }
 

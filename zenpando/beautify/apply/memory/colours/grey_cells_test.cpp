@@ -60,7 +60,7 @@ TEST(GreyCells, areAsFarFromADarkPageAsFromAWhiteOneAndGreyAgainOnALightOne)
 
 TEST(GreyCells, aHintOfGreenStaysGreenBesidePaleRed)
 {
-    for (const QRgb other : {0xFFF6D9D5, 0xFFF4F6F6}) {
+    for (const QRgb other : {0xFFF6D9D5, 0xFFFBE0D3, 0xFFF4F6F6}) {
         Deck made = deck().slide();
         _Slide& slide = made.on(1);
         Table& table = *slide.shapes().addTable(2, 1, 100, 100, 400, 200)->table();

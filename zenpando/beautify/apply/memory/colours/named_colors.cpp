@@ -41,14 +41,17 @@ constexpr std::array names{
          "gr[ae]y|grau(?:e[mnrs]?)?|gris(?:es)?|grigi[oae]?|cinza|cinzent[oa]s?|grijze?|grijs|grå|szar\\w+", "灰色"},
 };
 
+constexpr char things[] =
+    "(?:rows?|cells?|lines?|bars?|boxe?s?|dots?|Zeilen?|Felder|Balken|Punkte?|lignes?|cases?|filas?|celdas?)";
+
 const QRegularExpression& wordsFor(size_t name)
 {
     static const auto patterns = [] {
         std::array<QRegularExpression, names.size()> made;
         for (size_t i = 0; i < made.size(); ++i)
             made[i] = QRegularExpression(
-                QStringLiteral("(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：]|\\h+\\w+\\h*=)?")
-                    .arg(QString::fromUtf8(names[i].words), QString::fromUtf8(names[i].chinese)),
+                QStringLiteral("(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：]|\\h+\\w+\\h*=|\\h+%3\\h*[:：])?")
+                    .arg(QString::fromUtf8(names[i].words), QString::fromUtf8(names[i].chinese), QLatin1String(things)),
                 QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
         return made;
     }();
