@@ -324,6 +324,27 @@ TEST_F(ApplyTheme, aSketchOfAFewShapesStaysWholeBesideTheWordsOfACover)
     }
 }
 
+// A lamp. The name ends in the empty corner beside its foot when that is wide.
+TEST_F(ApplyTheme, aTallSketchAndOneWithANameInItsCornerStayOnACover)
+{
+    for (const float foot : {60, 230}) {
+        Deck made = ::deck().slide(LayoutTitle);
+        made.shape(1, 1).textFrame().textRange().setText("Our new signals");
+        made.shape(1, 1).setFrame({60, 120, 560, 180});
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+        made.shape(1, 2).setFrame({460, 310, 500, 60});
+        made.shape("Sketch").at(800, 100, 60, 200).fill(accent(2));
+        made.shape("Sketch").at(825, 300, 10, 200).fill(accent(3));
+        made.on(1).shapes().addShape("ellipse", 810, 110, 40, 40)->setName("Sketch");
+        made.on(1).shapes().addShape("triangle", 830 - foot / 2, 300, foot, foot)->setName("Sketch");
+        const Deck deck = open(made.saved());
+
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Sketch"), &Shape::name), 4) << foot;
+    }
+}
+
 QImage photo()
 {
     QImage image(96, 54, QImage::Format_RGB32);

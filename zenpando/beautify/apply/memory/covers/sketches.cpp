@@ -6,12 +6,14 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 
 #include <QRegularExpression>
 
@@ -102,6 +104,24 @@ bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& part
     return standing.size() < shapes.size() && ofThese.size() >= fewest && haveSeveralForms(ofThese);
 }
 
+// The end of a line may lie in an empty corner of its frame, as below the beam of a lamp. Touching it doesn't count: in
+// the font of a new look the letters are a little higher.
+bool bearsWords(drawing::AbstractShape& part, const Shape& words)
+{
+    constexpr double rim = 0.45; // of a line, above and below the middle of its letters
+    const QRectF frame = seenRect(part.api());
+    const std::optional<drawing::Geometry2D> geometry = part.geometry();
+    QPainterPath form;
+    if (geometry && frame.intersects(words.frame()))
+        form = shapeToPage(part).map(geometry->outlines(part.frame().boundingRectangle(nullptr).size()).whole());
+    const text::TextBody& body = *words.drawing().textBody();
+    return std::ranges::any_of(linesWithWords(body), [&](const text::TextSpan& line) {
+        QRectF place = shapeToPage(words.drawing()).mapRect(body.layout().rectangle(line.start, line.length));
+        place.adjust(0, rim * place.height(), 0, -rim * place.height());
+        return frame.intersects(place) && (form.isEmpty() || frame.contains(place.center()) || form.intersects(place));
+    });
+}
+
 // In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
 // longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
 // small.
@@ -111,7 +131,7 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
     const bool isGroup = parts.size() > shapes.size();
     const double smallest = isGroup || haveSeveralForms(parts) ? 0.004 : 0.02; // of the page
-    const double longest = isGroup || parts.size() >= many ? 5 : 2.5;          // of the shorter side
+    const double longest = isGroup || parts.size() >= many ? 8 : 2.5;          // of the shorter side
     constexpr double rim = 1;                                                  // points
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(shapes, rects);
@@ -121,7 +141,8 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     const double aside = runsAcross ? rim : 0;
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
-               rects.of(*shape).intersects(bounds);
+               rects.of(*shape).intersects(bounds) &&
+               std::ranges::any_of(parts, [&](auto* part) { return bearsWords(*part, *shape); });
     };
     return share > smallest && share < largest &&
            (runsAcross
