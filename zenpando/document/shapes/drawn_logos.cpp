@@ -3,6 +3,7 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
@@ -10,7 +11,6 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/slidepainter.h"
 
 #include <QCryptographicHash>
 
@@ -219,12 +219,24 @@ QSet<int> partsOfDrawnLogos(SlideBase& page)
     return ids;
 }
 
+// With what goes beyond the frames, such as the tip of a speech bubble.
+static QRectF paintedArea(const DrawnLogo& logo)
+{
+    constexpr double rim = 1; // points
+    QRectF area;
+    for (const drawing::AbstractShape* part : logo.parts)
+        area |= rectTwipsToPoints(drawing::CalcOutRect(*part)) | shapeForm(*part).boundingRect();
+    return area.adjusted(-rim, -rim, rim, rim);
+}
+
 PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide)
 {
-    constexpr double sharp = 300, pointsPerInch = 72;
+    constexpr double pixelsPerPoint = 300.0 / 72;
     constexpr int seen = 8; // of 255
-    const QImage whole = drawing::paintShapes(logo.parts, sharp, {.themeAgent = &slide.themeAgent(), .page = &slide})
-                             .convertToFormat(QImage::Format_ARGB32);
+    const QRectF area = paintedArea(logo);
+    const QImage whole =
+        paintShapes(logo.parts, area, qRound(pixelsPerPoint * std::max(area.width(), area.height())), &slide)
+            .convertToFormat(QImage::Format_ARGB32);
     QRect painted;
     for (int y = 0; y < whole.height(); ++y)
         for (int x = 0; x < whole.width(); ++x)
@@ -232,12 +244,10 @@ PaintedLogo paintLogo(const DrawnLogo& logo, _Slide& slide)
                 painted |= QRect(x, y, 1, 1);
     if (painted.isEmpty())
         return {};
-    QRectF shapes;
-    for (const drawing::AbstractShape* part : logo.parts)
-        shapes |= rectTwipsToPoints(drawing::CalcOutRect(*part));
-    const double scale = pointsPerInch / sharp;
+    const double across = area.width() / whole.width(), down = area.height() / whole.height();
     return {whole.copy(painted),
-            {shapes.topLeft() + QPointF(painted.topLeft()) * scale, QSizeF(painted.size()) * scale}};
+            {area.left() + painted.left() * across, area.top() + painted.top() * down, painted.width() * across,
+             painted.height() * down}};
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -69,6 +69,21 @@ TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
     EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
 }
 
+TEST(DrawnLogos, areWholeWithWhatGoesBeyondTheirFrames)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    Shape* bubble = slide.layout()->shapes().addShape("wedgeRoundRectCallout", 850, 30, 60, 30);
+    ASSERT_TRUE(bubble);
+    bubble->textFrame().textRange().setText("ij");
+
+    const std::vector<DrawnLogo> logos = drawnLogosOn(*slide.layout());
+    ASSERT_EQ(logos.size(), 1U);
+    EXPECT_GT(paintLogo(logos[0], slide).frame.bottom(), bubble->frame().bottom() + 2); // its tip
+}
+
 TEST(DrawnLogos, areNoPageNumbersOnACircle)
 {
     const TestRuntime runtime;

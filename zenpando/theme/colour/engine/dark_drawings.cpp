@@ -5,8 +5,8 @@
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/colour/engine/painted_shapes.h"
 #include "zenpando/theme/colour/engine/pale_signs.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
@@ -503,7 +503,7 @@ bool hidesSomething(Shape& picture)
     std::erase_if(shapes, [&](drawing::AbstractShape* leaf) {
         return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
     });
-    const QImage below = paintShapes(shapes, frame, side);
+    const QImage below = BEAUTIFYDOCUMENT::paintShapes(shapes, frame, side);
     const auto differ = [](QRgb one, QRgb other) {
         return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
     };

@@ -2,11 +2,11 @@
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
 #include "zenpando/theme/colour/engine/faded_pictures.h"
 #include "zenpando/theme/colour/engine/light_logos.h"
 #include "zenpando/theme/colour/engine/melted_drawings.h"
-#include "zenpando/theme/colour/engine/painted_shapes.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/picture_inks.h"
 #include "zenpando/theme/colour/engine/picture_papers.h"
@@ -33,7 +33,7 @@ namespace
 QImage paintAlone(const Shape& shape)
 {
     constexpr int longestSide = 480;
-    return paintShapes({&shape.drawing()}, shape.frame(), longestSide)
+    return BEAUTIFYDOCUMENT::paintShapes({&shape.drawing()}, shape.frame(), longestSide)
         .convertToFormat(QImage::Format_ARGB32); // else soft white edges read as dark grey
 }
 

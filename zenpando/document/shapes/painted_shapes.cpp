@@ -1,14 +1,15 @@
-#include "zenpando/theme/colour/engine/painted_shapes.h"
+#include "zenpando/document/shapes/painted_shapes.h"
 
 #include "host/document/shape.h"
+#include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/painterext.h"
 #include "host/drawing/shapepainter.h"
 
-namespace theme_color
+namespace BEAUTIFYDOCUMENT
 {
 
-QImage paintShapes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, const QRectF& area, int longestSide)
+QImage paintShapes(const DrawingShapes& shapes, const QRectF& area, int longestSide, SlideBase* seenOn)
 {
     constexpr double twipsPerPoint = 20;
     QImage image(area.size().scaled(longestSide, longestSide, Qt::KeepAspectRatio).toSize().expandedTo({1, 1}),
@@ -19,8 +20,10 @@ QImage paintShapes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, const QRectF& 
     painter.translate(-area.topLeft());
     painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
     for (drawing::AbstractShape* shape : shapes)
-        drawing::paintShape(painter, drawing::DefaultRenderModel(*shape), {.page = &shape->api().page()});
+        drawing::paintShape(
+            painter, drawing::DefaultRenderModel(*shape),
+            {.themeAgent = seenOn ? &seenOn->themeAgent() : nullptr, .page = seenOn ? seenOn : &shape->api().page()});
     return image;
 }
 
-} // namespace theme_color
+} // namespace BEAUTIFYDOCUMENT
