@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
@@ -57,6 +58,15 @@ bool hasLeftLine(const Shape& footer, const QRectF& formerWords)
                                                         return other->hasText() && &other->api() != &footer &&
                                                                isShown(other->api()) && isOnLine(other->api());
                                                     });
+}
+
+// A strip of earth with a number on it has come along from the old look: elsewhere the number stands in its grass.
+bool hasLeftItsStrip(const Shape& footer, const QRectF& formerWords)
+{
+    return std::ranges::any_of(footer.page().shapes().range(), [&](Shape* shape) {
+        return shape->tags().contains(theme_color::keptLogoTag) && shape->drawing().isPicture() && isShown(*shape) &&
+               shape->frame().contains(formerWords) && shape->frame().intersects(shapeWordBounds(footer));
+    });
 }
 
 bool hasOwnPlace(const Shape& footer)
@@ -184,9 +194,10 @@ void FootersInPlace::keep(_Slide& slide) const
     for (Shape* footer : moved) {
         const auto former = m_places.find(footer->id());
         const bool isNarrow = isSqueezed(*footer, *former), isAlone = hasLeftLine(*footer, former->words);
-        if (isNarrow || isAlone || !isPlainUnder(*footer, seen))
+        const bool hasLeft = hasLeftItsStrip(*footer, former->words);
+        if (isNarrow || isAlone || hasLeft || !isPlainUnder(*footer, seen))
             slide.presentation().transactionTool().change([&] {
-                if (isNarrow)
+                if (isNarrow || hasLeft)
                     write(*former, *footer);
                 moveTo(*former, *footer);
                 if (isAlone) // whose letters may have another height in the frame

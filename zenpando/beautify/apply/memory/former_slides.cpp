@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/covers/room_of_art.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
@@ -691,6 +692,7 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
             code = colorBareStrip(*slide.now);
         if (failed(code))
             return code;
+        takeRoomOfArt(*slide.former, *slide.now);
     }
     if (slides.empty())
         return S_FALSE;

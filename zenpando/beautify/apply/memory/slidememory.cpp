@@ -27,6 +27,7 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
+#include "zenpando/beautify/apply/memory/words/slanted_title.h"
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
@@ -166,6 +167,7 @@ struct SlideMemory::Parts {
     std::optional<CoverHeight> height;
     std::optional<TornCover> cover;
     std::optional<TitleBar> bar;
+    std::optional<SlantedTitle> slanted;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
     std::optional<QuietArt> art;
@@ -219,6 +221,7 @@ void SlideMemory::add(int touches)
         m_parts->bands.emplace(before);
         m_parts->photos.emplace(before);
         m_parts->height.emplace(before);
+        m_parts->slanted.emplace(before);
         m_parts->cover.emplace(before);
     }
     if (touches & (Fonts | Design) &&
@@ -295,6 +298,8 @@ HRESULT SlideMemory::settle()
             m_parts->places->keep(slide);
         m_parts->arrangement->keepSizes(slide);
     }
+    if (m_parts->slanted)
+        m_parts->slanted->straighten(slide);
     if (m_parts->room)
         m_parts->room->keep(slide);
     if (m_parts->lines)

@@ -232,6 +232,27 @@ TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
     }
 }
 
+TEST(SlideMemory, footersStayWhereTheyAreOnAStripThatComesAlong)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF aside(20, 500, 200, 25), inTheMiddle(380, 500, 200, 25);
+    for (const bool isOfOldLook : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly).picture(plainImage(Qt::darkGreen)).at(0, 460, 960, 80);
+        if (isOfOldLook)
+            made.lastShape().tags().add(theme_color::keptLogoTag, "00");
+        ASSERT_EQ(made.on(1).AddHeadersFooters(made.on(1).layout()->GetHeadersFooters(), false), S_OK);
+        Shape& footer = *made.on(1).GetHeadersFooters().item(1);
+        footer.textFrame().textRange().setText("Harvest");
+        footer.setFrame(aside);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return footer.setFrame(inTheMiddle); });
+        }),
+                  S_OK);
+        EXPECT_EQ(footer.frame(), isOfOldLook ? aside : inTheMiddle);
+    }
+}
+
 TEST(SlideMemory, footersStayInSightUnlessTheyWereHidden)
 {
     const TestRuntime runtime;

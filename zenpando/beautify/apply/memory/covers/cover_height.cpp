@@ -15,14 +15,6 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-QRectF placeOf(const CoverWords& words)
-{
-    QRectF place;
-    for (const QRectF& one : words.places())
-        place |= one;
-    return place;
-}
-
 bool hasArtBelow(_Slide& slide, const QRectF& words)
 {
     constexpr double least = 0.05; // of the page
@@ -36,7 +28,7 @@ bool hasArtBelow(_Slide& slide, const QRectF& words)
 } // namespace
 
 CoverHeight::CoverHeight(_Slide& slide)
-    : m_stoodAboveArt(isCoverOfWords(slide) && hasArtBelow(slide, placeOf(CoverWords(slide))))
+    : m_stoodAboveArt(isCoverOfWords(slide) && hasArtBelow(slide, CoverWords(slide).place()))
 {
 }
 
@@ -46,7 +38,7 @@ void CoverHeight::keep(_Slide& slide) const
     if (!m_stoodAboveArt || !isCoverOfWords(slide))
         return;
     const CoverWords words(slide);
-    const QRectF place = placeOf(words);
+    const QRectF place = words.place();
     const double way = middle * slide.size().height() - place.center().y();
     if (way <= 0 || hasArtBelow(slide, place))
         return;

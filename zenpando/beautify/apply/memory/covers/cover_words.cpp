@@ -73,13 +73,19 @@ std::vector<QRectF> CoverWords::places() const
     return words;
 }
 
+QRectF CoverWords::place() const
+{
+    QRectF place;
+    for (const QRectF& one : places())
+        place |= one;
+    return place;
+}
+
 HRESULT CoverWords::leaveArtBelow() const
 {
     constexpr double gap = 10;
     const std::vector<QRectF> words = places();
-    QRectF all;
-    for (const QRectF& one : words)
-        all |= one;
+    const QRectF all = place();
     double up = 0;
     for (const QRectF& obstacle : m_obstacles) {
         if (!obstacle.intersects(all.adjusted(0, 0, 0, gap)))

@@ -17,6 +17,7 @@ public:
 
     const std::vector<Shape*>& texts() const { return m_texts; }
     std::vector<QRectF> places() const; // of the words, as texts() has them
+    QRectF place() const;               // of them all
 
     // For a step that has changed texts: a sun that rises into the lowest lines sends all of them up, unless art stands
     // among them. It may fail.

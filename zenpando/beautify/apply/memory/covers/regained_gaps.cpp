@@ -127,20 +127,12 @@ static void closeUpToTitle(_Slide& slide, const CoverWords& cover, const std::ve
     });
 }
 
-static QRectF unitedPlaces(const CoverWords& cover)
-{
-    QRectF all;
-    for (const QRectF& one : cover.places())
-        all |= one;
-    return all;
-}
-
 // Where a design begins close to the top of the page, the user may have a logo. Words that stood further down make
 // room for it.
 static void lowerFromLogo(_Slide& former, _Slide& now, const CoverWords& cover)
 {
     constexpr double close = 30, least = 5; // points
-    const QRectF words = unitedPlaces(cover);
+    const QRectF words = cover.place();
     const bool isClose =
         std::ranges::any_of(collectSlideShapes(now.shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
             const double gap = words.top() - seenFrame(leaf->api()).bottom();
@@ -156,7 +148,7 @@ static void lowerFromLogo(_Slide& former, _Slide& now, const CoverWords& cover)
             return cover.isClear(before) ? S_OK : E_FAIL;
         }));
     };
-    double way = unitedPlaces(CoverWords(former)).center().y() - words.center().y();
+    double way = CoverWords(former).place().center().y() - words.center().y();
     while (way > least && !lower(way))
         way *= 0.75;
 }
@@ -167,7 +159,7 @@ static void liftFromFoot(_Slide& slide, const CoverWords& cover)
     constexpr double highest = 0.4, lowest = 0.9; // of the page's height
     const double height = slide.size().height();
     const std::vector<QRectF> before = cover.places();
-    const QRectF all = unitedPlaces(cover);
+    const QRectF all = cover.place();
     if (all.top() < highest * height || all.bottom() < lowest * height)
         return;
     slide.presentation().transactionTool().change([&] {

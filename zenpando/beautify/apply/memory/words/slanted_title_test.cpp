@@ -1,0 +1,29 @@
+#include "zenpando/beautify/apply/memory/words/slanted_title.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+TEST(SlantedTitle, isStraightWhereItsBandHasGone)
+{
+    enum Change { BandGoes, BandStays, ThereWasNone };
+    for (const Change change : {BandGoes, BandStays, ThereWasNone}) {
+        const Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        title.setFrame({40, 40, 600, 60});
+        title.setRotation(-8);
+        Shape* band = change == ThereWasNone ? nullptr : slide.layout()->shapes().addShape("rect", -20, 0, 1000, 110);
+
+        const SlantedTitle before(slide);
+        if (change == BandGoes)
+            band->remove();
+        ASSERT_EQ(made.tool().change([&] { return before.straighten(slide), S_OK; }), S_OK);
+
+        EXPECT_EQ(title.rotation() == 0, change == BandGoes) << change;
+    }
+}
