@@ -503,10 +503,10 @@ void ChartContrasts::keep(_Slide& slide, const colored::KeptLooks& kept) const
         const OwnChartColors own(shape);
         Reader reader(shape, behind);
         std::vector<size_t> speaking = former->speaking;
-        for (const Fellow& fellow : former->fellows)
-            for (size_t number = 0; staysWith(fellow) && number < former->series.size(); ++number)
-                if (former->series[number] == former->series[fellow.series])
-                    speaking.push_back(number);
+        if (std::ranges::any_of(former->fellows, staysWith)) { // the others are told apart from it
+            speaking.resize(former->series.size());
+            std::iota(speaking.begin(), speaking.end(), 0);
+        }
         bool haveNewColors = SeriesColors(reader, former->series, former->ground, speaking).keepApart();
         haveNewColors |= keepLoudest(reader, former->series, former->ground);
         haveNewColors |= keepQuiet(reader, former->series, former->ground);

@@ -72,9 +72,11 @@ bool areOfOneKind(const Thing& one, const Thing& other)
            (haveOneLength(one, other) || (ratio < most && ratio > 1 / most));
 }
 
+// An orange among yellows, too.
 bool areToldApart(QRgb one, QRgb other)
 {
-    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= colored::otherHue);
+    constexpr int least = 22; // degrees
+    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= least);
 }
 
 // Headings and texts lie on it. Such cards are dressed like the deck.

@@ -121,7 +121,10 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
         const std::optional<Paint>& main = part->ground ? part->ground : line;
         m_parts.insert({part->place.first,
                         {part->ground, line, part->ground ? colored::lookOf(*part).words : TextRuns(),
-                         ground.empty() || !main ? 0 : contrastOnGround(ground, main->color)}});
+                         ground.empty() || !main ? 0 : contrastOnGround(ground, main->color),
+                         !part->text.trimmed().isEmpty(), std::ranges::count_if(drawn, [&](const Thing* other) {
+                             return other != part && colored::holds(*part, *other);
+                         })}});
     }
 }
 
@@ -155,27 +158,31 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
             page.add(leaf->api());
     std::vector<Part> onOthers;
     std::map<QRgb, Fill> shades; // by the former colours
+    Changes present;
     for (const drawing::AbstractShape* leaf : leaves) {
         Shape& shape = leaf->api();
         const auto own = m_parts.find(leaf->id());
         if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
             Part part{&shape, &own->second, {}};
-            if (!bordersOnPage(part, page, below, shades))
+            if (!bordersOnPage(part, page, below, shades, present))
                 onOthers.push_back(std::move(part));
             else if (const HRESULT code = keepInSight(part, page); failed(code))
                 return code;
             else if (const auto& fill = own->second.fill; fill && shape.fill() != colored::fixed(*fill))
                 shades.emplace(fill->color, shape.fill());
         }
-        if (isShown(shape) && (shape.fill() || leaf->isPicture())) // many lines may meet in a dot
+        if (isShown(shape) && (shape.fill() || leaf->isPicture())) { // many lines may meet in a dot
             below.add(shape);
+            if (own != m_parts.end() && own->second.fill && shape.fill().kind() == drawing::FillType::Solid)
+                present.emplace_back(own->second.fill->color, shape.fill().color().toRgb(theme) | 0xFF000000);
+        }
     }
     return share(shades, onOthers);
 }
 
 // Or on others in its colour that do: a cloud is one of many rounds.
 bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
-                               const std::map<QRgb, Fill>& shades)
+                               const std::map<QRgb, Fill>& shades, const Changes& changes)
 {
     constexpr double rim = 3; // points
     const double least = part.look->fill ? 0.25 : 0.1;
@@ -186,11 +193,17 @@ bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const Slide
     const QRgb own = (part.look->fill ? part.look->fill : part.look->line)->color;
     const auto shade = shades.find(own);
     const QRgb ofOthers = shade == shades.end() ? own : shade->second.color().toRgb() | 0xFF000000;
+    const auto areSame = [](QRgb one, QRgb other) { return differenceBetween(one, other) <= colored::same; };
+    // A dark head on a body that has taken the shade of the legs.
+    const auto isOfAnother = [&](QRgb color) {
+        return std::ranges::any_of(
+            changes, [&](const auto& change) { return areSame(change.second, color) && !areSame(change.first, own); });
+    };
     double open = 0;
     for (size_t i = 0; i < bare.size(); ++i)
         if (present[i] == bare[i])
             ++open;
-        else if (std::min(differenceBetween(present[i], own), differenceBetween(present[i], ofOthers)) > colored::same)
+        else if (!areSame(present[i], own) && (!areSame(present[i], ofOthers) || isOfAnother(present[i])))
             part.others.push_back(present[i]);
     return part.others.empty() || open >= least * (open + double(part.others.size()));
 }
@@ -216,22 +229,30 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
     Shape& shape = *part.shape;
     const Look& look = *part.look;
     constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2, tolerance = 0.85f;
-    const float clearly = look.fill || !colored::isThin(shape.line()) ? 2.5f : 4.5f;
     constexpr size_t few = 10; // places on its edge
     const OwnColors own(shape);
     const std::vector<QRgb> ground = groundAt(shape.frame(), page);
     if (ground.empty()) // beside the page
         return S_OK;
+    // What bears words or other things is seen by these. Cream would turn into mustard, and black into slate.
+    const bool isOnDark = isDarkColor(QColor(ground[ground.size() / 2]));
+    constexpr ptrdiff_t several = 3;
+    const bool isSeenByOthers = look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
+                                                       : look.bearsWords || look.bornThings >= several);
+    const float clearly = isSeenByOthers                                ? (isOnDark ? hardly : faintly)
+                          : look.fill || !colored::isThin(shape.line()) ? 2.5f
+                                                                        : 4.5f;
     // A white sheet on a pale page has been told by its edge.
     const bool hasEdge =
         look.fill && look.line && look.contrast < faint && contrastOnGround(ground, look.line->color) >= visible;
     const auto shadeOf = [&](const Paint& paint) {
         const bool isSeen = look.contrast < hardly || hasEdge || (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
-        const drawing::Color shade =
-            isSeen ? colored::fixed(paint).color()
-                   : shadeOn(ground, colored::fixed(paint).color(), std::clamp(look.contrast, faintly, clearly));
-        const float apart = contrastOnGround(ground, paint.color) < faintly ? faintly : faint;
+        const drawing::Color shade = isSeen ? colored::fixed(paint).color()
+                                            : shadeOn(ground, colored::fixed(paint).color(),
+                                                      std::clamp(look.contrast, std::min(faintly, clearly), clearly));
+        const bool isMostlyOnOthers = 2 * part.others.size() >= colored::placesOnWay;
+        const float apart = contrastOnGround(ground, paint.color) < faintly && !isMostlyOnOthers ? faintly : faint;
         const bool joinsOthers = part.others.size() >= few && contrastOnGround(part.others, paint.color) >= faint &&
                                  contrastOnGround(part.others, shade.toRgb() | 0xFF000000) < apart;
         return joinsOthers ? colored::fixed(paint) : Fill::solid(shade);

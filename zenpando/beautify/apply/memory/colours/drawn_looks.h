@@ -47,14 +47,17 @@ private:
         std::optional<colored::Paint> line;
         BEAUTIFYDOCUMENT::TextRuns words; // in colours that were picked for them
         float contrast = 0;               // to the page, 0 for bands
+        bool bearsWords = false;
+        ptrdiff_t bornThings = 0;
     };
     struct Part {
         Shape* shape;
         const Look* look;
         std::vector<QRgb> others; // in other colours, on which its edge lies
     };
+    using Changes = std::vector<std::pair<QRgb, QRgb>>; // from the former colours to those at present
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
-                              const std::map<QRgb, drawing::Fill>& shades);
+                              const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);
     static HRESULT keepInSight(const Part& part, const SlideGrounds& page);
     static HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts);
 

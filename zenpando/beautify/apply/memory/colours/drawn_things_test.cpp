@@ -597,3 +597,52 @@ TEST(DrawnThings, gapsInThemAndBandsBehindThemTurnWithThePage)
     EXPECT_LT(drawing::contrast(seen(bars[0]), night), 2);
     EXPECT_GT(drawing::contrast(seen(bars[4]), seen(bars[0])), 2);
 }
+
+TEST(DrawnThings, aDarkHeadStaysApartFromABodyThatGetsLighter)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb dark = 0xFF3A2010, brown = 0xFF7A4520;
+    Deck made = deck().slide();
+    std::vector<Part> parts{{{300, 100, 60, 80}, 0xFF8C7B6B, "ellipse"}, {{100, 120, 40, 6}, dark}};
+    parts.push_back({{130, 100, 50, 60}, brown, "ellipse"});
+    parts.push_back({{140, 98, 30, 25}, dark, "ellipse"});
+    for (const auto& [left, color] : {std::pair(100, blue), {310, red}, {520, red}})
+        parts.push_back({{double(left), 300, 200, 40}, color, "rect", "Take it off"});
+    const std::vector<Shape*> shapes = draw(made, parts);
+    darken(made, shapes);
+    const auto colorOf = [&](size_t part) { return shapes[part]->fill().color().toRgb(); };
+    EXPECT_GE(drawing::contrast(colorOf(2), colorOf(3)), 1.5);
+}
+
+TEST(DrawnThings, whatBearsOthersTurnsIntoNoMustardAndNoSlate)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb cream = 0xFFFDF6E3, amber = 0xFFF2B63A, black = 0xFF0B1115, grey = 0xFF5F6F78;
+    Deck onBlue = deck().slide();
+    onBlue.on(1).setFollowMasterBackground(false);
+    onBlue.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF2B5797)));
+    const std::vector<Shape*> boxes = draw(onBlue, {{{40, 100, 120, 300}, cream, "rect", "All of it"},
+                                                    {{160, 100, 300, 100}, 0xFF8DB0E3, "rect", "A part"},
+                                                    {{160, 210, 300, 100}, 0xFF8DB0E3, "rect", "A part"},
+                                                    {{160, 320, 300, 80}, amber, "rect", "The rest"}});
+    ASSERT_EQ(onBlue.tool().change([&] {
+        return changeLook({&onBlue.on(1)}, SlideMemory::Colors, [&] {
+            onBlue.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+            return boxes[0]->setFill(Fill::solid(accent(1)));
+        });
+    }),
+              S_OK);
+    EXPECT_GE(QColor(boxes[0]->fill().color().toRgb()).lightnessF(), 0.8);
+
+    Deck onWhite = deck().slide();
+    const std::vector<Shape*> plate = draw(onWhite, {{{100, 80, 300, 360}, black},
+                                                     {{150, 120, 200, 300}, grey},
+                                                     {{180, 160, 50, 180}, 0xFF1C262B, "ellipse"},
+                                                     {{270, 160, 50, 180}, 0xFF1C262B, "ellipse"},
+                                                     {{230, 240, 60, 80}, amber, "ellipse"},
+                                                     {{450, 100, 60, 30}, blue}});
+    darken(onWhite, plate);
+    EXPECT_EQ(plate[0]->fill(), Fill::solid(Color::fromRgb(black)));
+}

@@ -74,12 +74,14 @@ void forEachLine(_Slide& slide,
     }
 }
 
+// A pointer may run over the page and a drawing.
 float contrastTo(const Ground& ground, QRgb color)
 {
+    constexpr size_t least = 7; // a seventh may be less
     std::vector<float> contrasts;
     for (const QRgb below : ground)
         contrasts.push_back(drawing::contrast(color, below));
-    const auto middle = contrasts.begin() + long(contrasts.size() / 2);
+    const auto middle = contrasts.begin() + long(contrasts.size() / least);
     std::ranges::nth_element(contrasts, middle);
     return contrasts.empty() ? 0 : *middle;
 }
@@ -113,10 +115,13 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         // Whatever they were in the last look, which would leave its trace.
         const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
         constexpr double step = 0.1, most = 0.6;
+        constexpr float nearly = 0.7f;
         const auto former = m_lines.find(line.id());
         const Color own = line.line().fill()->color();
-        if (former == m_lines.end() ||
-            (!isColored(own.toRgb(theme)) && contrastTo(ground, own.toRgb(theme)) >= visible))
+        if (former == m_lines.end())
+            return;
+        const float enough = std::clamp(nearly * former->second.contrast, visible, onDark);
+        if (!isColored(own.toRgb(theme)) && contrastTo(ground, own.toRgb(theme)) >= enough)
             return;
         const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
         const bool isAsBefore = things && former->second.things && areAlike(*things, *former->second.things) &&

@@ -30,15 +30,12 @@ bool areOpposed(const std::vector<QRgb>& colors)
     return has(Tone::Red) && has(Tone::Green) && !has(Tone::None);
 }
 
-std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
+std::optional<QRgb> strongColorOf(const TextRun& run)
 {
     constexpr int leastChroma = 56;      // a slate says nothing
     constexpr double nearlyBlack = 0.18; // nor does the darkest navy
     const std::optional<QRgb> color = colored::pickedColorOf(run);
-    return color && chromaOf(*color) >= leastChroma && QColor(*color).lightnessF() > nearlyBlack &&
-                   !dress.hasWordsIn(*color)
-               ? color
-               : std::nullopt;
+    return color && chromaOf(*color) >= leastChroma && QColor(*color).lightnessF() > nearlyBlack ? color : std::nullopt;
 }
 
 } // namespace
@@ -55,15 +52,16 @@ OpposedWords::OpposedWords(const std::vector<Thing>& things, const colored::Dres
     m_areOpposed = areOpposed(colors);
 }
 
-// The deck's main colour is that of its headings, unless equal ones have others.
+// The colours of the deck's headings only dress them, unless equal ones have others.
 std::optional<QRgb> OpposedWords::colorOf(const Thing& thing, const TextRun& run) const
 {
-    const std::optional<QRgb> color = ::colorOf(run, m_dress);
+    const std::optional<QRgb> color = strongColorOf(run);
     const auto hasOther = [&](const TextRun& other) {
-        const std::optional<QRgb> its = ::colorOf(other, m_dress);
+        const std::optional<QRgb> its = strongColorOf(other);
         return its && sideOf(*its) != sideOf(*color);
     };
-    const bool isMeant = color && (!m_dress.isMain(*color) || std::ranges::any_of(m_things, [&](const Thing& one) {
+    const bool isOfDeck = color && (m_dress.isMain(*color) || m_dress.hasWordsIn(*color));
+    const bool isMeant = color && (!isOfDeck || std::ranges::any_of(m_things, [&](const Thing& one) {
                              return one.isLike(thing) && std::ranges::any_of(one.words, hasOther);
                          }));
     return isMeant ? color : std::nullopt;

@@ -38,7 +38,35 @@ void giveAccents(Deck& made, const std::vector<Shape*>& shapes)
               S_OK);
 }
 
+// With a bar at the edge of each page, and headlines in another colour.
+Deck dressedIn(QRgb art, QRgb headline)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 20, 540)->setFill(plain(art));
+    TextRange title = made.shape(1, 1).textFrame().textRange();
+    title.setText("Four stocks");
+    title.font().setColor(Color::fromRgb(headline));
+    return made;
+}
+
 } // namespace
+
+TEST(SpeakingColors, wordsKeepAColourThatIsNotTheDecks)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb art : {amber, green, navy}) {
+        Deck made = dressedIn(art, navy);
+        made.textBox("Empty kilometres on the pilot routes, December was slow").at(500, 300, 300, 100);
+        Font words = made.textBox("41 to 27 %").at(500, 100, 300, 60).lastShape().textFrame().textRange().font();
+        words.setColor(Color::fromRgb(green));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return words.setColor(accent(1)); });
+        }),
+                  S_OK);
+        EXPECT_EQ(words.color() == Color::fromRgb(green), art != green);
+    }
+}
 
 TEST(SpeakingColors, statesOfATableStayAndItsHeadFollowsTheLook)
 {
@@ -434,7 +462,7 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureAndExclamationsStayRed)
                                               {false, "Without fail before the first of May", true}}) {
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
-        Deck made = deck().slide().picture(image).at(40, 100, 400, 300);
+        Deck made = dressedIn(red, navy).picture(image).at(40, 100, 400, 300);
         if (hasRing)
             addRing(made, {100, 150, 100, 60}, red);
         made.textBox("Many plain words that say what is to be done here").at(500, 300, 300, 100);
@@ -538,7 +566,7 @@ TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
     testApplication();
     constexpr QRgb dark = 0xFF262626, warning = 0xFFC00000;
     for (const auto& [note, stay] : {std::pair("Rot = Maßnahme nötig", true), {"Stand: Mai", false}}) {
-        Deck made = deck().slide();
+        Deck made = dressedIn(warning, navy);
         std::vector<Shape*> texts;
         for (const auto& [words, color] : {std::pair("Alle Anlagen sind geprüft und laufen wieder", dark),
                                            {"Blatt schwach", warning},
@@ -564,11 +592,7 @@ TEST(SpeakingColors, aRedNoteStaysBesideRedArtWhereHeadlinesAreBlue)
     const TestRuntime runtime;
     testApplication();
     for (const QRgb headline : {navy, red}) {
-        Deck made = deck().slide(LayoutTitleOnly);
-        made.on(1).layout()->shapes().addShape("rect", 0, 0, 20, 540)->setFill(plain(red));
-        TextRange title = made.shape(1, 1).textFrame().textRange();
-        title.setText("Four stocks");
-        title.font().setColor(Color::fromRgb(headline));
+        Deck made = dressedIn(red, headline);
         made.textBox("Chicken takes three hours, veal takes eight and fish takes no more than half an hour");
         made.textBox("Fish bones turn bitter after that.").at(40, 400, 600, 40);
         Font words = made.lastShape().textFrame().textRange().font();

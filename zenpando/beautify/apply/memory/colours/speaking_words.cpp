@@ -134,7 +134,8 @@ TextRuns SpeakingWords::of(const Thing& thing) const
     if (!isKey)
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-            return std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color) &&
+            const bool isOwn = !thing.hasAccents && !m_dress.has(color) && !m_dress.isMain(color);
+            return !isOwn && std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color) &&
                    std::ranges::none_of(m_marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
