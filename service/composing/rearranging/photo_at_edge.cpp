@@ -1,11 +1,9 @@
+#include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/words_and_figures.h"
 
-#include "service/composing/objects.h"
-#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/sight.h"
 
 namespace
 {
@@ -35,8 +33,8 @@ public:
         if (!collect() || !m_arePictures || m_figures.size() != 1 || !m_column.boxed.isEmpty() || !isPhotoBeside() ||
             !isHeadlineAbove())
             return false;
-        m_subject = m_drawing.order.subjectOf(photo());
-        if (!mayBeCut())
+        m_crop.emplace(m_drawing, m_figures.first());
+        if (!m_crop->isPhoto())
             return false;
         const Side side = arrange();
         if (side.raised <= 0)
@@ -46,24 +44,14 @@ public:
     }
 
 private:
-    const SlideShape& photo() const { return at(m_figures.first()); }
-
     // Large, upright or square, at the page's margin, but not at its edge.
     bool isPhotoBeside() const
     {
         constexpr double widest = 1.15, highest = 0.45, nearest = 0.01, farthest = 0.12; // width by height; of the page
         const QRectF &box = m_shown, &page = m_drawing.page;
         const double margin = isTextLeft() ? page.right() - box.right() : box.left() - page.left();
-        const pugi::xml_node look = shownForm(photo().node).child("p:spPr");
         return standBeside() && box.width() < widest * box.height() && box.height() > highest * page.height() &&
-               margin > nearest * page.width() && margin < farthest * page.width() && is(photo().node, "p:pic") &&
-               QString(look.child("a:prstGeom").attribute("prst").value()) == "rect" && !entersLater(m_figures.first());
-    }
-
-    bool mayBeCut() const
-    {
-        return m_drawing.order.mayCrop(photo()) && (mayBeCropped(m_subject.kind) || showsPeople(m_subject.kind)) &&
-               !m_subject.isSeeThrough && !m_subject.edges.ground.isValid();
+               margin > nearest * page.width() && margin < farthest * page.width() && !entersLater(m_figures.first());
     }
 
     bool isHeadlineAbove() const
@@ -94,7 +82,7 @@ private:
             const double right = isLeft ? tried.photo.left() - air : page.right() - std::max(air, margin / 2);
             tried.words = {left, lettersOf(m_title).top(), right - left, 0};
             tried.words.setBottom(m_drawing.room.bottom());
-            const double kept = shareKept(tried.photo);
+            const double kept = m_crop->shareKept(tried.photo.size());
             if (kept <= 0 || !isFree(tried.photo) || !setLetters(tried))
                 continue;
             tried.merit = std::log(kept) + std::log(tried.raised) + ofWidth * std::log(share);
@@ -102,20 +90,6 @@ private:
                 best = tried;
         }
         return best;
-    }
-
-    // 0 where too much is cut away: things are seen whole; people may lose a little at both sides, as they do in any
-    // photo.
-    double shareKept(const QRectF& frame) const
-    {
-        constexpr double least = 0.62, mostGrown = 2.2, ofPeople = 0.75;
-        const double by = (frame.width() / frame.height()) / (photo().box.width() / photo().box.height());
-        const double kept = std::min(by, 1 / by);
-        const double needed = by >= 1                       ? m_subject.box.height()
-                              : showsPeople(m_subject.kind) ? ofPeople * m_subject.box.width()
-                                                            : m_subject.box.width();
-        const bool suits = kept > least && kept >= needed && frame.height() < mostGrown * photo().box.height();
-        return suits ? kept : 0;
     }
 
     bool isFree(const QRectF& frame) const
@@ -152,9 +126,7 @@ private:
     void set(const Side& chosen)
     {
         m_drawing.keepsHeadline = true;
-        m_drawing.boxes[m_figures.first()] = chosen.photo;
-        cropInto(photo(), chosen.photo, m_subject.box);
-        m_drawing.shown += m_figures.first();
+        m_crop->fill(chosen.photo);
 
         const QRectF& place = chosen.words;
         const QRectF box = m_drawing.boxes[m_title], within = m_drawing.withoutInsets(m_title, box);
@@ -178,7 +150,7 @@ private:
     }
 
     int m_title = -1;
-    Subject m_subject; // of the photo
+    std::optional<PhotoCrop> m_crop;
 };
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "service/composing/rearranging/photo_row.h"
 #include "service/composing/rearranging/split_ground.h"
 #include "service/composing/rearranging/words_and_figures.h"
 
@@ -6,7 +7,6 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/listings.h"
 
 #include <numeric>
 
@@ -16,7 +16,7 @@ namespace
 using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
-constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBeside = 14;
+constexpr double usualPadding = 26, leastPadding = 18, thinPadding = 11, leastBeside = 14, besidePhoto = 22;
 constexpr double paddings[] = {usualPadding, leastPadding, thinPadding};
 constexpr double gap = 15;
 constexpr int few = 80; // letters
@@ -30,11 +30,16 @@ struct Split {
     bool keeps = false;      // figures, which only move there
     double below = 0;        // the headline, where the panel takes it in
     QVector<QRectF> figures; // their new boxes; of a drawing one for the whole
+    PhotoRow::Frames photos; // that fill their place
+    bool fills = false;      // with them
+    bool isWhole = false;    // page: panel and photos leave nothing of it
+    QRectF card;             // also below them, where it holds their captions
     double padding = 0;
     double raised = 1;
     double scale = 1; // of the figures
     double merit = -1e9;
 
+    const QRectF& painted() const { return card.isNull() ? panel : card; }
     bool isInPlace() const { return keeps && form == Form::Block; }
 };
 
@@ -50,8 +55,9 @@ public:
     {
         if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect())
             return false;
+        m_photos = PhotoRow::among(m_drawing, m_figures);
         const Split best = arrange();
-        const QString look = best.figures.isEmpty() ? QString() : lookOf(best.panel);
+        const QString look = best.figures.isEmpty() ? QString() : lookOf(best.painted());
         if (look.isEmpty())
             return false;
         setFigures(best);
@@ -80,8 +86,17 @@ private:
         Split best;
         if (room.isEmpty())
             return best;
-        for (const bool keepsMargin : {true, false})
+        const bool isAtEdge = !grown(m_drawing.page, -1).contains(m_shown); // where it stays
+        if (m_photos && standBeside() && !isAtEdge) {
+            if (m_photos->captions().isEmpty())
+                takeBest(best, besideFullPhotos(ground, room, isLeft));
             if (best.figures.isEmpty())
+                takeBest(best, inPhotoBlock(room, isLeft, false));
+            if (best.figures.isEmpty() && !m_photos->captions().isEmpty() && !entersLater(m_column.texts.first()))
+                takeBest(best, inPhotoBlock(room, isLeft, true));
+        }
+        for (const bool keepsMargin : {true, false})
+            if (best.figures.isEmpty() && !(m_photos && isOnSheet()))
                 takeBest(best, atSide(ground, room, isLeft, keepsMargin));
         if (!standBeside())
             takeBest(best, across(ground, room));
@@ -129,8 +144,8 @@ private:
     bool hidesArt(const Split& tried) const
     {
         const double clear = 8 * m_scale;
-        return m_drawing.art.isHiddenBy(tried.panel) ||
-               (m_arePictures && !tried.keeps &&
+        return m_drawing.art.isHiddenBy(tried.painted()) ||
+               ((m_arePictures || tried.fills) && !tried.keeps &&
                 std::any_of(tried.figures.begin(), tried.figures.end(),
                             [&](const QRectF& box) { return m_drawing.art.isHiddenBy(grown(box, clear)); }));
     }
@@ -222,8 +237,10 @@ private:
         });
         if (!standBeside() || isOnSheet() || (m_arePictures && area < large * areaOf(page)))
             return found;
+        const bool isFlush = m_arePictures && fillsSide(isLeft);
         for (int step = 0; step < 27; ++step) {
-            const double away = std::max(0.0, free) * (step / 9) / 2, clear = between * (4 + step / 3 % 3) / 5;
+            const double away = std::max(0.0, free) * (step / 9) / 2,
+                         clear = isFlush ? 0 : between * (4 + step / 3 % 3) / 5;
             Split tried;
             tried.keeps = true;
             tried.padding = paddings[step % 3] * m_scale;
@@ -235,13 +252,33 @@ private:
                 part.setLeft(tried.place.right() + clear);
             if (!part.isValid() || (away > 0 && !ground.isFree(tried.place)))
                 continue;
-            tried.panel = ground.panelFrom(part, m_headline.isNull() ? 0 : room.top());
-            if (tried.panel.isEmpty() || tried.panel.intersects(tried.place) || !reachesFoot(tried.panel))
+            tried.panel =
+                isFlush ? belowHeadlineIn(part, ground) : ground.panelFrom(part, m_headline.isNull() ? 0 : room.top());
+            if (tried.panel.isEmpty() || tried.panel.intersects(grown(tried.place, -1)) || !reachesFoot(tried.panel))
                 continue;
             takeInTitle(tried, ground);
+            tried.isWhole = isFlush;
             found += tried;
         }
         return found;
+    }
+
+    // On a bare page, which it takes down to the foot; `takeInTitle` adds the rest.
+    QRectF belowHeadlineIn(QRectF part, const SplitGround& ground) const
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        const QRectF words = title.isEmpty() ? QRectF() : lettersOf(title.first().parts.first().shape);
+        part.setTop(words.bottom());
+        part.setBottom(m_drawing.page.bottom());
+        return !title.isEmpty() && ground.isBareAbove(part.bottom(), words) ? part : QRectF();
+    }
+
+    // Up to the page's edges: a panel beside them joins them there.
+    bool fillsSide(bool isLeft) const
+    {
+        const QRectF shown = grown(m_shown, 1), &page = m_drawing.page;
+        return shown.top() < page.top() && shown.bottom() > page.bottom() &&
+               (isLeft ? shown.right() > page.right() : shown.left() < page.left());
     }
 
     // The deck's art takes the edges: pictures and a panel of their height make one block.
@@ -263,15 +300,56 @@ private:
         return found;
     }
 
-    // A panel that begins within the room keeps off a short line below the headline.
-    QRectF belowOrnaments(const QRectF& room) const
+    // Panel and photos share the page up to its edges.
+    QVector<Split> besideFullPhotos(const SplitGround& ground, const QRectF& room, bool isLeft)
     {
-        constexpr double farthest = 24, step = 2; // points
-        const double clear = 0.6 * gap * m_scale;
-        for (double by = 0; by <= farthest * m_scale; by += step * m_scale)
-            if (!m_drawing.art.isHiddenBy({room.left(), room.top() + by - clear, room.width(), 2 * clear}))
-                return room.adjusted(0, by, 0, 0);
-        return room;
+        QVector<Split> found;
+        if (isOnSheet())
+            return found;
+        for (Split tried : atSide(ground, room, isLeft, true)) {
+            tried.fills = true;
+            tried.place = m_drawing.page;
+            tried.place.setTop(tried.panel.top());
+            tried.place.setBottom(tried.panel.bottom());
+            if (isLeft)
+                tried.place.setLeft(tried.panel.right());
+            else
+                tried.place.setRight(tried.panel.left());
+            if (ground.isFree(tried.place))
+                found += tried;
+        }
+        return found;
+    }
+
+    // Or the room between its margins, as one block.
+    QVector<Split> inPhotoBlock(QRectF room, bool isLeft, bool isOneCard)
+    {
+        constexpr double lowest = 0.6, step = 0.08;            // of the room
+        constexpr double leastStrip = 8, strip = 12, most = 5; // below the captions, in points; steps
+        room.setTop(std::max(room.top(), belowHeadline() + gap * m_scale));
+        room.setLeft(std::min({room.left(), m_words.left(), m_shown.left()})); // as far as anything stands there
+        room.setRight(std::max({room.right(), m_words.right(), m_shown.right()}));
+        QVector<Split> found;
+        for (Split tried : inBlock(room, isLeft)) {
+            const double all = tried.place.height(), whole = m_photos->heightIn(tried.place.width());
+            QVector<double> heights;
+            for (int i = 0; isOneCard && i < most; ++i)
+                heights += whole + (leastStrip + i * strip) * m_scale;
+            if (!isOneCard)
+                heights += whole;
+            for (double share = 1; !isOneCard && share > lowest; share -= step)
+                heights += share * all;
+            tried.fills = true;
+            tried.padding = std::max(tried.padding, leastBeside * m_scale);
+            for (const double height : qAsConst(heights)) {
+                tried.place.setHeight(height);
+                tried.panel.setHeight(height);
+                tried.card = isOneCard ? tried.panel | tried.place : QRectF();
+                if (height <= all)
+                    found += tried;
+            }
+        }
+        return found;
     }
 
     // Nothing moves: the words get a panel in a full colour between the headline's line and the figures.
@@ -295,6 +373,8 @@ private:
         tried.place = m_shown;
         tried.panel = isLeft ? QRectF(QPointF(outer, top), QPointF(bare.left() - between, bottom))
                              : QRectF(QPointF(bare.right() + between, top), QPointF(outer, bottom));
+        if (m_photos && std::abs(tried.panel.top() - bare.top()) + std::abs(tried.panel.bottom() - bare.bottom()) > 2)
+            return found; // it would be out of line with them
         if (tried.panel.isValid() && isCalmFor(tried.panel) &&
             !m_drawing.strongLook(m_column.texts, tried.panel).isEmpty())
             found += tried;
@@ -342,6 +422,8 @@ private:
         const QRectF& place = tried.place;
         if (place.isEmpty())
             return false;
+        if (tried.fills)
+            return placePhotos(tried);
         if (tried.keeps) {
             const QPointF away = place.topLeft() - m_shown.topLeft();
             for (const int figure : qAsConst(m_figures))
@@ -403,21 +485,21 @@ private:
         return tried.form != Form::Block || joinPanel(tried, all);
     }
 
-    bool isCalmFor(const QRectF& panel) const
+    // The panel ends with them.
+    bool placePhotos(Split& tried)
     {
-        constexpr double softly = 3; // contrast; grounds may run from dark to light
-        return !panel.isEmpty() &&
-               (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly));
-    }
-
-    // Where it begins and ends without the captions.
-    QRectF bareDrawing() const
-    {
-        QRectF bare;
-        for (const int figure : m_figures)
-            if (!m_drawing.isPlainText(figure))
-                bare |= grown(m_drawing.shownBox(figure), 0.1);
-        return bare;
+        constexpr double keeps = 0.99, widest = 0.62; // of the block
+        QRectF place = tried.place;
+        if (!tried.card.isNull())
+            place.setHeight(m_photos->heightIn(place.width()));
+        tried.photos = m_photos->framesIn(place);
+        tried.figures = tried.photos.photos;
+        tried.scale = tried.photos.scale;
+        if (tried.figures.isEmpty() || tried.scale < keeps)
+            return false;
+        if (tried.card.isNull())
+            tried.panel.setBottom(tried.figures.first().bottom());
+        return tried.panel.width() < widest * (tried.panel | tried.place).width() && isCalmFor(tried.painted());
     }
 
     // It takes the height of the figures, and the width that they leave. Pictures have edges to join it.
@@ -489,6 +571,8 @@ private:
         const double pad = one.padding;
         const double beside = std::max(pad, (one.keeps ? thinPadding - 1 : leastBeside) * m_scale);
         QRectF inner = one.panel.adjusted(beside, pad, -beside, -pad);
+        if (one.fills && one.panel.left() > one.place.left()) // they begin beside a photo
+            inner.setLeft(one.panel.left() + std::max(beside, besidePhoto * m_scale));
         if (one.form == Form::Across) {
             const double usual = usualPadding * m_scale;
             inner.setLeft(std::max(usual, lineOfHeadline()));
@@ -506,31 +590,11 @@ private:
         return m_column.texts.size() == 1 && by * m_words.width() < 0.99 * width;
     }
 
-    bool keepsCode(double width, double by) const
-    {
-        return std::none_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
-            return !m_column.boxed.contains(text) && by * lettersOf(text).width() > width && hasListing(at(text));
-        });
-    }
-
-    // A line that somebody has moved in by blanks or a tab would go on further left.
-    bool keepsTypedIndents(double width, double by)
-    {
-        return std::none_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
-            return !m_column.boxed.contains(text) &&
-                   std::any_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
-                       const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
-                       const double widest = lettersOf(text).width();
-                       return (line.text.startsWith("  ") || line.text.startsWith('\t')) && by * widest > width &&
-                              measured.linesIn(1.05 * widest / std::max(1.0, line.size)) == 1;
-                   });
-        });
-    }
-
     bool setLetters(Split& tried)
     {
         constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.99;
         constexpr double leastFullAlone = 0.55; // where the panel is all that is new
+        constexpr double leastFullSide = 0.25;  // of the page, whose other side photos fill
         constexpr double mostBroken = 0.25;     // in panels that stand by themselves
         constexpr double fewBroken = 0.15;      // beside figures, without clearly larger letters
         constexpr double clearly = 1.05;
@@ -540,19 +604,21 @@ private:
         constexpr double muchLarger = 1.3;       // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;           // texts may need more than they seem to
         constexpr double filled = 0.9;           // of a panel at the side, by letters that grow
+        constexpr double airy = 0.95;            // the same where photos end it
         const bool isSentence = !standBeside() && tried.form != Form::Across && tried.scale < muchLarger;
         const bool hasNotes = !m_column.boxed.isEmpty(); // they hardly grow: no line above them breaks for that
         const double width = innerOf(tried).width(), all = innerOf(tried).height();
         double best = -1e9;
         for (double by = lettersWanted(); by > 0; by = by > least ? std::max(least, by - 0.03) : 0) {
             const bool isKept = keepsLines(width, by);
-            const double high = isKept ? all : (1 - spare) * all;
+            const double high = tried.fills ? airy * all : isKept ? all : (1 - spare) * all;
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
             const double broken = m_column.brokenLines(width, by);
             const double gained = by * tried.scale;
             const bool isPanelAlone = tried.form != Form::Across && gained < visiblyLarger;
-            if ((isPanelAlone || hasNotes) && tried.padding < leastPadding * m_scale)
+            const double leastAround = tried.fills ? leastBeside : leastPadding;
+            if ((isPanelAlone || hasNotes) && tried.padding < leastAround * m_scale)
                 continue;
             if (tried.isInPlace() && by < clearly) // the same words in a box are no gain
                 continue;
@@ -567,13 +633,16 @@ private:
             if ((tried.form != Form::Across && tried.padding < leastPad) ||
                 (tried.form == Form::Block && broken > mostBroken) || (isSentence && broken >= 0.5) ||
                 (tried.form != Form::Across && broken > fewBroken && (by < clearly || hasNotes)) ||
-                !keepsTypedIndents(width, by))
+                !m_column.keepsTypedIndents(width, by))
                 continue;
             if (needed > (tried.form == Form::AtSide && by > clearly ? filled * all : high) ||
-                (!isKept && (!m_column.keepsWords(width, by) || !keepsCode(width, by))))
+                (!isKept && (!m_column.keepsWords(width, by) || !m_column.keepsCode(width, by))))
                 continue;
             const double full = needed / high;
-            if (full < (isPanelAlone ? leastFullAlone : leastFull) || gained < leastGain)
+            if (full < (tried.isWhole  ? leastFullSide
+                        : isPanelAlone ? leastFullAlone
+                                       : leastFull) ||
+                gained < leastGain)
                 break;
             const double merit = std::log(by) - 0.3 * longer - 0.15 * std::min(3, m_column.poorEnds(width, by)) -
                                  std::max(0.0, 0.65 - full) -
@@ -584,7 +653,7 @@ private:
             }
         }
         const double tight = 0.005 * (usualPadding - tried.padding / m_scale);
-        tried.merit = std::log(std::min(tried.scale, 1.8)) + best - tight;
+        tried.merit = std::log(std::min(tried.scale, 1.8)) + std::log(tried.photos.kept) + best - tight;
         return best > -1e9;
     }
 
@@ -604,6 +673,8 @@ private:
 
     void setFigures(const Split& chosen)
     {
+        if (chosen.fills)
+            return m_photos->set(chosen.photos, m_heights);
         if (m_arePictures) {
             for (int i = 0; i < m_figures.size(); ++i) {
                 const QTransform move = transformBetween(m_drawing.shownBox(m_figures[i]), chosen.figures[i]);
@@ -623,12 +694,13 @@ private:
     {
         const double pad = chosen.padding;
         QRectF inner = innerOf(chosen);
-        m_drawing.panel = chosen.panel;
+        m_drawing.panel = chosen.painted();
         m_drawing.keepsHeadline = true;
         for (const int text : qAsConst(m_column.texts))
-            dropUnseenMarks(text, chosen.panel);
+            dropUnseenMarks(text, chosen.painted());
         const bool isBrought = entersLater(m_column.texts.first());
-        const pugi::xml_node card = isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(chosen.panel, look);
+        const pugi::xml_node card =
+            isBrought ? at(m_column.texts.first()).node : m_drawing.addCard(chosen.painted(), look);
         if (chosen.below > 0) { // which may lie behind all else
             const pugi::xml_node title = at(m_drawing.order.drawing.title.first().parts.first().shape).node;
             for (pugi::xml_node below = card.previous_sibling(); below; below = below.previous_sibling())
@@ -640,6 +712,9 @@ private:
         const QColor ground = m_drawing.order.inks.groundOf(chosen.panel);
         if (chosen.below > 0)
             setTitle(inner, ground);
+        if (!chosen.card.isNull())
+            for (const int caption : m_photos->captions())
+                m_drawing.keepReadable(caption, ground);
         double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
         if (isBelowHeadline(chosen) && chosen.below == 0) { // a gap between them would tear them apart
             const double above = std::clamp(m_words.top() - inner.top(), 0.0, spare / 2);
@@ -662,7 +737,7 @@ private:
             if (m_column.boxed.contains(text))
                 continue;
             if (chosen.form != Form::Across)
-                alignLeft(text);
+                m_column.alignLeft(text);
             m_drawing.keepReadable(text, ground);
         }
         if (isBrought) {
@@ -681,24 +756,11 @@ private:
         box.setLeft(inner.left() - (within.left() - box.left()));
         box.setRight(inner.right() + (box.right() - within.right()) + 2);
         setBox(at(title).node, box);
-        alignLeft(title);
+        m_column.alignLeft(title);
         m_drawing.keepReadable(title, ground);
     }
 
-    void alignLeft(int text)
-    {
-        const Inheritance inherited(m_drawing.slide, at(text).node);
-        for (pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p")) {
-            const QString align = inherited.ofParagraph(paragraph, "algn").as_string("l");
-            if (align == "l" || align == "r")
-                continue;
-            pugi::xml_node look =
-                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
-            set(look, "algn", at(text).text().isRightToLeft() ? "r" : "l");
-        }
-    }
-
-    Measure m_measure;
+    std::unique_ptr<PhotoRow> m_photos; // null where the figures are anything else
 };
 
 } // namespace

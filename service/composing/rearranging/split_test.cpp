@@ -36,6 +36,12 @@ protected:
         return panel == shapes.end() ? SlideShape() : *panel;
     }
 
+    // It stands for itself, while others join the panel beside them.
+    static void roundCorners(const pugi::xml_node& picture)
+    {
+        set(picture.child("p:spPr").child("a:prstGeom"), "prst", "roundRect");
+    }
+
     static SlideFile withPhotoAtMargin()
     {
         const SlideFile file = sampleSlide(Photo);
@@ -53,6 +59,7 @@ TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
 {
     const SlideFile file = sampleSlide(Photo);
     dropColours(file);
+    roundCorners(descendants(file.shapeTree(), "p:pic").front());
     const Work work = split(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
@@ -310,6 +317,7 @@ TEST_F(SplitPages, aPanelBelowItsHeadlineHidesNoWords)
     const QVector<SlideShape> shapes = readSlide(file).shapes;
     const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
     ASSERT_NE(title, shapes.end());
+    roundCorners(descendants(file.shapeTree(), "p:pic").front());
     file.shapeTree().append_move(title->node); // above all else
     for (pugi::xml_node words : descendants(title->node, "a:t"))
         words.text().set("Harbour");
@@ -332,6 +340,7 @@ TEST_F(SplitPages, wordsBeginBelowTheHeadlineAndLeaveThePagesArtInSight)
     const QSizeF page = file.size();
     setBox(textOn(file).node, {60, 130, 0.45 * page.width(), 250});
     setBox(descendants(file.shapeTree(), "p:pic").front(), {0.55 * page.width(), 130, 0.3 * page.width(), 200});
+    roundCorners(descendants(file.shapeTree(), "p:pic").front());
     const QVector<SlideShape> shapes = readSlide(file).shapes;
     const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
     ASSERT_NE(title, shapes.end());
@@ -530,6 +539,7 @@ TEST_F(SplitPages, aPanelIsAGainByItselfWhereItLeavesAir)
     pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
     picture.child("p:blipFill").remove_child("a:srcRect");
     setBox(picture, {40, 120, 0.35 * page.width() - 40, 390});
+    roundCorners(picture);
     const Work work = split(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
@@ -589,4 +599,40 @@ TEST_F(SplitPages, aPanelBelowGreyWordsOnTintedPaperCanBeSeen)
     const QColor fill = Theme(result).fillOf(panelOn(result).node);
     ASSERT_TRUE(fill.isValid());
     EXPECT_GT(contrast(fill, paper), 1.1);
+}
+
+TEST_F(SplitPages, wordsAndAPhotoWithItsCaptionBecomeOneBlock)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    setBox(textOn(file).node, {60, 130, 0.42 * page.width(), 250});
+    const QRectF photo(0.55 * page.width(), 130, 0.38 * page.width(), 250);
+    setBox(descendants(file.shapeTree(), "p:pic").front(), photo);
+    appendTextBox(file.shapeTree(), 90, "Caption", {photo.left(), photo.bottom() + 4, photo.width(), 20}, {},
+                  "At noon");
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF panel = panelOn(result).box, now = pictureOn(result);
+    EXPECT_NEAR(panel.top(), now.top(), 1);
+    EXPECT_NEAR(panel.bottom(), now.bottom(), 1);
+    EXPECT_NEAR(panel.right(), now.left(), 1);
+    EXPECT_GT(areaOf(now), 0.98 * areaOf(photo));
+    for (const SlideShape& one : readSlide(result).shapes)
+        if (one.id == 90)
+            EXPECT_GT(one.seen().top(), now.bottom() - 1);
+}
+
+TEST_F(SplitPages, besideAPhotoThatFillsItsSideThePanelTakesAllOfTheOther)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    const double left = 0.5 * page.width();
+    setBox(descendants(file.shapeTree(), "p:pic").front(), {left, 0, page.width() - left, page.height()});
+    setBox(shapesIn(file.shapeTree()).front(), {40, 120, left - 80, 50});
+    setBox(textOn(file).node, {40, 180, left - 80, 300});
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QRectF panel = panelOn(SlideFile::open(work.file).value()).box;
+    EXPECT_LT(std::max({panel.left(), panel.top(), left - panel.right(), page.height() - panel.bottom()}), 1);
 }

@@ -231,3 +231,30 @@ bool WordsAndFigures::isTextLeft() const
         return m_words.center().x() < m_shown.center().x();
     return (m_words.center().y() < m_shown.center().y()) != at(m_column.texts.first()).text().isRightToLeft();
 }
+
+// A panel that begins within the room keeps off a short line below the headline.
+QRectF WordsAndFigures::belowOrnaments(const QRectF& room) const
+{
+    constexpr double farthest = 24, step = 2, leastClear = 9; // points
+    const double clear = leastClear * m_scale;
+    for (double by = 0; by <= farthest * m_scale; by += step * m_scale)
+        if (!m_drawing.art.isHiddenBy({room.left(), room.top() + by - clear, room.width(), 2 * clear}))
+            return room.adjusted(0, by, 0, 0);
+    return room;
+}
+
+bool WordsAndFigures::isCalmFor(const QRectF& panel) const
+{
+    constexpr double softly = 3; // contrast; grounds may run from dark to light
+    return !panel.isEmpty() &&
+           (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly));
+}
+
+QRectF WordsAndFigures::bareDrawing() const
+{
+    QRectF bare;
+    for (const int figure : m_figures)
+        if (!m_drawing.isPlainText(figure))
+            bare |= grown(m_drawing.shownBox(figure), 0.1);
+    return bare;
+}

@@ -18,6 +18,10 @@ protected:
     bool standBeside() const;
     bool isTextLeft() const; // or shall be: left stays left, and what stood above comes first
 
+    QRectF belowOrnaments(const QRectF& room) const;
+    bool isCalmFor(const QRectF& panel) const;
+    QRectF bareDrawing() const; // the figures without their captions
+
     ColumnOfTexts m_column;
     QVector<int> m_figures;
     QRectF m_headline; // that nobody has marked

@@ -2,6 +2,7 @@
 
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/listings.h"
 
 ColumnOfTexts::Frame ColumnOfTexts::frameOf(int text)
 {
@@ -169,6 +170,27 @@ double ColumnOfTexts::brokenLines(double width, double by)
     return all > 0 ? double(broken) / all : 0;
 }
 
+bool ColumnOfTexts::keepsCode(double width, double by) const
+{
+    return std::none_of(texts.begin(), texts.end(), [&](int text) {
+        return !boxed.contains(text) && by * m_drawing.letters[text].width() > width && hasListing(at(text));
+    });
+}
+
+// A line that somebody has moved in by blanks or a tab would go on further left.
+bool ColumnOfTexts::keepsTypedIndents(double width, double by)
+{
+    return std::none_of(texts.begin(), texts.end(), [&](int text) {
+        return !boxed.contains(text) &&
+               std::any_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+                   const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+                   const double widest = m_drawing.letters[text].width();
+                   return (line.text.startsWith("  ") || line.text.startsWith('\t')) && by * widest > width &&
+                          measured.linesIn(1.05 * widest / std::max(1.0, line.size)) == 1;
+               });
+    });
+}
+
 // East Asian stops may hang over a line's end.
 static bool endsPoorly(const QVector<Measure::Text::Word>& words, double width, double hanging)
 {
@@ -332,4 +354,16 @@ QRectF ColumnOfTexts::letters() const
     for (const int text : texts)
         all |= outlineOf(text);
     return all;
+}
+
+void ColumnOfTexts::alignLeft(int text)
+{
+    const Inheritance inherited(m_drawing.slide, at(text).node);
+    for (pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p")) {
+        const QString align = inherited.ofParagraph(paragraph, "algn").as_string("l");
+        if (align == "l" || align == "r")
+            continue;
+        pugi::xml_node look = paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+        ::set(look, "algn", at(text).text().isRightToLeft() ? "r" : "l");
+    }
 }

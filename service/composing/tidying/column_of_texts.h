@@ -19,13 +19,16 @@ public:
     bool keepsWords(double width, double by);
     // The share of short lines, which the user has whole, that would be broken.
     double brokenLines(double width, double by);
-    int poorEnds(double width, double by); // paragraphs whose last line is but a sign or a syllable
+    bool keepsCode(double width, double by) const;   // each of its lines stays whole
+    bool keepsTypedIndents(double width, double by); // lines moved in by blanks would go on further left
+    int poorEnds(double width, double by);           // paragraphs whose last line is but a sign or a syllable
     QRectF letters() const;
     // Its letters fill the place, which is as high as they need. `isAlone`: they may also stand in its middle.
     void set(int text, const QRectF& place, double by, bool isAlone);
     // Effects name paragraphs by their numbers, which must stay when blank ones go.
     bool countsBlanks(int text) const;
     bool isCrossedBy(int text, const QRectF& box); // its words; lines end earlier than their frame
+    void alignLeft(int text);                      // but for what ends at the right
     void closeUp(int text);                        // blank lines that kept room for a picture go, but for one
 
     QVector<int> texts;

@@ -1,0 +1,44 @@
+// Photos side by side, each perhaps with a caption below it, that fill whatever place they get.
+#pragma once
+
+#include "service/composing/rearranging/photo_crop.h"
+#include "service/composing/tidying/column_of_texts.h"
+
+class PhotoRow
+{
+public:
+    // Null where there is anything else among these.
+    static std::unique_ptr<PhotoRow> among(Drawing& drawing, const QVector<int>& figures);
+
+    struct Frames {
+        QVector<QRectF> photos; // none where too much of them would be lost
+        QVector<QRectF> captions;
+        double kept = 1;   // of the photo that loses most
+        double scale = 1;  // of them all
+        double raised = 1; // the captions
+    };
+    Frames framesIn(const QRectF& place);
+    double heightIn(double width); // of whole photos, with their captions
+    void set(const Frames& frames, Heights& heights);
+    QVector<int> captions() const;
+
+private:
+    struct Part {
+        PhotoCrop photo;
+        QRectF was;
+        ColumnOfTexts caption;
+    };
+
+    explicit PhotoRow(Drawing& drawing)
+        : m_drawing(drawing)
+    {
+    }
+    bool isRow() const;
+    double raisedCaptions() const;
+    double gaps() const;
+    double widthOf(const Part& part, double all) const;
+    double heightBelow(double width); // of captions
+
+    Drawing& m_drawing;
+    std::vector<Part> m_parts;
+};
