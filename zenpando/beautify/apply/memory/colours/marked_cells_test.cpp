@@ -111,3 +111,27 @@ TEST(MarkedCells, stayWhereTheyNameTheirColour)
             EXPECT_EQ(table.cell(row, 1)->fill() == plain(colors[size_t(row) - 1]), haveNames) << row;
     }
 }
+
+TEST(MarkedCells, stayInPaleTintsThatANoteExplains)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr std::array colors{0xFFDDF0E4, 0xFFDDF0E4, 0xFFFCE0D3};
+    for (const bool isExplained : {true, false}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(3, 1, 100, 100, 500, 200)->table();
+        for (int row = 1; row <= 3; ++row)
+            table.cell(row, 1)->setFill(plain(colors[size_t(row) - 1]));
+        made.textBox(isExplained ? "Green: kept. Orange: not yet" : "Most is kept, some isn't yet")
+            .at(100, 400, 500, 40);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (int row = 1; row <= 3; ++row)
+                    table.cell(row, 1)->setFill(Fill::solid(accent(row)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(table.cell(1, 1)->fill() == plain(colors[0]), isExplained);
+    }
+}

@@ -58,9 +58,9 @@ const QRegularExpression& wordsFor(size_t name)
     return patterns[name];
 }
 
-bool isCalled(size_t name, QRgb color)
+bool isCalled(size_t name, QRgb color, int leastChroma = 0)
 {
-    if (!isColored(color))
+    if (leastChroma > 0 ? chromaOf(color) < leastChroma : !isColored(color))
         return false;
     const int hue = QColor(color).hslHue();
     const Name& called = names[name];
@@ -80,7 +80,9 @@ bool isCalled(size_t name, const Thing& thing)
 {
     if (names[name].from == noHue)
         return isGrey(thing.ground);
-    return (thing.fill && isCalled(name, thing.fill->color)) || (thing.line && isCalled(name, thing.line->color));
+    constexpr int pale = 10; // of 255: cells are marked in tints
+    return (thing.isOfTable() && thing.ground && isCalled(name, thing.ground->color, pale)) ||
+           (thing.fill && isCalled(name, thing.fill->color)) || (thing.line && isCalled(name, thing.line->color));
 }
 
 bool areCalled(size_t name, const TextRuns& words)

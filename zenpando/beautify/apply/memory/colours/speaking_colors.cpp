@@ -471,7 +471,8 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const OpposedWords opposed(things, dress);
     const SpeakingWords speaking(things, dress, named, marks.colors());
     const auto isWordedElsewhere = [&](const Thing& thing) {
-        return !thing.isOfTable() && thing.fill && thing.text.trimmed().isEmpty() && speaking.has(thing.fill->color);
+        const auto isShared = [&](const std::optional<Paint>& paint) { return paint && speaking.has(paint->color); };
+        return !thing.isOfTable() && (isShared(thing.fill) || isShared(thing.line));
     };
     const std::set<std::pair<int, QRgb>> plain = plainCellsOf(things);
     for (const Thing& thing : things) {

@@ -51,7 +51,7 @@ Deck dressedIn(QRgb art, QRgb headline)
 
 } // namespace
 
-TEST(SpeakingColors, wordsKeepAColourThatIsNotTheDecks)
+TEST(SpeakingColors, wordsKeepAColourThatIsNotTheDecksWithWhatSharesIt)
 {
     const TestRuntime runtime;
     testApplication();
@@ -60,11 +60,17 @@ TEST(SpeakingColors, wordsKeepAColourThatIsNotTheDecks)
         made.textBox("Empty kilometres on the pilot routes, December was slow").at(500, 300, 300, 100);
         Font words = made.textBox("41 to 27 %").at(500, 100, 300, 60).lastShape().textFrame().textRange().font();
         words.setColor(Color::fromRgb(green));
+        constexpr QRgb darker = 0xFF548235;
+        Shape& part = made.shape().at(100, 200, 200, 40).text("Pilot routes").fill(Color::fromRgb(darker)).lastShape();
         ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return words.setColor(accent(1)); });
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                words.setColor(accent(1));
+                return part.setFill(Fill::solid(accent(1)));
+            });
         }),
                   S_OK);
         EXPECT_EQ(words.color() == Color::fromRgb(green), art != green);
+        EXPECT_EQ(part.fill() == plain(darker), art != green);
     }
 }
 

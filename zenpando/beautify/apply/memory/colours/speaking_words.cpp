@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/named_colors.h"
+#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/shared_colors.h"
@@ -65,10 +66,16 @@ SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dr
             if (!color)
                 continue;
             coloured += run.length;
-            if (named.has(*color) || (doesWarn(thing, run, *color) && !dress.has(*color)))
+            if (named.has(*color) || isOwn(thing, *color) || (doesWarn(thing, run, *color) && !dress.has(*color)))
                 m_colors.push_back(*color);
         }
     m_areFew = 2 * coloured < letters;
+}
+
+// Picked by hand, and none in which the deck is dressed.
+bool SpeakingWords::isOwn(const Thing& thing, QRgb color) const
+{
+    return !thing.hasAccents && !m_dress.has(color) && !m_dress.isMain(color);
 }
 
 // Numbers or headings, each in its own colour. The odd one among equal ones is none.
@@ -134,8 +141,7 @@ TextRuns SpeakingWords::of(const Thing& thing) const
     if (!isKey)
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-            const bool isOwn = !thing.hasAccents && !m_dress.has(color) && !m_dress.isMain(color);
-            return !isOwn && std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color) &&
+            return std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color) &&
                    std::ranges::none_of(m_marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
         });
     return words;
@@ -143,5 +149,7 @@ TextRuns SpeakingWords::of(const Thing& thing) const
 
 bool SpeakingWords::has(QRgb color) const
 {
-    return m_areFew && std::ranges::find(m_colors, color) != m_colors.end();
+    constexpr int sameHue = 8; // degrees
+    return m_areFew && isColored(color) && !colored::isPale(color) && !m_dress.has(color) &&
+           std::ranges::any_of(m_colors, [&](QRgb one) { return hueDistance(one, color) <= sameHue; });
 }

@@ -18,9 +18,10 @@ public:
                   const std::vector<QRgb>& marks);
 
     BEAUTIFYDOCUMENT::TextRuns of(const colored::Thing& thing) const;
-    bool has(QRgb color) const; // whether words say something by it
+    bool has(QRgb color) const; // whether words say something by it, in any shade
 
 private:
+    bool isOwn(const colored::Thing& thing, QRgb color) const;
     bool doesWarn(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run, QRgb color) const;
     bool isOneAmongPlain(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run) const;
     bool isOneOfRow(const colored::Thing& thing, QRgb color) const;
