@@ -31,6 +31,7 @@
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
+#include "zenpando/beautify/apply/memory/words/title_lines.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -176,6 +177,7 @@ struct SlideMemory::Parts {
     std::optional<TextsInRoom> room;
     std::optional<TightLines> lines;
     std::optional<KeptLines> breaks;
+    std::optional<TitleLines> titles;
     std::optional<LevelColumns> columns;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
@@ -225,13 +227,16 @@ void SlideMemory::add(int touches)
         m_parts->cover.emplace(before);
     }
     if (touches & (Fonts | Design) &&
-        !m_parts->breaks) // a theme gives texts other faces before it comes to their slide
+        !m_parts->breaks) { // a theme gives texts other faces before it comes to their slide
         m_parts->breaks.emplace(before);
+        m_parts->titles.emplace(before);
+    }
     if (touches & Fonts) {
         m_parts->lines.emplace(before);
         TightLines::giveBack(slide);
         m_parts->columns.emplace(before);
         KeptLines::giveBack(slide);
+        TitleLines::giveBack(slide);
         LevelColumns::giveBack(slide);
         m_parts->places.emplace(before);
         m_parts->room.emplace(before);
@@ -306,6 +311,8 @@ HRESULT SlideMemory::settle()
         m_parts->lines->keep(slide);
     if (m_parts->breaks)
         m_parts->breaks->keep(slide);
+    if (m_parts->titles)
+        m_parts->titles->keep(slide);
     if (m_parts->columns)
         m_parts->columns->keep(slide);
     if (m_parts->tables)

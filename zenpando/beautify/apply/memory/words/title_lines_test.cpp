@@ -1,0 +1,47 @@
+#include "zenpando/beautify/apply/memory/words/title_lines.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(TitleLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char* title;
+        int alignment;
+        float size; // in narrower letters
+        bool hasLogo;
+        bool isKept;
+    } cases[] = {{"面向移动设备的cache攻击关键技术研究", AlignCenter, 28, false, true},
+                 {"Our harvest in Friedrichshafen", AlignRight, 20, true, true},
+                 {"Our harvest in Friedrichshafen", AlignRight, 20, false, false}};
+    for (const auto& [words, alignment, size, hasLogo, isKept] : cases) {
+        SCOPED_TRACE(words);
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        TextRange text = title.textFrame().textRange();
+        text.setText(words);
+        text.font().setName("Carlito");
+        text.font().setSize(32);
+        text.paragraphFormat().setAlignment(alignment);
+        title.setFrame({100, 40, 320, 100});
+        if (hasLogo)
+            made.picture(QImage(40, 40, QImage::Format_RGB32)).at(100, 20, 65, 120);
+        ASSERT_EQ(text.lineCount(), 2);
+        const QString first = text.line(1).text();
+
+        const TitleLines before(made.on(1));
+        text.font().setSize(size);
+        ASSERT_NE(text.line(1).text(), first);
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.line(1).text() == first, isKept);
+
+        ASSERT_EQ(made.tool().change([&] { return TitleLines::giveBack(made.on(1)), S_OK; }), S_OK);
+        EXPECT_NE(text.line(1).text(), first) << "its own margins, for the next look";
+    }
+}
