@@ -622,18 +622,27 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
 }
 
 // The colour that a text takes to be read; none where it can stay.
+// A stray full stop in nearly the colour of its ground.
+bool isUnseenMark(const SeenRun& seen, const TextContrasts::Stretch& former)
+{
+    constexpr float hardlySeen = 1.2f;
+    const QString letters = seen.shape->drawing().textBody()->text(seen.run.start, seen.run.length);
+    return former.contrast < hardlySeen && former.end - seen.position <= seen.run.length &&
+           std::ranges::none_of(letters, [](QChar letter) { return letter.isLetterOrNumber(); });
+}
+
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
     constexpr float worthIt = 1.1f;
     const auto wasSeen = [&](const SeenRun& other) { return !before.wasBuried(other.paragraph); };
-    if (before.wasBuriedIn(seen.shape->id(), seen.paragraph) ||
+    const TextContrasts::Stretch* stretch = formerOf(seen, before);
+    if ((stretch && isUnseenMark(seen, *stretch)) || before.wasBuriedIn(seen.shape->id(), seen.paragraph) ||
         (before.wasBuried(seen.paragraph) && isCovered(seen, reader, wasSeen)))
         return contrastOf(seen, reader.theme()) < unseen ? std::nullopt
                                                          : std::optional(colorThatHides(seen, reader.theme()));
     const float needed = neededContrast(seen, reader.theme());
     const float former = before.isNull() ? needed : formerContrast(seen, before);
     const float present = contrastOf(seen, reader.theme());
-    const TextContrasts::Stretch* stretch = formerOf(seen, before);
     if (const auto color = stretch ? paleAsBefore(seen, *stretch, present, reader) : std::nullopt)
         return color;
     if (const auto color = stretch ? colorOnSamePhoto(seen, *stretch, reader.theme()) : std::nullopt)

@@ -34,9 +34,9 @@ std::vector<Shape*> footersOf(_Slide& slide)
     return footers;
 }
 
-bool standsOnContent(const Shape& footer)
+bool standsOnContent(const Shape& footer, double wayAcross = 0)
 {
-    const QRectF words = shapeWordBounds(footer);
+    const QRectF words = shapeWordBounds(footer).translated(wayAcross, 0);
     return std::ranges::any_of(
         collectSlideShapes(footer.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
             return !placeholder::isHeaderOrFooter(PlaceholderKind(other->api().placeholderKind())) &&
@@ -90,12 +90,12 @@ QImage paintedWithout(const std::vector<Shape*>& footers, _Slide& slide)
     return picture;
 }
 
-bool isPlainUnder(const Shape& footer, const QImage& slide)
+bool isPlainUnder(const Shape& footer, const QImage& slide, double wayAcross = 0)
 {
     constexpr int alike = 40;      // of 255
     constexpr double lines = 0.02; // of the area
     const double scale = slide.width() / footer.page().size().width();
-    const QRectF words = shapeWordBounds(footer);
+    const QRectF words = shapeWordBounds(footer).translated(wayAcross, 0);
     const QRect pixels = QRectF(words.topLeft() * scale, words.size() * scale).toAlignedRect() & slide.rect();
     std::vector<int> grays;
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
@@ -108,6 +108,27 @@ bool isPlainUnder(const Shape& footer, const QImage& slide)
     const int ground = *middle;
     return double(std::ranges::count_if(grays, [&](int gray) { return std::abs(gray - ground) > alike; })) <
            lines * double(grays.size());
+}
+
+// Its line goes on beside what it would be written across.
+void moveAside(Shape& footer, const QImage& slide)
+{
+    constexpr double step = 6, gap = 8; // points
+    const QRectF words = shapeWordBounds(footer);
+    const QRectF page = QRectF({}, footer.page().size()).adjusted(gap, 0, -gap, 0);
+    const auto isFreeAt = [&](double way) {
+        const QRectF place = words.translated(way, 0);
+        return page.contains(place) && !standsOnContent(footer, way) && isPlainUnder(footer, slide, way) &&
+               std::ranges::none_of(footersOf(static_cast<_Slide&>(footer.page())), [&](const Shape* other) {
+                   return other != &footer && shapeWordBounds(*other).intersects(place.adjusted(-gap, 0, gap, 0));
+               });
+    };
+    for (double way = step; way < page.width(); way += step)
+        for (const double across : {-way, way})
+            if (isFreeAt(across)) {
+                footer.setLeft(footer.left() + float(across));
+                return;
+            }
 }
 
 const TextContrasts::Stretch* stretchOf(const Shape& footer, const TextContrasts& contrasts)
@@ -195,16 +216,19 @@ void FootersInPlace::keep(_Slide& slide) const
         const auto former = m_places.find(footer->id());
         const bool isNarrow = isSqueezed(*footer, *former), isAlone = hasLeftLine(*footer, former->words);
         const bool hasLeft = hasLeftItsStrip(*footer, former->words);
-        if (isNarrow || isAlone || hasLeft || !isPlainUnder(*footer, seen))
-            slide.presentation().transactionTool().change([&] {
-                if (isNarrow || hasLeft)
-                    write(*former, *footer);
-                moveTo(*former, *footer);
-                if (isAlone) // whose letters may have another height in the frame
-                    footer->setTop(footer->top() +
-                                   float(former->words.center().y() - shapeWordBounds(*footer).center().y()));
-                return isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
-            });
+        if (!isNarrow && !isAlone && !hasLeft && isPlainUnder(*footer, seen))
+            continue;
+        const HRESULT isBack = slide.presentation().transactionTool().change([&] {
+            if (isNarrow || hasLeft)
+                write(*former, *footer);
+            moveTo(*former, *footer);
+            if (isAlone) // whose letters may have another height in the frame
+                footer->setTop(footer->top() +
+                               float(former->words.center().y() - shapeWordBounds(*footer).center().y()));
+            return isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
+        });
+        if (failed(isBack) && !isPlainUnder(*footer, seen))
+            moveAside(*footer, seen);
     }
 }
 

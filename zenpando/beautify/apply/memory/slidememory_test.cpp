@@ -186,6 +186,28 @@ TEST(SlideMemory, footersForWhichTheNewLayoutIsTooNarrowStayInPlace)
     }
 }
 
+TEST(SlideMemory, footersThatFindADrawingInBothPlacesMoveBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    slide.layout()->GetHeadersFooters().item(1)->setFrame({150, 480, 200, 30});
+    other.GetHeadersFooters().item(1)->setFrame({400, 480, 200, 30});
+    ASSERT_EQ(slide.AddHeadersFooters(ShapeRange({slide.layout()->GetHeadersFooters().item(1)}), false), S_OK);
+    const Shape& footer = *slide.GetHeadersFooters().item(1);
+    footer.textFrame().textRange().setText("Harvest");
+    QImage lines(600, 420, QImage::Format_RGB32);
+    lines.fill(Qt::white);
+    for (int x = 0; x < lines.width(); x += 12)
+        QPainter(&lines).fillRect(x, 0, 4, lines.height(), Qt::black);
+    const QRectF place(140, 100, 600, 420);
+    ASSERT_TRUE(slide.shapes().addPicture(drawing::PictureAtom::fromImage(lines), place));
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(footer).intersects(place));
+}
+
 TEST(SlideMemory, footersThatHardlyShowStayQuiet)
 {
     const TestRuntime runtime;
@@ -497,6 +519,23 @@ TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
         ASSERT_EQ(made.tool().change([&] { return colorPapers(made.on(1)); }), S_OK);
         EXPECT_EQ(shape.drawing().picture().blip().effects().size(), effects);
         EXPECT_EQ(shape.drawing().picture().blip().effects().front(), effect);
+    }
+}
+
+TEST(Papers, aPlotWithAColouredLineIsNoneThoughItComesAgain)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QColor& color : {QColor(Qt::red), QColor(Qt::gray)}) {
+        QImage plot(960, 540, QImage::Format_RGB32);
+        plot.fill(Qt::white);
+        QPainter(&plot).fillRect(0, 270, 960, 2, color);
+        Deck made = deck().slide().picture(plot).at(100, 150, 600, 340);
+        const Shape& shape = made.lastShape();
+        made.textBox("Harvest").at(60, 20, 400, 60);
+        made.slide().picture(plot);
+        ASSERT_EQ(made.tool().change([&] { return colorPapers(made.on(1)); }), S_OK);
+        EXPECT_EQ(shape.drawing().picture().blip().effects().isEmpty(), color == Qt::red);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 
@@ -72,6 +73,17 @@ bool hasInk(const drawing::PictureAtom& picture)
     return count > specks * image.width() * image.height();
 }
 
+// The red line of a plot, which may stand on several slides.
+bool hasColoredInk(const drawing::PictureAtom& picture)
+{
+    constexpr QSize size(960, 540);
+    constexpr double specks = 0.0005; // of the picture
+    const QImage image = picture.image().toImage(size).convertToFormat(QImage::Format_RGB32);
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    const int all = image.width() * image.height();
+    return double(std::count_if(pixels, pixels + all, isColored)) > specks * all;
+}
+
 // Content stands on one slide, once.
 bool comesAgain(const drawing::PictureAtom& picture, const _Slide& slide)
 {
@@ -131,7 +143,8 @@ HRESULT colorPapers(_Slide& slide)
         const QRectF seen = leaf->isPicture() ? leaf->api().frame() & QRectF({}, page) : QRectF();
         const double share = std::min(seen.width() / page.width(), seen.height() / page.height());
         if (share < largeArt || !isPaper(leaf->picture(), slide) ||
-            (share < large && !comesAgain(*leaf->picture().blip().blipAtom(), slide)))
+            (share < large && (!comesAgain(*leaf->picture().blip().blipAtom(), slide) ||
+                               hasColoredInk(*leaf->picture().blip().blipAtom()))))
             continue;
         const Fill paper = inColorsOfPage(leaf->picture());
         if (const HRESULT code = paper == leaf->picture() ? S_OK : leaf->setPicture(paper); failed(code))
