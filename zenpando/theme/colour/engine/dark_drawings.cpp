@@ -11,6 +11,7 @@
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
+#include "zenpando/theme/colour/engine/white_letters.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -429,6 +430,7 @@ QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& s
             to[x] = ofLast;
         }
     }
+    keepWhiteLetters(flat, dark, ground);
     return dark;
 }
 
@@ -525,6 +527,12 @@ bool takeFormerDrawingBack(Shape& picture)
     shown.mutableBlip().setBlipAtom(former);
     picture.drawing().setPicture(shown);
     return true;
+}
+
+bool turnFormulaLight(Shape& formula, QRgb ground)
+{
+    const QImage former = pixelsOf(formula);
+    return !former.isNull() && showPixels(formula, turnedDark(former, ground, {}, Letters::Bolder));
 }
 
 bool turnDrawingDark(Shape& picture, QRgb ground)

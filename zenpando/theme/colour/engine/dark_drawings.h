@@ -16,6 +16,7 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown); // no logo in it
 bool hidesSomething(Shape& picture); // words or other things below it, which its ground has covered
 // Logos are left to others. False when it isn't such a drawing, or couldn't be read as well on this ground.
 bool turnDrawingDark(Shape& picture, QRgb ground);
-bool takeFormerDrawingBack(Shape& picture); // false for all that wasn't turned
+bool turnFormulaLight(Shape& formula, QRgb ground); // in colours; false when its pixels can't be changed
+bool takeFormerDrawingBack(Shape& picture);         // false for all that wasn't turned
 
 } // namespace theme_color

@@ -184,6 +184,26 @@ TEST(DarkDrawings, thinLettersStandOutMoreThanOnWhite)
               1.5 * drawing::contrast(softInk, 0xFFFFFFFF));
 }
 
+TEST(DarkDrawings, whiteLettersOnAButtonStayWhiteButNotTheFieldsBetweenLines)
+{
+    QImage form = plot();
+    QPainter painter(&form);
+    painter.fillRect(420, 60, 120, 60, QColor(0xDA5B4A));
+    for (int letter = 0; letter < 3; ++letter)
+        painter.fillRect(450 + 20 * letter, 80, 10, 16, Qt::white);
+    painter.setPen(QPen(QColor(0x777777), 2));
+    painter.drawRect(440, 200, 30, 30);
+    painter.drawRect(440, 230, 30, 30);
+    painter.end();
+    Deck deck = ::deck().slide().picture(form).at(100, 100, 600, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_EQ(page.pixel(555, 188), 0xFFFFFFFF);
+    EXPECT_EQ(page.pixel(555, 315), page.pixel(50, 300));
+}
+
 TEST(DarkDrawings, aPlotOnTintedPaperTurnsDarkAsOnWhite)
 {
     Deck deck = ::deck().slide().picture(plot()).at(100, 100, 600, 400);

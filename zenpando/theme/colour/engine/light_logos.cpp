@@ -37,6 +37,7 @@ struct Needs {
     float words;
     bool areWordsAsBefore = false; // they stand out as much as on white or black, when they don't reach it
     bool isSignApart = false;      // also where it has the colour of the words
+    bool isGreyAsBefore = false;   // a sign in black or grey, which has no hue to keep
 };
 
 // From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
@@ -138,8 +139,10 @@ QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
 {
     const int step = m_end == white ? 4 : -4;
     const bool isAsBefore = isRead && needs.areWordsAsBefore;
+    const bool isGrey = !isRead && needs.isGreyAsBefore && !BEAUTIFYDOCUMENT::isColored(ink);
     const float needed =
-        std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
+        isGrey ? drawing::contrast(ink, m_formerPaper)
+               : std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
     if (drawing::contrast(ink, m_ground) >= needed)
         return ink;
     const float wanted = isAsBefore ? std::max(needed, drawing::contrast(ink, m_formerPaper)) : needed;
@@ -179,9 +182,12 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
     if (former.isNull() || isPhoto(former))
         return false;
     const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
-        for (const Needs& needs : ways)
-            if (const QImage light = inks.turned(ink, needs); !losesParts({former, formerGround}, {light, ground}))
-                return light == former || showPixels(logo, light);
+        for (Needs needs : ways)
+            for (const bool isGreyAsBefore : {true, false}) {
+                needs.isGreyAsBefore = isGreyAsBefore;
+                if (const QImage light = inks.turned(ink, needs); !losesParts({former, formerGround}, {light, ground}))
+                    return light == former || showPixels(logo, light);
+            }
         return false;
     };
     const QImage ink = isOnWhite(former) ? withoutColor(former, white) : former;

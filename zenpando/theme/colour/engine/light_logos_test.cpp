@@ -68,6 +68,34 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
 }
 
+TEST(LightLogos, aBlackSignTurnsAsLightAsLetters)
+{
+    QImage logo(400, 120, QImage::Format_ARGB32);
+    logo.fill(Qt::white);
+    QPainter painter(&logo);
+    painter.fillRect(150, 40, 100, 70, QColor(0x14140F));
+    painter.fillRect(160, 10, 80, 20, QColor(0xE4002B));
+    painter.end();
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    EXPECT_GE(drawing::contrast(shown.at(100, 40), night), 12);
+    EXPECT_EQ(shown.at(5, 5), night) << "no sheet";
+}
+
+TEST(LightLogos, noSheetIsNeededForABrightLineAtTheEdgeOfThePage)
+{
+    DeckWithLogo shown(logoOn(Qt::white, QColor(0x1F5F6F)), white);
+    Shape* line = shown.deck.on(1).shapes().addShape("rect", 0, 19, 960, 5);
+    line->setFill(drawing::Fill::solid(rgb(0xFF30D0F0)));
+    line->zOrder(Shape::ToBack);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    EXPECT_EQ(shown.at(2, 57), night);
+}
+
 TEST(LightLogos, whitePaperGoesWithTheWhitePage)
 {
     constexpr QRgb ivory = 0xFFFAF3E3;

@@ -23,17 +23,6 @@ const QString rimTag = QStringLiteral("paperRim");
 
 constexpr int seen = 20; // of 255
 
-QRectF paintedPart(const QImage& image)
-{
-    QRect painted;
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x)
-            if (qAlpha(image.pixel(x, y)) > seen)
-                painted |= QRect(x, y, 1, 1);
-    return {double(painted.x()) / image.width(), double(painted.y()) / image.height(),
-            double(painted.width()) / image.width(), double(painted.height()) / image.height()};
-}
-
 // A seal or a disc, whatever is within it.
 bool isRound(const QImage& image, const QRectF& paintedPart)
 {
@@ -82,6 +71,17 @@ bool canHaveRim(const Shape& shape)
 }
 
 } // namespace
+
+QRectF paintedPart(const QImage& image)
+{
+    QRect painted;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (qAlpha(image.pixel(x, y)) > seen)
+                painted |= QRect(x, y, 1, 1);
+    return {double(painted.x()) / image.width(), double(painted.y()) / image.height(),
+            double(painted.width()) / image.width(), double(painted.height()) / image.height()};
+}
 
 const Fill& paper()
 {

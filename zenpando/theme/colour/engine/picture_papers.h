@@ -15,6 +15,7 @@ const drawing::Fill& paper();
 const drawing::Fill& darkPaper();
 const drawing::Fill& whitePaper(); // goes on what the picture itself has, in any theme
 
+QRectF paintedPart(const QImage& image); // in shares of its sides
 bool hasPaper(Shape& picture);
 
 void layPaper(Shape& picture, const drawing::Fill& paper, const QImage& alone); // as it is painted by itself

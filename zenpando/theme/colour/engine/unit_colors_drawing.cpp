@@ -160,13 +160,14 @@ private:
     bool losesPartsOn(const Fill& sheet) const;
     bool isOnWhitePage() const { return wasOnWhite({ColorCluster::of(m_former.ground)}); }
     double shareOfPage() const;
+    bool isDarkBehind(const QImage& ink) const;
 
     ChangeThemeColorContext& m_context;
     Shape& m_shape;
     ColorClusters m_ground;
     QRgb m_color; // of the ground
     bool m_isDark;
-    bool m_isDarkAllOver;
+    bool m_isDarkAllOver = false;
     bool m_wasCleared; // of white, but not of what is nearly white, which would be seen in the dark
     PictureOnGround m_former;
     Ink m_ink;
@@ -179,7 +180,6 @@ MovedPicture::MovedPicture(ChangeThemeColorContext& context, Shape& shape, const
     , m_ground(mainGround(behind))
     , m_color(meanColor(m_ground))
     , m_isDark(isDarkGround(m_ground))
-    , m_isDarkAllOver(m_isDark && isDarkAllOver(behind))
     , m_wasCleared(m_isDark && hasClearedWhite(shape.drawing().picture().blip()))
     , m_former{paintAlone(shape), 0xFFFFFFFF}
 {
@@ -187,7 +187,17 @@ MovedPicture::MovedPicture(ChangeThemeColorContext& context, Shape& shape, const
         m_former.picture = onWhite(m_former.picture);
     else if (!formerGround.empty())
         m_former.ground = meanColor(formerGround);
+    m_isDarkAllOver = m_isDark && (isDarkAllOver(behind) || isDarkBehind(m_former.picture));
     m_ink = inkOf(m_former.picture, m_ground, m_wasCleared ? ColorClusters() : formerGround);
+}
+
+// A bright line along the edge of the page may cross the frame of a logo, but not the logo.
+bool MovedPicture::isDarkBehind(const QImage& ink) const
+{
+    const QRectF frame = m_shape.frame(), part = paintedPart(ink);
+    const QRectF painted(frame.left() + part.left() * frame.width(), frame.top() + part.top() * frame.height(),
+                         part.width() * frame.width(), part.height() * frame.height());
+    return m_shape.rotation() == 0 && !part.isEmpty() && isDarkAllOver(m_context.picture.sampleArea(painted));
 }
 
 void MovedPicture::recolor(const drawing::BlipEffect& effect)
@@ -258,9 +268,12 @@ void MovedPicture::showLogo(bool canTurn)
 void MovedPicture::keepFormulaVisible()
 {
     constexpr double letters = 0.2;
-    const auto turn = m_isDark ? turnLogoLight : turnLogoDark;
-    if (m_ink.lost > 0 && m_ink.lost >= letters * m_ink.seen &&
-        !(hasColors(m_former.picture) && turn(m_shape, m_former.ground, m_color))) // red digits among black ones
+    if (m_ink.lost == 0 || m_ink.lost < letters * m_ink.seen)
+        return;
+    const bool isTurned =
+        hasColors(pixelsOf(m_shape)) && // red digits among black ones
+        (m_isDark ? turnFormulaLight(m_shape, m_color) : turnLogoDark(m_shape, m_former.ground, m_color));
+    if (!isTurned)
         recolor(m_isDark ? allWhite : allBlack);
 }
 
@@ -298,8 +311,9 @@ void MovedPicture::keepCardOnDark()
     if ((!isDarkGround({ColorCluster::of(m_former.ground)}) && turnInksLight()) || !isOnWhitePage())
         return;
     const QImage logo = logoWithoutWhite(m_shape, alone);
-    const bool isSeen = m_isDarkAllOver && (logo.isNull() ? !isLogoOfDeck(m_shape) && clearWhiteAround(m_shape, m_color)
-                                                          : turnLogoLight(m_shape, m_former.ground, m_color));
+    const bool isSeen =
+        logo.isNull() ? m_isDarkAllOver && !isLogoOfDeck(m_shape) && clearWhiteAround(m_shape, m_color)
+                      : (m_isDarkAllOver || isDarkBehind(logo)) && turnLogoLight(m_shape, m_former.ground, m_color);
     if (!isSeen && (m_wasCleared || !logo.isNull()))
         layPaper(m_shape, whitePaper(), logo.isNull() ? paintAlone(m_shape) : logo);
 }

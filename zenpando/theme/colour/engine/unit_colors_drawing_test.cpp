@@ -125,6 +125,7 @@ TEST(Formulas, keepTheirRedDigitsInTheDark)
     ASSERT_EQ(made.tool().change([&] { return recolour(slide, sea, BackgroundDark1); }), S_OK);
     const QImage shown = drawing::paintSlide(slide, slide.size().toSize());
     const auto colorOf = [&](int digit) { return QColor(shown.pixel(100 + 16 + 28 * digit, 120)); };
+    EXPECT_GE(drawing::contrast(colorOf(5).rgb(), shown.pixel(50, 300)), 5) << "thin as they are";
     EXPECT_GT(colorOf(1).lightnessF(), 0.9);
     EXPECT_GT(colorOf(5).red(), colorOf(5).green() + 100);
 }
