@@ -27,7 +27,7 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
-#include "zenpando/beautify/apply/memory/words/slanted_title.h"
+#include "zenpando/beautify/apply/memory/words/slanted_texts.h"
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
@@ -168,7 +168,7 @@ struct SlideMemory::Parts {
     std::optional<CoverHeight> height;
     std::optional<TornCover> cover;
     std::optional<TitleBar> bar;
-    std::optional<SlantedTitle> slanted;
+    std::optional<SlantedTexts> slanted;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
     std::optional<QuietArt> art;

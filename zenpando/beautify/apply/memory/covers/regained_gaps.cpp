@@ -196,10 +196,11 @@ void regainGaps(_Slide& former, _Slide& now)
                                : 0;
         if (std::abs(way) < seen)
             continue;
+        const bool comesDown = texts[i]->isTitle() && way < 0; // the title stands by the rule of its look
         now.presentation().transactionTool().change([&] {
             const std::vector<QRectF> before = cover.places();
-            for (size_t other = i; other < texts.size(); ++other)
-                texts[other]->setTop(texts[other]->top() + float(way));
+            for (size_t other = comesDown ? 0 : i; other < (comesDown ? i : texts.size()); ++other)
+                texts[other]->setTop(texts[other]->top() + float(comesDown ? -way : way));
             return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
         });
     }

@@ -69,6 +69,15 @@ TEST(CoverLines, haveTheSameAirBetweenThemAgain)
     EXPECT_NEAR(first, second, 1.5);
 }
 
+TEST(CoverLines, aboveATitleComeDownToIt)
+{
+    Deck former = cover({"Ann Lee"}, {50}), now = cover({"Ann Lee"}, {50});
+    now.shape(1, 1).setTop(200);
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(now.shape(1, 1).top(), 200);
+    EXPECT_NEAR(now.shape(1, 2).top(), 150, 1);
+}
+
 TEST(CoverLines, leaveTheLogoAboveThemWhereThereIsRoom)
 {
     Deck former = cover({"Ann Lee"}, {340}), now = cover({"Ann Lee"}, {150});

@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/words/slanted_title.h"
+#include "zenpando/beautify/apply/memory/words/slanted_texts.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(SlantedTitle, isStraightWhereItsBandHasGone)
+TEST(SlantedTexts, areStraightWhereTheirBandHasGone)
 {
     enum Change { BandGoes, BandStays, ThereWasNone };
     for (const Change change : {BandGoes, BandStays, ThereWasNone}) {
@@ -19,7 +19,7 @@ TEST(SlantedTitle, isStraightWhereItsBandHasGone)
         title.setRotation(-8);
         Shape* band = change == ThereWasNone ? nullptr : slide.layout()->shapes().addShape("rect", -20, 0, 1000, 110);
 
-        const SlantedTitle before(slide);
+        const SlantedTexts before(slide);
         if (change == BandGoes)
             band->remove();
         ASSERT_EQ(made.tool().change([&] { return before.straighten(slide), S_OK; }), S_OK);
