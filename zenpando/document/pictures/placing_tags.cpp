@@ -72,15 +72,6 @@ QRectF ownFrame(const Shape& shape, const QRectF& seen)
     return own;
 }
 
-// Of a picture that is seen so large with that crop. Empty when nothing of it is seen.
-QSizeF wholeSize(const QSizeF& seen, const RelativeRectangle& crop)
-{
-    const QSizeF share(1 - crop.left - crop.right, 1 - crop.top - crop.bottom);
-    return share.width() > nothing && share.height() > nothing
-               ? QSizeF(seen.width() / share.width(), seen.height() / share.height())
-               : QSizeF(0, 0);
-}
-
 HRESULT place(Shape& shape, const QRectF& frame, const RelativeRectangle& crop)
 {
     const HRESULT code = shape.setFrame(frame);
@@ -215,6 +206,14 @@ QSize placingUserViewportIntSize(Shape* shape, bool update)
 {
     const QSizeF size = placingUserViewportSize(shape, update);
     return {int(size.width()), int(size.height())};
+}
+
+QSizeF wholeSize(const QSizeF& seen, const RelativeRectangle& crop)
+{
+    const QSizeF share(1 - crop.left - crop.right, 1 - crop.top - crop.bottom);
+    return share.width() > nothing && share.height() > nothing
+               ? QSizeF(seen.width() / share.width(), seen.height() / share.height())
+               : QSizeF(0, 0);
 }
 
 void fitCropToFrame(const QSizeF& picture, const QSizeF& frame, RelativeRectangle& crop)

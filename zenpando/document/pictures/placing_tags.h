@@ -75,6 +75,9 @@ QString relativeRectToJson(const drawing::RelativeRectangle& crop);
 QSizeF placingUserViewportSize(Shape* shape, bool update); // not valid without a shape
 QSize placingUserViewportIntSize(Shape* shape, bool update);
 
+// Of a picture that is seen so large with that crop. Empty when nothing of it is seen.
+QSizeF wholeSize(const QSizeF& seen, const drawing::RelativeRectangle& crop);
+
 // The whole picture as large as it is shown, the frame, and its crop, which changes so that the picture covers the
 // frame and shows on what it showed.
 void fitCropToFrame(const QSizeF& picture, const QSizeF& frame, drawing::RelativeRectangle& crop);

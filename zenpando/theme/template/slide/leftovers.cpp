@@ -182,6 +182,8 @@ bool isGroundArt(Shape& shape)
 
 FormerContent::FormerContent(_Slide& slide)
 {
+    if (const Shape* title = titlePlaceholderOf(slide.shapes()))
+        m_title = shapeWordBounds(*title);
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
         m_ids.insert(shape->id());
     constexpr double sameRow = 8; // points
@@ -227,6 +229,12 @@ double FormerContent::footOf(const QString& paragraph) const
     return m_feet.value(paragraph);
 }
 
+bool FormerContent::wasInLineWithTitle(const QRectF& place) const
+{
+    constexpr double near = 6; // points
+    return !m_title.isEmpty() && std::abs(place.center().x() - m_title.center().x()) < near;
+}
+
 // The authors and their department go on being told apart.
 static void keepGaps(Shape& place, const FormerContent& former)
 {
@@ -269,6 +277,17 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
     }
     for (Shape* place : places)
         keepGaps(*place, former);
+}
+
+// A sign above the middle of a title goes with it to its side.
+static QRectF inLineWithTitle(const QRectF& place, _Slide& slide, const Rects& taken)
+{
+    const Shape* title = titlePlaceholderOf(slide.shapes());
+    if (!title || title->textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
+        return place;
+    QRectF inLine = place;
+    inLine.moveLeft(shapeWordBounds(*title).left());
+    return rectIntersectsAny(inLine, taken) ? place : inLine;
 }
 
 void moveLeftoversAside(_Slide& slide, const FormerContent& former)
@@ -317,8 +336,10 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
         const QRectF onSlide = bounds & padded(page, 0.5);
         const QRectF area =
             reachingEdges(padded(page, -1.5 * gap), onSlide, isText ? Qt::Edges() : edgesReached(bounds, page));
-        const QRectF place =
+        QRectF place =
             bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, isCentred);
+        if (!place.isNull() && !isText && former.wasInLineWithTitle(bounds))
+            place = inLineWithTitle(place, slide, taken);
         if (!place.isNull())
             for (Shape* shape : cluster)
                 moveAside(*shape, mapRectBetweenFrames(shape->frame(), place, bounds));

@@ -29,13 +29,15 @@ public:
     // Texts side by side are never quite level: the left one counts as higher.
     double topOf(const QString& paragraph) const; // 0 for unknown words
     double topOf(const Shape& shape) const;
-    double footOf(const QString& paragraph) const; // of all that stood in its shape; 0 for unknown words
+    double footOf(const QString& paragraph) const;      // of all that stood in its shape; 0 for unknown words
+    bool wasInLineWithTitle(const QRectF& place) const; // by their middles
 
 private:
     QSet<int> m_ids;
     QHash<int, double> m_orders; // by ids
     QHash<QString, double> m_tops;
     QHash<QString, double> m_feet;
+    QRectF m_title; // its words
 };
 
 // Plain texts that are left of it join the theme's texts below the title, in the order that they had. Their look is

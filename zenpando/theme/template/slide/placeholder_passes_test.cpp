@@ -379,3 +379,20 @@ TEST(Leftovers, aLogoThatATitleReachesStaysInItsCorner)
     EXPECT_GT(logo.left(), 835) << "clear of the words";
     EXPECT_LT(logo.top(), 30);
 }
+
+TEST(Leftovers, aSignAboveTheMiddleOfATitleGoesWithItToItsSide)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("A garden for everyone in the street");
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    title.setFrame({100, 300, 760, 80});
+    const Shape& sign = made.shape().at(430, 180, 100, 100).lastShape();
+    const FormerContent former(made.on(1));
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    title.setFrame({60, 200, 760, 80});
+
+    ASSERT_EQ(made.tool().change([&] { return moveLeftoversAside(made.on(1), former), S_OK; }), S_OK);
+
+    EXPECT_NEAR(sign.left(), BEAUTIFYDOCUMENT::shapeWordBounds(title).left(), 1);
+}

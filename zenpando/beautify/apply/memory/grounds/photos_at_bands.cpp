@@ -1,6 +1,8 @@
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/placing_tags.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -21,6 +23,11 @@ namespace
 
 constexpr double touching = 2; // points
 constexpr std::array edges{Qt::LeftEdge, Qt::TopEdge, Qt::RightEdge, Qt::BottomEdge};
+
+QRectF placeOf(const drawing::AbstractShape& leaf)
+{
+    return leaf.hasText() ? shapeWordBounds(leaf.api()) : seenFrame(leaf.api());
+}
 
 double sideOf(const QRectF& rect, Qt::Edge edge)
 {
@@ -72,6 +79,25 @@ bool takesSideOfPage(const drawing::AbstractShape& leaf)
            std::ranges::any_of(edges, [&](Qt::Edge edge) { return areLevel(frame, page, edge); });
 }
 
+bool isAlone(Shape& picture)
+{
+    constexpr double rim = 0.15; // of its side, where nothing of it may be seen
+    const double aside = rim * picture.width(), above = rim * picture.height();
+    const QRectF inner = picture.frame().adjusted(aside, above, -aside, -above);
+    return std::ranges::none_of(
+        collectSlideShapes(picture.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+            return &leaf->api() != &picture && isShown(leaf->api()) && placeOf(*leaf).intersects(inner);
+        });
+}
+
+// A dog on the grass. Where something points at it, it stays.
+bool standsFree(const drawing::AbstractShape& leaf)
+{
+    const drawing::PictureAtomPtr picture = leaf.isPicture() ? leaf.picture().blip().blipAtom() : nullptr;
+    return picture && isShown(leaf.api()) && !leaf.api().parentGroup() && leaf.api().rotation() == 0 &&
+           isSeeThrough(smallCopyOf(*picture)) && isAlone(leaf.api());
+}
+
 void extendTo(double end, Qt::Edge edge, QRectF& frame)
 {
     if (edge == Qt::LeftEdge)
@@ -90,7 +116,7 @@ bool isFree(const QRectF& wanted, Shape& photo)
     const QRectF present = photo.frame();
     return std::ranges::none_of(
         collectSlideShapes(photo.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
-            const QRectF place = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
+            const QRectF place = placeOf(*leaf);
             return isShown(leaf->api()) && place.intersects(wanted) && !place.intersects(present);
         });
 }
@@ -99,7 +125,9 @@ bool isFree(const QRectF& wanted, Shape& photo)
 HRESULT extend(Shape& photo, const QRectF& frame)
 {
     drawing::RelativeRectangle crop = photo.drawing().picture().sourceRectangle();
-    const QSizeF whole(photo.width() / (1 - crop.left - crop.right), photo.height() / (1 - crop.top - crop.bottom));
+    const QSizeF whole = wholeSize(photo.frame().size(), crop);
+    if (whole.isEmpty())
+        return S_FALSE;
     fitCropToFrame(whole, frame.size(), crop);
     const HRESULT code = photo.setFrame(frame);
     return failed(code) ? code : PictureFormat(&photo).setSourceRectangle(crop);
@@ -111,9 +139,13 @@ PhotosAtBands::PhotosAtBands(_Slide& slide)
 {
     const QRectF page({}, slide.size());
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QRectF frame = leaf->api().frame();
+        if (standsFree(*leaf))
+            if (const double ground = endOfPage(slide, frame, Qt::BottomEdge);
+                frame.top() < ground && frame.bottom() > ground && frame.bottom() < page.bottom())
+                m_grounds.insert(leaf->api().id(), ground);
         if (!takesSideOfPage(*leaf))
             continue;
-        const QRectF frame = leaf->api().frame();
         for (const Qt::Edge edge : edges)
             if (const double end = endOfPage(slide, frame, edge);
                 end != sideOf(page, edge) && std::abs(end - sideOf(frame, edge)) < touching)
@@ -123,6 +155,18 @@ PhotosAtBands::PhotosAtBands(_Slide& slide)
 
 HRESULT PhotosAtBands::keep(_Slide& slide) const
 {
+    for (auto standing = m_grounds.begin(); standing != m_grounds.end(); ++standing) {
+        Shape* shape = slide.shapes().findById(standing.key());
+        if (!shape || !standsFree(shape->drawing()))
+            continue;
+        const QRectF frame = shape->frame();
+        const double ground = endOfPage(slide, frame, Qt::BottomEdge);
+        const QRectF wanted = frame.translated(0, ground - frame.bottom());
+        if (std::abs(ground - standing.value()) < touching || !isFree(wanted, *shape))
+            continue;
+        if (const HRESULT code = moveAside(*shape, wanted); failed(code))
+            return code;
+    }
     for (auto photo = m_edges.begin(); photo != m_edges.end(); ++photo) {
         Shape* shape = slide.shapes().findById(photo.key());
         if (!shape || !takesSideOfPage(shape->drawing()))

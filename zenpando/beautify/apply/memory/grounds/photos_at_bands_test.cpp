@@ -33,3 +33,25 @@ TEST(PhotosAtBands, reachThePagesEdgeWhereTheBandHasGone)
         EXPECT_NEAR(width / height, photo.width() / photo.height(), 0.01) << "it isn't stretched";
     }
 }
+
+TEST(PhotosAtBands, whatStoodOnABandStandsOnThePagesEdgeUnlessSomethingPointsAtIt)
+{
+    for (const bool hasPointer : {false, true}) {
+        QImage dog(40, 50, QImage::Format_ARGB32);
+        dog.fill(Qt::transparent);
+        for (int x = 10; x < 30; ++x)
+            for (int y = 5; y < 50; ++y)
+                dog.setPixel(x, y, 0xFF804020);
+        Deck made = deck().slide().picture(dog).at(400, 300, 160, 200);
+        Shape& picture = made.lastShape();
+        Shape& grass = *made.on(1).layout()->shapes().addShape("rect", 0, 480, 960, 60);
+        if (hasPointer)
+            made.shape().at(300, 380, 180, 2);
+
+        const PhotosAtBands before(made.on(1));
+        grass.remove();
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)); }), S_OK);
+
+        EXPECT_NEAR(picture.frame().bottom(), hasPointer ? 500 : 540, 0.01);
+    }
+}

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
+#include "zenpando/beautify/apply/memory/logos/quotation_marks.h"
 #include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -242,10 +243,7 @@ QPointF wayFromEdge(const QRectF& words, const QSizeF& page)
 QRectF withoutRoomBelow(const QString& words, const QRectF& place)
 {
     constexpr double marks = 0.5; // of the line
-    const bool hangsHigh = std::ranges::all_of(words, [](QChar letter) {
-        return letter.isSpace() || QStringLiteral("\"'\u201C\u201D\u2018\u2019").contains(letter);
-    });
-    return hangsHigh ? QRectF(place.topLeft(), QSizeF(place.width(), marks * place.height())) : place;
+    return areQuotationMarks(words) ? QRectF(place.topLeft(), QSizeF(place.width(), marks * place.height())) : place;
 }
 
 bool saysOn(_Slide& slide, const QString& words, Pages pages = Pages::All)
@@ -614,6 +612,8 @@ void KeptLogos::findWords(_Slide& slide)
             for (const Logo& logo : m_logos)
                 if (logo.frame.contains(place.center()))
                     words.logo = logo.showsItsName ? logo.picture.blip().blipAtom()->digest() : logo.source;
+            if (areQuotationMarks(words.text))
+                words.quote = quoteAt(words.place, slide);
             m_words.push_back(std::move(words));
         }
     });
@@ -669,8 +669,13 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
     std::vector<const Words*> lost;
     for (const Words& words : m_words)
         if (const bool hasLostLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
-            hasLostLogo == ofLostLogos && !saysOn(slide, words.text))
-            lost.push_back(&words);
+            hasLostLogo == ofLostLogos && !saysOn(slide, words.text)) {
+            const QRectF place = placeAtQuote(words.place, words.quote, slide);
+            if (place == words.place)
+                lost.push_back(&words);
+            else if (!place.isEmpty())
+                write(words, place, slide);
+        }
     while (!lost.empty()) {
         std::vector<const Words*> block{lost.back()};
         lost.pop_back();

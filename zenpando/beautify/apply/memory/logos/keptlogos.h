@@ -3,6 +3,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/grounds/banner_panels.h"
+#include "zenpando/beautify/apply/memory/logos/quotation_marks.h"
 #include "zenpando/beautify/apply/memory/words/copied_text.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 
@@ -64,6 +65,7 @@ private:
         int lines;
         QRgb color;
         QByteArray logo; // on which they stand
+        QuoteAtMark quote;
     };
     BEAUTIFYDOCUMENT::DrawingShapes findDrawnLogos(_Slide& slide); // and the shapes that they consist of
     void findWords(_Slide& slide);

@@ -298,6 +298,33 @@ TEST(KeptLogos, aFooterThatALookWritesWhereTheLogoIsStaysBesideIt)
     EXPECT_EQ(footer.frame(), beside);
 }
 
+TEST(KeptLogos, quotationMarksOfALayoutGoWithTheQuote)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.layout()->shapes().addTextBox(60, 90, 40, 60)->textFrame().textRange().setText("\u201C");
+    slide.layout()->shapes().addTextBox(700, 150, 40, 60)->textFrame().textRange().setText("\u201D");
+    Shape& quote = *slide.shapes().addTextBox(110, 100, 580, 90);
+    quote.textFrame().textRange().setText("The harvest was late, and better than any before it");
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            quote.setFrame({250, 300, 400, 90});
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 3);
+    const QRectF words = BEAUTIFYDOCUMENT::shapeWordBounds(quote);
+    for (const int number : {2, 3}) {
+        const QRectF mark = BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(number));
+        EXPECT_FALSE(mark.intersects(words));
+        EXPECT_TRUE(mark.intersects(words.adjusted(-20, -20, 20, 20))) << number;
+    }
+}
+
 TEST(KeptLogos, noneGoesOntoALargeTable)
 {
     const TestRuntime runtime;
