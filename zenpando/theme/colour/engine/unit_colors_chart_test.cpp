@@ -196,6 +196,24 @@ TEST(ChartColors, aBoxAndANoteGoOnHavingTheColourOfTheirSeries)
     }
 }
 
+TEST(ChartColors, palePartsStayAsPaleAsInTheKeyBesideThem)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& shape =
+        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0, filled("0E88A8")) +
+                            series(1, filled("B4BCC4")) + series(2, filled("E9763A")) + axisIds + "</c:barChart>");
+    std::vector<Shape*> key;
+    for (const auto& [top, color] : {std::pair(60, 0xFF0E88A8), {120, 0xFFB4BCC4}, {180, 0xFFE9763A}})
+        key.push_back(&addCard(deck, {700, double(top), 20, 20}, rgb(color)));
+    ASSERT_EQ(recolour(slide, sea, BackgroundDark1), S_OK);
+    size_t number = 0;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Series)
+            EXPECT_EQ(shownOn(slide, element.fill()->color()), shownOn(slide, key.at(number++)->fill().color()));
+    EXPECT_EQ(number, key.size());
+}
+
 TEST(ChartColors, aRedSeriesAmongCalmOnesStaysAndNoOtherTurnsRed)
 {
     constexpr QRgb critical = 0xFFD84315;

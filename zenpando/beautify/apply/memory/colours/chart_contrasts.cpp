@@ -509,7 +509,9 @@ void ChartContrasts::keep(_Slide& slide, const colored::KeptLooks& kept) const
         }
         bool haveNewColors = SeriesColors(reader, former->series, former->ground, speaking).keepApart();
         haveNewColors |= keepLoudest(reader, former->series, former->ground);
-        haveNewColors |= keepQuiet(reader, former->series, former->ground);
+        const auto isInKey = [](const Fellow& fellow) { return fellow.words.empty(); };
+        if (std::ranges::count_if(former->fellows, isInKey) < 2) // drawn beside it, and kept with its colours
+            haveNewColors |= keepQuiet(reader, former->series, former->ground);
         keepRulesQuiet(reader, former->rules);
         if (haveNewColors || !former->labels.empty())
             keepLabelsReadable(shape, behind, former->labels);

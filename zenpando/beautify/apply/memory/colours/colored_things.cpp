@@ -349,6 +349,11 @@ Dress::Dress(_Slide& slide)
     m_heading = colorOfHeading(slide);
 }
 
+bool Dress::isKnown() const
+{
+    return m_heading || !m_art.empty() || !m_words.empty();
+}
+
 bool Dress::has(QRgb color) const
 {
     return isIn(m_art, color) || isIn(m_words, color);
@@ -392,8 +397,7 @@ bool Dress::isOfOtherHue(QRgb color) const
             std::ranges::none_of(hues, [&](QRgb other) { return hueDistance(one, other) < otherHue; }))
             hues.push_back(one);
     const auto isNear = [&](QRgb one) { return isColored(one) && hueDistance(one, color) < sameHue; };
-    const bool isDressed = m_heading || !m_art.empty() || !m_words.empty();
-    return isDressed && !isMain(color) && !(m_heading && isNear(*m_heading)) && std::ranges::none_of(m_words, isNear) &&
+    return isKnown() && !isMain(color) && !(m_heading && isNear(*m_heading)) && std::ranges::none_of(m_words, isNear) &&
            (hues.size() >= many || std::ranges::none_of(m_art, isNear));
 }
 

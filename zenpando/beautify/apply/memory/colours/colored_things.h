@@ -98,6 +98,7 @@ class Dress
 public:
     explicit Dress(_Slide& slide);
 
+    bool isKnown() const; // titles or art have colours at all
     bool has(QRgb color) const;
     bool hasWordsIn(QRgb color) const;
     bool isMain(QRgb color) const; // the theme's first accent

@@ -18,9 +18,7 @@ TEST(LabelsBeside, stayInAShadeOfWhatALineLeadsTo)
     testApplication();
     constexpr QRgb red = 0xFFD9472F, darkRed = 0xFF9C1C10, grey = 0xFF404040;
     for (const bool hasLine : {true, false}) {
-        Deck made = deck().slide(LayoutTitleOnly);
-        made.shape(1, 1).textFrame().textRange().setText("Clean hands");
-        made.shape(1, 1).textFrame().textRange().font().setColor(Color::fromRgb(darkRed));
+        Deck made = deck().slide();
         made.shape().text("Two pumps of rub, thirty seconds, until all is dry");
         Shape& spot = made.shape().at(200, 200, 30, 30).text("").lastShape();
         spot.drawing().setGeometry(drawing::Geometry2D("heart"));

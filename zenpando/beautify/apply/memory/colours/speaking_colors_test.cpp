@@ -468,7 +468,7 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureAndExclamationsStayRed)
                                               {false, "Without fail before the first of May", true}}) {
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
-        Deck made = dressedIn(red, navy).picture(image).at(40, 100, 400, 300);
+        Deck made = deck().slide().picture(image).at(40, 100, 400, 300);
         if (hasRing)
             addRing(made, {100, 150, 100, 60}, red);
         made.textBox("Many plain words that say what is to be done here").at(500, 300, 300, 100);
@@ -572,7 +572,7 @@ TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
     testApplication();
     constexpr QRgb dark = 0xFF262626, warning = 0xFFC00000;
     for (const auto& [note, stay] : {std::pair("Rot = Maßnahme nötig", true), {"Stand: Mai", false}}) {
-        Deck made = dressedIn(warning, navy);
+        Deck made = deck().slide();
         std::vector<Shape*> texts;
         for (const auto& [words, color] : {std::pair("Alle Anlagen sind geprüft und laufen wieder", dark),
                                            {"Blatt schwach", warning},

@@ -75,7 +75,7 @@ SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dr
 // Picked by hand, and none in which the deck is dressed.
 bool SpeakingWords::isOwn(const Thing& thing, QRgb color) const
 {
-    return !thing.hasAccents && !m_dress.has(color) && !m_dress.isMain(color);
+    return m_dress.isKnown() && !thing.hasAccents && !m_dress.has(color) && !m_dress.isMain(color);
 }
 
 // Numbers or headings, each in its own colour. The odd one among equal ones is none.
