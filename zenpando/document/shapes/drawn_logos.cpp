@@ -66,7 +66,7 @@ std::vector<Part> partsOf(SlideBase& page)
     std::vector<QPointF> places;
     for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
-        if (!isShown(shape))
+        if (!isShown(shape) || isOnSpine(shape))
             continue;
         const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
         const bool hasField = leaf->hasText() && isPageNumber(words, leaf->textBody()->text());
@@ -207,6 +207,20 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
     if (const std::vector<Part> sign = signWithoutName(std::move(rest), page.size()); !sign.empty())
         logos.push_back(logoOf(sign, formOf(sign)));
     return logos;
+}
+
+bool isOnSpine(Shape& label)
+{
+    constexpr double widest = 0.05, least = 0.9; // of the page
+    constexpr double touching = 1;               // points
+    const QSizeF page = label.page().size();
+    return label.rotation() == 0 && std::ranges::any_of(label.page().shapes().range(), [&](const Shape* other) {
+               const QRectF strip = other->frame();
+               return other != &label && other->fill() && strip.width() < widest * page.width() &&
+                      strip.height() > least * page.height() &&
+                      (strip.left() < touching || strip.right() > page.width() - touching) &&
+                      strip.contains(label.frame());
+           });
 }
 
 QSet<int> partsOfDrawnLogos(SlideBase& page)

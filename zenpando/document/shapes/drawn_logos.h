@@ -8,6 +8,7 @@
 
 #include <vector>
 
+class Shape;
 class SlideBase;
 class _Slide;
 
@@ -29,6 +30,9 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 
 // By their ids. A firm has its colours, however alike those of the theme are. None on a slide, where they are content.
 QSet<int> partsOfDrawnLogos(SlideBase& page);
+
+// A label that is drawn on a narrow strip along a side of its page, as on the back of a book. It says nothing without.
+bool isOnSpine(Shape& label);
 
 struct PaintedLogo {
     QImage picture; // can be seen through between its parts

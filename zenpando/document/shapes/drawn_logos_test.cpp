@@ -84,6 +84,20 @@ TEST(DrawnLogos, areWholeWithWhatGoesBeyondTheirFrames)
     EXPECT_GT(paintLogo(logos[0], slide).frame.bottom(), bubble->frame().bottom() + 2); // its tip
 }
 
+TEST(DrawnLogos, areNoLabelsOnANarrowStripAlongThePage)
+{
+    for (const double width : {36, 120}) {
+        const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+        slide.master()->tags().remove(TagKey::templateIndex);
+        Shapes& drawn = slide.layout()->shapes();
+        drawn.addShape("rect", 0, 0, width, 540);
+        drawn.addShape("rect", 4, 414, 27, 40)->textFrame().textRange().setText("Z 7");
+        const int before = slide.shapes().count();
+        ASSERT_EQ(moveTo(other, slide), S_OK);
+        EXPECT_EQ(slide.shapes().count() > before, width > 100);
+    }
+}
+
 TEST(DrawnLogos, areNoPageNumbersOnACircle)
 {
     const TestRuntime runtime;

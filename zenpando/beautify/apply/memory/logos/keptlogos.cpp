@@ -587,8 +587,8 @@ void KeptLogos::findWords(_Slide& slide)
     forEachPage(slide, [&](SlideBase& page) {
         for (drawing::AbstractShape* leaf :
              &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves)) {
-            const Shape& shape = leaf->api();
-            if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() ||
+            Shape& shape = leaf->api();
+            if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() || isOnSpine(shape) ||
                 (shape.rotation() != 0 && !isUpright(shape.rotation())))
                 continue;
             const QRectF place = turnedWith(shape, wordsSeenOn(slide, *leaf)), inside = place & whole;
