@@ -1,5 +1,6 @@
 #include "service/composing/rearranging/headed_cards.h"
 
+#include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
@@ -24,11 +25,19 @@ constexpr double surely = 0.95; // of a width: fonts differ
 
 struct Sizes {
     double picture = 0; // height of them all
+    double wider = 1;   // against whole photos, which lose as much of their height
     double raised = 1;  // letters
     double words = 0;   // height of the longest caption
     double merit = -1e9;
     bool breaksLines = false;
 };
+
+// What cards may cost, from the least.
+struct Loss {
+    double lines; // more than the user has, where letters hardly grow
+    double wider; // frames of photos, against whole ones
+};
+constexpr Loss losses[] = {{0.8, 1}, {0.8, 1.3}, {1.3, 1.3}};
 
 struct Attempt {
     QRectF room;
@@ -59,8 +68,17 @@ public:
         QVector<QRectF> rooms{m_room};
         if (const QRectF wider = m_room | ownRoom(); wider != m_room)
             rooms += wider;
+        return std::any_of(std::begin(losses), std::end(losses), [&](const Loss& one) {
+            m_loss = one;
+            return layIn(rooms);
+        });
+    }
+
+private:
+    bool layIn(const QVector<QRectF>& rooms)
+    {
         QVector<Attempt> broken;
-        for (const QRectF& room : qAsConst(rooms))
+        for (const QRectF& room : rooms)
             for (const Air& air : {usual, close, closest}) {
                 take(room, air);
                 const Attempt attempt{room, air, sizes()};
@@ -74,7 +92,6 @@ public:
         });
     }
 
-private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     static double formOf(const Part& part) { return part.figure.width() / part.figure.height(); }
 
@@ -102,8 +119,9 @@ private:
         const QRectF& first = m_drawing.letters[part.texts.first()];
         return is(picture.node, "p:pic") && form == "rect" && picture.rotation == 0 &&
                !m_drawing.order.subjectOf(picture).isSeeThrough && !m_drawing.isWriting(part.figures.first()) &&
-               !m_drawing.melts(part.figures.first()) && first.center().y() > part.figure.bottom() &&
-               first.left() < part.figure.right() && first.right() > part.figure.left();
+               (!m_drawing.melts(part.figures.first()) || PhotoCrop(m_drawing, part.figures.first()).isPhoto()) &&
+               first.center().y() > part.figure.bottom() && first.left() < part.figure.right() &&
+               first.right() > part.figure.left();
     }
 
     bool haveOneForm() const
@@ -132,31 +150,47 @@ private:
         return all.adjusted(0, 0, 0, closest.within * m_scale);
     }
 
-    // Those with which all fits, from the best.
+    bool mayBeCut(const Sizes& sizes) const
+    {
+        return sizes.wider == 1 || std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
+                   const PhotoCrop photo(m_drawing, part.figures.first());
+                   return photo.isPhoto() &&
+                          photo.shareKept({formOf(part) * sizes.wider * sizes.picture, sizes.picture}) > 0;
+               });
+    }
+
+    // Those with which all fits, from the best. Photos stay whole where they can.
     QVector<Sizes> sizes()
     {
-        constexpr double mostGrown = 2.2, asLarge = 0.96, step = 0.02; // of pictures
+        constexpr double mostGrown = 2.2, asLarge = 0.975, step = 0.02; // of pictures
+        constexpr double cut = 0.1;
         double highest = 0, lowest = 1e9;
         for (const Part& part : m_parts) {
             highest = std::max(highest, part.figure.height());
             lowest = std::min(lowest, part.figure.height());
         }
         QVector<Sizes> all;
-        const double most = std::min((m_room.width() - (m_columns - 1) * m_gap) / widthOfForms(),
-                                     std::max(highest, mostGrown * lowest));
-        const double least = asLarge * highest;
-        const int steps = std::ceil((most - least) / (step * highest));
-        for (int i = 0; i <= steps && most >= least; ++i) {
-            Sizes tried;
-            tried.picture = std::max(least, most - i * step * highest);
-            if (fit(tried))
-                all += tried;
+        for (double wider = 1; wider < m_loss.wider + cut / 2 && all.isEmpty(); wider += cut) {
+            const double most = std::min((m_room.width() - (m_columns - 1) * m_gap) / (wider * widthOfForms()),
+                                         std::max(highest, mostGrown * lowest));
+            const double least = asLarge * highest / std::sqrt(wider);
+            const int steps = std::ceil((most - least) / (step * highest));
+            for (int i = 0; i <= steps && most >= least; ++i) {
+                Sizes tried;
+                tried.wider = wider;
+                tried.picture = std::max(least, most - i * step * highest);
+                if (mayBeCut(tried) && fit(tried))
+                    all += tried;
+            }
         }
         std::stable_sort(all.begin(), all.end(), [](auto& one, auto& other) { return one.merit > other.merit; });
         return all;
     }
 
-    double widthOfWords(const Part& part, double height) const { return formOf(part) * height - 2 * m_padding; }
+    double widthOfWords(const Part& part, const Sizes& sizes) const
+    {
+        return formOf(part) * sizes.wider * sizes.picture - 2 * m_padding;
+    }
 
     // The same words of all parts get one size.
     double raisedBy(int part, int i, double by) const
@@ -178,7 +212,7 @@ private:
             double line = 1e9;
             for (const SlideLine& one : at(text).lines)
                 line = std::min(line, 1.2 * std::max(1.0, one.size));
-            more += (m_cards.texts[part].heightOf(text, widthOfWords(m_parts[part], sizes.picture), by) / by -
+            more += (m_cards.texts[part].heightOf(text, widthOfWords(m_parts[part], sizes), by) / by -
                      m_drawing.letters[text].height()) /
                     line;
         }
@@ -192,7 +226,7 @@ private:
         QVector<QVector<PartCards::Text>> levels(m_parts.size());
         for (int part = 0; part < m_parts.size(); ++part) {
             ColumnOfTexts& column = m_cards.texts[part];
-            const double width = widthOfWords(m_parts[part], sizes.picture);
+            const double width = widthOfWords(m_parts[part], sizes);
             for (int i = 0; i < column.texts.size(); ++i) {
                 const double by = raisedBy(part, i, sizes.raised);
                 const double height = caution * column.heightOf(column.texts[i], surely * width, by);
@@ -212,9 +246,9 @@ private:
 
     bool keepsWords(const Sizes& sizes)
     {
-        const double mostLines = sizes.raised > visiblyLarger ? 2.5 : 0.8; // more
+        const double mostLines = sizes.raised > visiblyLarger ? 2.5 : m_loss.lines; // more
         for (int i = 0; i < m_parts.size(); ++i)
-            if (!m_cards.texts[i].keepsWords(widthOfWords(m_parts[i], sizes.picture), sizes.raised) ||
+            if (!m_cards.texts[i].keepsWords(widthOfWords(m_parts[i], sizes), sizes.raised) ||
                 linesMore(i, sizes) >= mostLines)
                 return false;
         return true;
@@ -243,7 +277,7 @@ private:
                     height += text.height + text.between;
                 highest = std::max(highest, height);
                 lowest = std::min(lowest, height);
-                const double width = widthOfWords(m_parts[i], tried.picture);
+                const double width = widthOfWords(m_parts[i], tried);
                 const double brokenLines = m_cards.texts[i].brokenLines(surely * width, tried.raised);
                 tried.breaksLines |= brokenLines > 0;
                 torn += broken * brokenLines + poorEnd * m_cards.texts[i].poorEnds(width, tried.raised);
@@ -265,7 +299,7 @@ private:
     bool place(const Sizes& sizes)
     {
         constexpr double widest = 2.5; // gaps, against the usual one
-        const double height = heightOfCard(sizes), width = widthOfForms() * sizes.picture;
+        const double height = heightOfCard(sizes), width = widthOfForms() * sizes.wider * sizes.picture;
         const double all = m_rows * height + (m_rows - 1) * m_gap;
         QRectF former;
         double between = 0;
@@ -286,7 +320,7 @@ private:
             for (int i = 0; i < m_parts.size(); ++i) {
                 if (i > 0 && i % m_columns == 0)
                     corner = {left, corner.y() + height + m_gap};
-                const QSizeF picture(formOf(m_parts[i]) * sizes.picture, sizes.picture);
+                const QSizeF picture(formOf(m_parts[i]) * sizes.wider * sizes.picture, sizes.picture);
                 const QRectF card(corner, QSizeF(picture.width(), height));
                 m_cards.cards +=
                     PartCards::Card{card,
@@ -330,6 +364,7 @@ private:
     QRectF m_room;
     const double m_scale;
     double m_gap = 0, m_padding = 0;
+    Loss m_loss = losses[0];
 };
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "service/composing/effects.h"
+#include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/rearranging/same_parts_cards.h"
 #include "service/composing/workpiece.h"
@@ -51,12 +52,10 @@ public:
                 continue;
             }
             putPanelBelow(part);
-            if (!part.figures.isEmpty())
-                setFigures(part, card.figure,
-                           m_cards.place == Place::Head ? card.figure.width() / part.figure.width() : m_cards.scale,
-                           m_cards.place == Place::Above && !isCentred);
             if (m_cards.place == Place::Head)
-                m_drawing.shown += part.figures;
+                PhotoCrop(m_drawing, part.figures.first()).fill(card.figure);
+            else if (!part.figures.isEmpty())
+                setFigures(part, card.figure, m_cards.scale, m_cards.place == Place::Above && !isCentred);
             setTexts(i, isCentred);
         }
     }

@@ -137,6 +137,30 @@ TEST(SameParts, headingsBelowPhotosStayOnTheirLine)
         }
 }
 
+TEST(SameParts, photosAboveABandLoseALittleOfTheirEdgesForCards)
+{
+    const double width = 240, height = 240;
+    SlideFile file = photosWithWords();
+    pugi::xml_node tree = file.shapeTree();
+    for (int i = 0; i < count; ++i) {
+        const double left = 60 + 270 * i;
+        setBox(findShape(tree, sign + i), {left, 112, width, height});
+        setBox(findShape(tree, heading + i), {left, 352, width, 22});
+        setBox(findShape(tree, text + i), {left, 370, width, 34});
+    }
+    pugi::xml_node art = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(art, 90, "Band", {0, 406, file.size().width(), file.size().height() - 406}, {}, "");
+    setFill(findShape(art, 90).child("p:spPr"), "accent1");
+    const Work work = arranged(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (int i = 0; i < count; ++i) {
+        const QRectF photo = boxOf(findShape(result.shapeTree(), sign + i));
+        EXPECT_GT(photo.width(), 0.99 * width);
+        EXPECT_LT(photo.height(), 0.97 * photo.width() * height / width);
+    }
+}
+
 TEST(SameParts, cardsHaveLessAirRatherThanBrokenHeadings)
 {
     const char* const words = "Developed in the lab";
