@@ -90,35 +90,48 @@ QImage paintedWithout(const std::vector<Shape*>& footers, _Slide& slide)
     return picture;
 }
 
-bool isPlainUnder(const Shape& footer, const QImage& slide, double wayAcross = 0)
+struct Ground {
+    int gray = 0; // of most of it
+    bool isPlain = false;
+};
+
+Ground groundOf(const QRectF& place, const Shape& footer, const QImage& slide)
 {
     constexpr int alike = 40;      // of 255
     constexpr double lines = 0.02; // of the area
     const double scale = slide.width() / footer.page().size().width();
-    const QRectF words = shapeWordBounds(footer).translated(wayAcross, 0);
-    const QRect pixels = QRectF(words.topLeft() * scale, words.size() * scale).toAlignedRect() & slide.rect();
+    const QRect pixels = QRectF(place.topLeft() * scale, place.size() * scale).toAlignedRect() & slide.rect();
     std::vector<int> grays;
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
         for (int x = pixels.left(); x <= pixels.right(); ++x)
             grays.push_back(qGray(slide.pixel(x, y)));
     if (grays.empty())
-        return false;
+        return {};
     const auto middle = grays.begin() + long(grays.size() / 2);
     std::ranges::nth_element(grays, middle);
     const int ground = *middle;
-    return double(std::ranges::count_if(grays, [&](int gray) { return std::abs(gray - ground) > alike; })) <
-           lines * double(grays.size());
+    const auto others = std::ranges::count_if(grays, [&](int gray) { return std::abs(gray - ground) > alike; });
+    return {ground, double(others) < lines * double(grays.size())};
+}
+
+bool isPlainUnder(const Shape& footer, const QImage& slide)
+{
+    return groundOf(shapeWordBounds(footer), footer, slide).isPlain;
 }
 
 // Its line goes on beside what it would be written across.
 void moveAside(Shape& footer, const QImage& slide)
 {
     constexpr double step = 6, gap = 8; // points
+    constexpr int sameGround = 20;      // of 255: no panel beside the page's own
     const QRectF words = shapeWordBounds(footer);
     const QRectF page = QRectF({}, footer.page().size()).adjusted(gap, 0, -gap, 0);
+    const int ofPage = groundOf(words, footer, slide).gray;
     const auto isFreeAt = [&](double way) {
         const QRectF place = words.translated(way, 0);
-        return page.contains(place) && !standsOnContent(footer, way) && isPlainUnder(footer, slide, way) &&
+        const Ground ground = groundOf(place.adjusted(-gap, 0, gap, 0), footer, slide);
+        return page.contains(place) && !standsOnContent(footer, way) && ground.isPlain &&
+               std::abs(ground.gray - ofPage) < sameGround &&
                std::ranges::none_of(footersOf(static_cast<_Slide&>(footer.page())), [&](const Shape* other) {
                    return other != &footer && shapeWordBounds(*other).intersects(place.adjusted(-gap, 0, gap, 0));
                });

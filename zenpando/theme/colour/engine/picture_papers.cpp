@@ -109,6 +109,7 @@ bool hasPaper(Shape& picture)
 void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
 {
     constexpr double share = 0.18, least = 5, most = 8; // of the lower side; points
+    constexpr double ofSeal = 2;                        // whose own edge ends it
     constexpr double roundness = 1.2;                   // of the margin
     picture.setFill(paper);
     const QRectF part = paintedPart(alone);
@@ -117,7 +118,8 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
     const QRectF former = picture.frame();
     const QRectF painted(former.left() + part.left() * former.width(), former.top() + part.top() * former.height(),
                          part.width() * former.width(), part.height() * former.height());
-    const double gap = std::clamp(share * std::min(painted.width(), painted.height()), least, most);
+    const bool isDisc = isRound(alone, part);
+    const double gap = isDisc ? ofSeal : std::clamp(share * std::min(painted.width(), painted.height()), least, most);
     // What lies beside the page stays there.
     const QRectF frame = (painted.adjusted(-gap, -gap, gap, gap) & QRectF({}, picture.page().size())) | painted;
     setFrameAround(picture, frame);
@@ -126,7 +128,6 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
                           QString::number((frame.right() - former.right()) / frame.width()),
                           QString::number((frame.bottom() - former.bottom()) / frame.height())};
     picture.tags().add(rimTag, rim.join(u' '));
-    const bool isDisc = isRound(alone, part);
     Geometry2D form(isDisc ? "ellipse" : "roundRect");
     if (!isDisc)
         form.setAdjust("adj", qRound(100000 * roundness * gap / std::min(frame.width(), frame.height())));

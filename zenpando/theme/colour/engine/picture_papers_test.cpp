@@ -20,6 +20,7 @@ TEST(PicturePapers, aSealGetsRoundPaperAndItsFormerFrameBack)
 
         layPaper(shape, paper(), image);
         EXPECT_EQ(shape.drawing().geometry() == drawing::Geometry2D("ellipse"), isSeal);
+        EXPECT_EQ(shape.width() < 60, isSeal) << "its own edge ends the paper";
         EXPECT_TRUE(takePaperAway(shape));
         EXPECT_EQ(shape.drawing().geometry(), form);
         EXPECT_EQ(shape.frame().toRect(), QRect(700, 20, 60, 60));

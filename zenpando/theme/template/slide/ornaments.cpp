@@ -233,6 +233,8 @@ public:
             m_isBeside = false;
             if (leaf->hasText())
                 addWords(*leaf, ornaments);
+            if (shape.table()) // dots between its lines would look like a part of it
+                m_words.add(frame);
             if (isLogo(shape))
                 m_logos.add(frame);
             else if (std::ranges::none_of(ornaments, bears))

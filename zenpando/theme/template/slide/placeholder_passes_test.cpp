@@ -12,6 +12,7 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
 #include "host/package/journal.h"
 #include "host/testing/deck.h"
 
@@ -234,6 +235,19 @@ TEST(Ornaments, dontLookOutFromBehindAPhotoAndLeaveTheRuleOfTheTitle)
     EXPECT_EQ(slide.displayMasterShapes(), TriFalse);
     ASSERT_EQ(slide.shapes().count(), 3);
     EXPECT_TRUE(std::ranges::any_of(slide.shapes().range(), [&](Shape* one) { return one->frame().size() == rule; }));
+}
+
+TEST(Ornaments, leaveTheEmptyRoomBetweenTheLinesOfATable)
+{
+    for (const double right : {950, 800}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.layout()->shapes().addShape("ellipse", 915, 25, 10, 10);
+        Shape* table = slide.shapes().addTable(2, 3, 10, 10, float(right - 10), 400);
+        for (int cell = 0; cell < 6; ++cell)
+            table->table()->cell(1 + cell / 3, 1 + cell % 3)->setFill(drawing::Fill(drawing::FillType::None));
+        EXPECT_EQ(hideOrnamentsInTheWay(slide), right > 915 ? S_OK : S_FALSE);
+    }
 }
 
 TEST(Ornaments, noFaintRingLooksOutFromBehindAPhoto)
