@@ -1,5 +1,6 @@
 #include "service/composing/offers_test.h"
 
+#include "service/composing/harm.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/markup.h"
@@ -474,4 +475,20 @@ TEST(Covers, leaveAirBetweenTheirWordsAndThoseOfThePage)
     const SlideContent content = readSlide(*SlideFile::open(work.file));
     EXPECT_GT(content.shapes.first().size(), 1.2 * 24);
     EXPECT_LT(content.shapes.first().box.bottom(), words.top() - 15) << content.shapes.first().size();
+}
+
+TEST(Covers, growAcrossTheGrainOfWoodButNotOutOfACloud)
+{
+    const QSize size(320, 180);
+    QImage wood(size, QImage::Format_RGB32), sky(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y)
+        for (int x = 0; x < size.width(); ++x) {
+            const int vein = (y + x / 40) % 6 < 2 ? 12 : 0;
+            const bool isCloud = x > 40 && x < 280 && y > 40 && y < 140;
+            wood.setPixel(x, y, qRgb(96 - vein, 60 - vein, 36 - vein));
+            sky.setPixel(x, y, isCloud ? qRgb(250, 250, 250) : qRgb(200, 220, 250));
+        }
+    const QRectF page({}, size), words(60, 70, 240, 40);
+    EXPECT_LT(artIn(words, page, wood, faintOutline), grainOf(wood));
+    EXPECT_GT(artIn(words, page, sky, faintOutline), grainOf(sky));
 }

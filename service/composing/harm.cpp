@@ -11,6 +11,8 @@
 #include <QLineF>
 #include <QRegularExpression>
 
+#include <array>
+
 using Kind = SlideShape::Kind;
 
 namespace
@@ -235,9 +237,8 @@ public:
     }
 
     // It stood on one even piece of the page, such as a cloud, and runs out of that, however faint its outline is.
-    bool crossesOutlines(int text, const Look& former, const QImage& bare) const
+    bool crossesOutlines(int text, const Look& former, const QImage& bare, double grain) const
     {
-        constexpr int faint = 8;            // of 255
         constexpr double nearlyNone = 0.03; // of what is below the letters
         constexpr double most = 0.5;        // of a line's height
         const auto lengthOn = [&](const Look& look) {
@@ -248,10 +249,10 @@ public:
                 height = std::max(height, line.box.height());
             }
             const double pixel = m_slide.content.size.width() / bare.width();
-            return look.artBelow(text, bare, faint) * area / (wide * pixel * height);
+            return look.artBelow(text, bare, faintOutline) * area / (wide * pixel * height);
         };
-        return !bare.isNull() && former.artBelow(text, bare, faint) < nearlyNone &&
-               lengthOn(*this) > lengthOn(former) + most;
+        return !bare.isNull() && former.artBelow(text, bare, faintOutline) < nearlyNone &&
+               artBelow(text, bare, faintOutline) > grain && lengthOn(*this) > lengthOn(former) + most;
     }
 
     int tornLines(int text) const
@@ -286,6 +287,19 @@ double artIn(const QRectF& area, const QRectF& page, const QImage& bare, int ste
             art += differ(bare.pixel(x, y), bare.pixel(x + reach, y)) ||
                    differ(bare.pixel(x, y), bare.pixel(x, y + reach));
     return double(art) / std::max(1, pixels.width() * pixels.height());
+}
+
+double grainOf(const QImage& bare)
+{
+    constexpr int side = 8;
+    constexpr double uneven = 1.5; // it isn't the same in all parts
+    std::array<double, side * side> parts;
+    const QRectF page = bare.rect();
+    const QSizeF size = page.size() / side;
+    for (int i = 0; i < side * side; ++i)
+        parts[i] = artIn({{i % side * size.width(), i / side * size.height()}, size}, page, bare, faintOutline);
+    std::nth_element(parts.begin(), parts.begin() + parts.size() / 2, parts.end());
+    return uneven * parts[parts.size() / 2];
 }
 
 bool endsParagraph(const PaintedLine& line)
@@ -443,6 +457,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
         const double least = std::max(usual, more * touched);
         return now.touched(text, other, node) > touched + least;
     };
+    const double grain = grainOf(bare);
     QSet<int> harmed;
     for (const int text : after.painted.lines.keys()) {
         if (!former.shapes().contains(text) || former.linesOf(text).isEmpty())
@@ -455,7 +470,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
                         breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
                         (holds(page, former.wordsOf(text)) && // else it comes back onto the page
                          now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
-                        now.crossesOutlines(text, former, bare) || leavesForm(text, former, now) ||
+                        now.crossesOutlines(text, former, bare, grain) || leavesForm(text, former, now) ||
                         (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
                          now.strokesAt(text) > mostStrokes * former.strokesAt(text));
         for (const int other : now.shapes().keys())

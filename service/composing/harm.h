@@ -15,6 +15,9 @@ struct LaidOutSlide {
 
 // The share of the area's pixels that are beside other colours, also where edges are soft.
 double artIn(const QRectF& area, const QRectF& page, const QImage& bare, int step = 24); // of 255
+constexpr int faintOutline = 8;                                                          // too, on even ground
+// What wood, cloth and the like show as faint outlines nearly everywhere.
+double grainOf(const QImage& bare);
 constexpr double moreArt = 0.01; // below letters, which one notices
 
 bool endsParagraph(const PaintedLine& line);

@@ -55,6 +55,7 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     addLines(true, farthest);
     findEdge();
     findCompanions();
+    m_grain = grainOf(m_drawing.bare);
     m_art = withoutParts();
     for (const Part& part : qAsConst(m_parts)) {
         m_grounds += groundIn(part.former, at(part.shape).hasText() ? at(part.shape).lines.first().ink : QColor());
@@ -421,16 +422,15 @@ bool CoverLetters::outgrowsPicture(const Part& part) const
 bool CoverLetters::isFree(const Part& part) const
 {
     constexpr int shaded = 24, photo = 40; // of 255
-    constexpr int faint = 8;               // too, for outlines on even ground
     constexpr double nearlyNone = 0.03, newOutline = 0.002;
     constexpr double air = 0.5;           // above and below words on a panel, of their size
     constexpr double besidePicture = 0.4; // and the like, above and below it
-    const double margin = 0.055 * m_page.width(), clear = 5 * m_scale;
+    const double margin = 0.055 * m_page.width(), atFoot = 0.05 * m_page.height(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
     if (part.place == part.former)
         return true;
-    if (!(grown(m_drawing.sheet, -margin) | former).contains(place) ||
+    if (!(m_drawing.sheet.adjusted(margin, margin, -margin, -atFoot) | former).contains(place) ||
         !m_drawing.order.marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
         return false;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
@@ -463,9 +463,11 @@ bool CoverLetters::isFree(const Part& part) const
         return false;
     const Ground& known = m_grounds[index];
     const bool isOnPanel = m_drawing.liesOnPanel(part.shape); // what shines through it is everywhere there
-    if (const double outlines = isOnPanel ? 1 : artIn(former, m_page, m_art, faint);
-        outlines < nearlyNone && artIn(around, m_page, m_art, faint) > outlines + newOutline)
+    if (const double outlines = isOnPanel ? 1 : artIn(former, m_page, m_art, faintOutline);
+        outlines < nearlyNone && artIn(around, m_page, m_art, faintOutline) > outlines + std::max(newOutline, m_grain))
         return false; // it would leave the cloud or the like that it stands on
+    if (m_grain > newOutline && artBelowLines(part, place) > artBelowLines(part, former) + moreArt)
+        return false; // such as the joint between two boards
     const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
     if (found.unread > nearlyNone && found.unread >= known.unread && !(isOnPanel && known.unread > nearlyNone))
         return false;
@@ -480,6 +482,18 @@ bool CoverLetters::isFree(const Part& part) const
             found.most[i] > known.most[i] + shaded + known.edge)
             return false;
     return found.edge <= known.edge + std::max(edge, known.edge);
+}
+
+double CoverLetters::artBelowLines(const Part& part, const QRectF& place) const
+{
+    constexpr double usual = 1.2, air = 0.15; // a line's height, of its letters' size; what they leave free of it
+    const int lines = std::max(1, int(std::lround(part.former.height() / (usual * part.size))));
+    const double height = place.height() / lines;
+    double art = 0;
+    for (int line = 0; line < lines; ++line)
+        art += artIn({place.left(), place.top() + (line + air) * height, place.width(), (1 - 2 * air) * height}, m_page,
+                     m_drawing.bare);
+    return art / lines;
 }
 
 // With another text beside the title.

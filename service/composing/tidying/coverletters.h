@@ -49,6 +49,7 @@ private:
     bool standsAside(const Part& part) const;
     void lay(double title, double others, const QPointF& move);
     bool standsInBand() const;
+    double artBelowLines(const Part& part, const QRectF& place) const;
     bool isInRow() const;
     bool beginsAsAnother() const;
     bool outgrowsPicture(const Part& part) const;
@@ -71,6 +72,7 @@ private:
     bool m_isInBand = false;
     QVector<Ground> m_grounds;               // of the parts
     mutable std::vector<EdgesBelow> m_edges; // too
+    double m_grain = 0;
     QImage m_art;                            // the slide without them
     // By inks: whether they can be read on a pixel of it.
     enum Legibility : char { Unknown, Readable, Unreadable };
