@@ -16,17 +16,20 @@ public:
     PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline,
             const QVector<QRectF>& texts);
 
-    bool isHiddenBy(const QRectF& area) const; // something opaque there
+    // Something opaque there. What has its colour becomes a part of it.
+    bool isHiddenBy(const QRectF& area, const QColor& fill = {}) const;
     bool hasWordsIn(const QRectF& area) const;
 
 private:
     struct Outline {
         QPoint at;
         QPoint step; // to the other side
+        QRgb colours[2];
     };
 
-    int outlinesIn(const QRect& place) const;
+    int outlinesIn(const QRect& place, const QColor& fill = {}) const;
 
+    QRgb m_paper = 0;
     QTransform m_toPixels;
     int m_width;
     QVector<QRect> m_texts; // in pixels

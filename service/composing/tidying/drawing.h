@@ -39,6 +39,7 @@ public:
     double growthOfLabels(int chart, const QSizeF& size) const;
     double widthOfSteps(const pugi::xml_node& space) const; // by the size of its letters
     void growLabels(int chart, double by);
+    bool growLabelsInPlace(); // of all charts that haven't grown with them
     // One of the ways below to set all anew, by its name. False where it suits the slide no better than what it has.
     bool rearrange(const QString& name, Heights& heights);
     // Two areas of one height: the texts on a panel, and beside it the pictures. Both come out as large as they were,
@@ -177,8 +178,10 @@ public:
     bool isWriting(int picture) const;     // a formula, on the page's own ground
     bool isHardToRead(int text) const;     // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
-    // Without headline and footers, and perhaps an ornament.
-    bool isEvenBelowLetters(const QRectF& area, const QColor& ground, const QRectF& ornament = {});
+    // The ground without headline and footers, and perhaps some ornaments.
+    QImage withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments = {}) const;
+    // Without headline and footers, and perhaps some ornaments.
+    bool isEvenBelowLetters(const QRectF& area, const QColor& ground, const QVector<QRectF>& ornaments = {});
     bool isBackdrop(int text) const;                        // faint and large, with other words on it
     double topBelowHeadline() const;                        // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box);               // a top shape, with the members of a group
@@ -203,6 +206,7 @@ public:
     QSet<int> entering;           // ids of shapes that come after a while in the show
     QSet<int> forgotten;          // frames around nothing
     QSet<int> parted;             // texts that have just the room they need
+    QSet<int> labelled;           // charts with larger letters
     QSet<int> inked;              // and those in the ink that suits their new ground
     QHash<int, double> magnified; // shapes, with all that they are drawn with
     QSet<int> parting;            // members of groups that have places of their own
@@ -240,20 +244,13 @@ private:
     bool bringBackHeadline(int title);
     bool hold();
     bool cutsArt(const QRectF& panel) const;
-    // The ground without headline and footers, and perhaps an ornament.
-    QImage withoutLetters(const QColor& ground, const QRectF& ornament = {}) const;
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
     pugi::xml_node addPanel(const QRectF& box, const QString& look, const QString& name = "Card");
     bool showsGround(const SlideShape& picture) const;
     bool paintHeadArea();
-    QString bandFor(const QColor& ground) const;
-    double heightOfLine(int text) const;
-    QRectF ornamentBelow(int headline) const;
-    double endOfHeadBand(int headline, const QRectF& ornament, const QColor& fill) const;
-    double endAtOrnament(const QRectF& ornament, const QColor& fill) const; // 0 where it would look like a mistake
-    bool isFaintIn(const QRectF& area) const;                               // a pattern that a card may hide
+    bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
     bool haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel) const;
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;

@@ -4,7 +4,6 @@
 #include "service/composing/ownlook.h"
 #include "service/composing/paper.h"
 #include "service/composing/tidying/calm_ground.h"
-#include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -91,7 +90,7 @@ bool Drawing::calmGround()
     return true;
 }
 
-QImage Drawing::withoutLetters(const QColor& ground, const QRectF& ornament) const
+QImage Drawing::withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments) const
 {
     QImage plain = bare;
     QVector<int> texts = order.drawing.footers;
@@ -100,8 +99,9 @@ QImage Drawing::withoutLetters(const QColor& ground, const QRectF& ornament) con
     QPainter painter(&plain);
     for (const int text : qAsConst(texts))
         painter.fillRect(transformBetween(page, bare.rect()).mapRect(grown(letters[text], 4 * scale)), ground);
-    if (!ornament.isNull())
-        painter.fillRect(transformBetween(page, bare.rect()).mapRect(grown(ornament, 4 * scale)), ground);
+    for (const QRectF& ornament : ornaments)
+        if (!ornament.isNull())
+            painter.fillRect(transformBetween(page, bare.rect()).mapRect(grown(ornament, 4 * scale)), ground);
     return plain;
 }
 
@@ -123,9 +123,9 @@ QImage Drawing::withClearRules(const QColor& ground) const
 }
 
 // The ground is, if one takes away headline and footers.
-bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground, const QRectF& ornament)
+bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground, const QVector<QRectF>& ornaments)
 {
-    QImage withLetters = withoutLetters(ground, ornament);
+    QImage withLetters = withoutLetters(ground, ornaments);
     bare.swap(withLetters);
     const bool isEven = isEvenIn(area, ground);
     bare.swap(withLetters);
@@ -180,136 +180,5 @@ bool Drawing::paintHeadArea()
     addPanel(headArea, lookOfPanel(accent));
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(headArea), order.inks.theme().color(accent));
     setInk(title, order.inks.theme().isDark() ? "tx1" : "bg1");
-    return true;
-}
-
-// In the deck's own colour, whatever else is drawn on the slide. Dark enough for white letters; empty where none is.
-QString Drawing::bandFor(const QColor& ground) const
-{
-    const Inks inks(order.inks.theme(), page.size(), bare);
-    const QString accent = inks.accentOn(ground, headlineInk());
-    if (contrast(inks.theme().color(accent), Qt::white) >= readableContrast)
-        return accent;
-    for (const char* shade : {" -25", " -50"})
-        if (!accent.contains(' ') && contrast(inks.theme().color(accent + shade), Qt::white) >= readableContrast)
-            return accent + shade;
-    return {};
-}
-
-constexpr double clearOfBand = 13;   // points, to what follows
-constexpr double nearHeadline = 0.9; // of a line's height
-
-double Drawing::heightOfLine(int text) const
-{
-    return letters[text].height() / std::max(1, at(text).lines.size());
-}
-
-static double strokeOf(const SlideShape& line)
-{
-    constexpr int usual = 9525;
-    return line.node.child("p:spPr").child("a:ln").attribute("w").as_double(usual) / emuPerPoint;
-}
-
-// Short rules, dots and the like, closely below the headline. Null where there are none.
-QRectF Drawing::ornamentBelow(int headline) const
-{
-    constexpr double thickest = 7; // points
-    const QRectF& words = letters[headline];
-    const double line = heightOfLine(headline);
-    const auto isOne = [&](const QRectF& box) {
-        return box.height() < thickest * scale && box.center().y() > words.bottom() - thickest * scale &&
-               box.top() < words.bottom() + nearHeadline * line && box.left() < words.right() &&
-               box.right() > words.left() - line;
-    };
-    QRectF ornament;
-    for (int shape = 0; shape < content.shapes.size(); ++shape)
-        if (isSeen(shape) && !at(shape).hasText() && isOne(shownBox(shape)))
-            ornament |= grown(shownBox(shape), isLine(shape) ? std::max(0.1, strokeOf(at(shape)) / 2) : 0.1);
-    for (const QRectF& mark : order.marks.all())
-        if (isOne(mark))
-            ornament |= grown(mark, 0.1);
-    return ornament;
-}
-
-// Where a band ends that leaves what follows as much air as it had. An ornament below the headline hangs on its edge,
-// or goes into it where it has the same colour. 0 where there is no place for one.
-double Drawing::endOfHeadBand(int headline, const QRectF& ornament, const QColor& fill) const
-{
-    constexpr double least = 0.4;   // air around the words, of a line's height
-    constexpr double lowest = 0.27; // of the page
-    constexpr double ofHead = 24;   // points, to the head of a table
-    const QRectF& words = letters[headline];
-    const double line = heightOfLine(headline);
-    double next = page.bottom();
-    for (int shape = 0; shape < content.shapes.size(); ++shape) {
-        if (!isSeen(shape) || shape == headline || order.drawing.grounds.contains(shape) ||
-            ornament.contains(grown(shownBox(shape), 0.05)))
-            continue;
-        const bool isText = at(shape).hasText() && !at(shape).isPainted;
-        const bool isTable = at(shape).kind == Kind::Table;
-        const double top = shownBox(shape).top() - (isTable ? ofHead : clearOfBand) * scale;
-        if (isText && top < words.bottom() + least * line) // which belongs to it
-            return 0;
-        next = std::min(next, top);
-    }
-    double end = std::max(words.bottom(), page.top() + words.height() + 2 * least * line);
-    if (!ornament.isNull()) {
-        const double edge = endAtOrnament(ornament, fill);
-        if (edge < end)
-            return 0;
-        end = edge;
-    }
-    return end > next || end > lowest * page.height() ? 0 : end;
-}
-
-double Drawing::endAtOrnament(const QRectF& ornament, const QColor& fill) const
-{
-    constexpr double visible = 1.2; // contrast
-    constexpr double mostly = 0.8;
-    const QImage& painted = order.users.picture;
-    const QRect pixels =
-        transformBetween(page, painted.rect()).mapRect(grown(ornament, scale)).toAlignedRect() & painted.rect();
-    const QColor ground = order.inks.groundOf(page);
-    int alike = 0, all = 0;
-    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x) {
-            const QColor pixel = painted.pixelColor(x, y);
-            const bool isArt = contrast(pixel, ground) > visible;
-            all += isArt;
-            alike += isArt && contrast(pixel, fill) < visible;
-        }
-    return alike == 0 ? ornament.top() : alike > mostly * all ? ornament.bottom() : 0;
-}
-
-bool Drawing::setHeadBand()
-{
-    constexpr double tinted = 1.3; // contrast to white
-    const auto isBand = [](const SlideShape& one) {
-        return one.unitType == "i" && QString(identityOf(one.node).attribute("name").value()).startsWith("Band ");
-    };
-    const Passages& title = order.drawing.title;
-    const int headline = title.isEmpty() ? -1 : title.first().parts.first().shape;
-    if (std::any_of(content.shapes.begin(), content.shapes.end(), isBand) || bare.isNull() || headline < 0 ||
-        keepsHeadline || !panel.isEmpty() || !shown.isEmpty() || !isPlainText(headline) ||
-        !(hasPlainInk(headline, order.inks.groundOf(letters[headline])) || hasOneInk(headline, headlineInk())))
-        return false;
-    const QColor ground = order.inks.groundOf(page);
-    const QString fill = bandFor(ground);
-    if (fill.isEmpty() || contrast(ground, Qt::white) > tinted)
-        return false;
-    const QRectF ornament = ornamentBelow(headline);
-    const double end = endOfHeadBand(headline, ornament, order.inks.theme().color(fill));
-    const QRectF band(page.topLeft(), QPointF(page.right(), end));
-    const QRectF& words = letters[headline];
-    QRectF around = band.adjusted(0, 0, 0, clearOfBand * scale); // with other ornaments that would be left below it
-    around.setBottom(std::max(around.bottom(), words.bottom() + nearHeadline * heightOfLine(headline)));
-    if (end <= 0 || !isEvenBelowLetters(around, ground, ornament))
-        return false;
-    const double up = words.center().y() - band.center().y(); // its words stand in the middle
-    boxes[headline].translate(0, -up);
-    setBox(at(headline).node, boxes[headline]);
-    letters[headline].translate(0, -up);
-    addPanel(band, lookOfPanel(fill), "Band");
-    setInk(headline, order.inks.theme().isDark() ? "tx1" : "bg1");
     return true;
 }

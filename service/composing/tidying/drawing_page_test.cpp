@@ -124,3 +124,44 @@ TEST(Pages, theBandOfAHeadlineEndsAtItsOrnamentAndNoLowerThanItsWords)
         EXPECT_NEAR(band->box.bottom(), end, 1) << gap;
     }
 }
+
+TEST(Pages, theBandOfAHeadlineSuitsAPageWithArtAtItsSideAndADarkOne)
+{
+    struct Case {
+        const char* name;
+        QRectF art;  // in the layout
+        double left; // of the band, and its fill if that is the art's
+        bool takesColour;
+        const char* page;
+    };
+    const QRectF words(60, 30, 800, 50);
+    for (const Case& one : {Case{"bar", {0, 0, 40, 540}, 40, false, ""}, Case{"tab", {0, 30, 20, 50}, 0, true, ""},
+                            Case{"marks", {0, 60, 40, 100}, -1, false, ""}, Case{"dark", {}, 0, false, "#14181C"}}) {
+        SlideFile result = sampleSlide(Flow);
+        const SlideContent content = withHeadBand(
+            [&](SlideFile& file, const QRectF&) {
+                for (const SlideShape& shape : readSlide(file).shapes)
+                    if (shape.placeholder == "title")
+                        setBox(shape.node, words);
+                if (!one.art.isEmpty())
+                    layArt(file, one.art);
+                if (*one.page) {
+                    pugi::xml_node page = file.shapeTree().parent();
+                    appendMarkup(page, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(one.page) +
+                                           "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+                    page.prepend_move(page.last_child());
+                }
+            },
+            result);
+        const SlideShape* band = bandIn(content);
+        ASSERT_EQ(bool(band), one.left >= 0) << one.name;
+        if (!band)
+            continue;
+        const QColor fill = Theme(result).fillOf(band->node);
+        EXPECT_NEAR(band->box.left(), one.left, 3) << one.name;
+        EXPECT_EQ(fill == QColor("#303030"), one.takesColour) << one.name;
+        for (const SlideShape& shape : content.shapes)
+            if (shape.placeholder == "title")
+                EXPECT_GE(contrast(fill, shape.lines.first().ink), readableContrast) << one.name;
+    }
+}
