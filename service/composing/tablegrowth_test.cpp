@@ -211,13 +211,24 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
         const pugi::xml_node chart = descendants(file.shapeTree(), "c:chart").front();
         return file.root(file.targetOf(file.slide(), chart.attribute("r:id").value()));
     };
-    for (const bool areLong : {false, true}) {
+    struct Case {
+        bool areLong;
+        const char* where; // their size is told
+        const char* before;
+    };
+    for (const auto& [areLong, where, before] : {Case{false, "c:chartSpace", "c:externalData"},
+                                                 {true, "c:chartSpace", "c:externalData"},
+                                                 {false, "c:catAx", "c:crossAx"},
+                                                 {true, "c:catAx", "c:crossAx"}}) {
         const SlideFile file = sampleSlide(Chart);
         pugi::xml_node space = labelsIn(file);
-        space.remove_child("c:txPr");
+        for (const pugi::xml_node former : descendants(space, "c:txPr"))
+            former.parent().remove_child(former);
+        pugi::xml_node owner = is(space, where) ? space : descendants(space, where).front();
         const pugi::xml_node letters =
-            appendMarkup(space, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>");
-        space.insert_move_after(letters, space.child("c:chart"));
+            appendMarkup(owner, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>");
+        if (owner.child(before))
+            owner.insert_move_before(letters, owner.child(before));
         for (const pugi::xml_node names : descendants(space, "c:cat"))
             for (const pugi::xml_node name : descendants(names, "c:v"))
                 name.text() = areLong ? "A name that has as many words as there is room for them below a bar" : "May";
@@ -230,9 +241,8 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
         const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
         const SlideFile result = SlideFile::open(work.file).value();
-        const double size =
-            descendants(labelsIn(result).child("c:txPr"), "a:defRPr").front().attribute("sz").as_double() / 100;
-        EXPECT_EQ(size > 13, !areLong) << size;
+        const double size = descendants(labelsIn(result), "a:defRPr").front().attribute("sz").as_double() / 100;
+        EXPECT_EQ(size > 13, !areLong) << where << size;
     }
 }
 

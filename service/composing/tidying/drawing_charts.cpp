@@ -212,14 +212,30 @@ double Drawing::widthOfSteps(const pugi::xml_node& space) const
     return 0;
 }
 
+// That of the whole chart, or else the largest of its axes and values.
+static double sizeOfLabels(const pugi::xml_node& space)
+{
+    const auto largestIn = [](const pugi::xml_node& look) {
+        double largest = 0;
+        for (const pugi::xml_node letters : descendants(look, "a:defRPr"))
+            largest = std::max(largest, letters.attribute("sz").as_double() / 100);
+        return largest;
+    };
+    double largest = largestIn(space.child("c:txPr"));
+    if (largest > 0)
+        return largest;
+    for (const pugi::xml_node look : descendants(space.child("c:chart").child("c:plotArea"), "c:txPr"))
+        largest = std::max(largest, largestIn(look));
+    return largest;
+}
+
 double Drawing::growthOfLabels(int chart, const QSizeF& size) const
 {
     constexpr double largest = 18, most = 1.35, step = 0.02;
     constexpr double ofWidth = 0.86, ofHeight = 0.75, filled = 0.9; // of the chart, and of each label's place
     constexpr double line = 1.3;                                    // by the size of its letters
     const pugi::xml_node space = chartIn(chart);
-    const std::vector<pugi::xml_node> own = descendants(space.child("c:txPr"), "a:defRPr");
-    const double letters = own.empty() ? 0 : own.front().attribute("sz").as_double() / 100;
+    const double letters = sizeOfLabels(space);
     const std::vector<pugi::xml_node> series = descendants(space, "c:ser");
     if (letters <= 0 || series.empty())
         return 1;
@@ -259,8 +275,26 @@ double Drawing::growthOfLabels(int chart, const QSizeF& size) const
     return 1;
 }
 
+// Charts side by side keep labels of one size.
+bool Drawing::growLabelsInPlace()
+{
+    constexpr double larger = 1.05;
+    QVector<int> charts;
+    double by = std::numeric_limits<double>::infinity();
+    for (const int shape : qAsConst(body))
+        if (chartIn(shape) && !labelled.contains(shape)) {
+            charts += shape;
+            by = std::min(by, growthOfLabels(shape, boxes[shape].size()));
+        }
+    for (const int chart : qAsConst(charts))
+        if (by >= larger)
+            growLabels(chart, by);
+    return !charts.isEmpty() && by >= larger;
+}
+
 void Drawing::growLabels(int chart, double by)
 {
+    labelled.insert(chart);
     const pugi::xml_node space = chartIn(chart), title = space.child("c:chart").child("c:title");
     const std::vector<pugi::xml_node> ofTitle = descendants(title, "a:rPr"), defaults = descendants(title, "a:defRPr");
     for (const char* name : {"a:defRPr", "a:rPr"})

@@ -250,6 +250,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= raises;
         drawing.centreArrows();
     }
+    changes |= isNew && order.caution < raisesNone && drawing.growLabelsInPlace();
     changes |= drawing.mendInks();
     changes |= drawing.mendHeadsOfTables();
     changes |= drawing.fillBoxes();
