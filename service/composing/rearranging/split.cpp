@@ -144,10 +144,10 @@ private:
     bool hidesArt(const Split& tried) const
     {
         const double clear = 8 * m_scale;
-        return m_drawing.art.isHiddenBy(tried.painted()) ||
-               ((m_arePictures || tried.fills) && !tried.keeps &&
-                std::any_of(tried.figures.begin(), tried.figures.end(),
-                            [&](const QRectF& box) { return m_drawing.art.isHiddenBy(grown(box, clear)); }));
+        const auto isNearArt = [&](const QRectF& box) { return m_drawing.art.isHiddenBy(grown(box, clear)); };
+        const QVector<QRectF> moved =
+            (m_arePictures || tried.fills) && !tried.keeps ? tried.figures + tried.photos.captions : QVector<QRectF>();
+        return m_drawing.art.isHiddenBy(tried.painted()) || std::any_of(moved.begin(), moved.end(), isNearArt);
     }
 
     // Such as a torn piece of paper, whose edges a panel would run over.
@@ -568,11 +568,13 @@ private:
 
     QRectF innerOf(const Split& one) const
     {
+        constexpr double ofLetters = 1.3; // beside photos
         const double pad = one.padding;
         const double beside = std::max(pad, (one.keeps ? thinPadding - 1 : leastBeside) * m_scale);
         QRectF inner = one.panel.adjusted(beside, pad, -beside, -pad);
         if (one.fills && one.panel.left() > one.place.left()) // they begin beside a photo
-            inner.setLeft(one.panel.left() + std::max(beside, besidePhoto * m_scale));
+            inner.setLeft(one.panel.left() + std::max({beside, besidePhoto * m_scale,
+                                                       ofLetters * m_drawing.content.usualSize(m_column.texts)}));
         if (one.form == Form::Across) {
             const double usual = usualPadding * m_scale;
             inner.setLeft(std::max(usual, lineOfHeadline()));
