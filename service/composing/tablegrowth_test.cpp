@@ -229,6 +229,10 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
             appendMarkup(owner, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>");
         if (owner.child(before))
             owner.insert_move_before(letters, owner.child(before));
+        pugi::xml_node chart = space.child("c:chart");
+        chart.remove_child("c:title");
+        chart.prepend_move(appendMarkup(chart, "<c:title><c:tx><c:rich><a:bodyPr/><a:p><a:r><a:rPr sz=\"1400\"/>"
+                                               "<a:t>Rain</a:t></a:r></a:p></c:rich></c:tx></c:title>"));
         for (const pugi::xml_node names : descendants(space, "c:cat"))
             for (const pugi::xml_node name : descendants(names, "c:v"))
                 name.text() = areLong ? "A name that has as many words as there is room for them below a bar" : "May";
@@ -243,6 +247,8 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
         const SlideFile result = SlideFile::open(work.file).value();
         const double size = descendants(labelsIn(result), "a:defRPr").front().attribute("sz").as_double() / 100;
         EXPECT_EQ(size > 13, !areLong) << where << size;
+        const pugi::xml_node title = labelsIn(result).child("c:chart").child("c:title");
+        EXPECT_GT(descendants(title, "a:rPr").front().attribute("sz").as_double() / 100, size);
     }
 }
 

@@ -294,12 +294,23 @@ bool Drawing::growLabelsInPlace()
 
 void Drawing::growLabels(int chart, double by)
 {
+    constexpr double widest = 0.9; // of the chart, for its title
     labelled.insert(chart);
     const pugi::xml_node space = chartIn(chart), title = space.child("c:chart").child("c:title");
-    const std::vector<pugi::xml_node> ofTitle = descendants(title, "a:rPr"), defaults = descendants(title, "a:defRPr");
+    std::vector<pugi::xml_node> ofTitle = descendants(title, "a:rPr");
+    for (const pugi::xml_node letters : descendants(title, "a:defRPr"))
+        ofTitle.push_back(letters);
+    double size = 0, width = 0;
+    for (const pugi::xml_node letters : ofTitle)
+        size = std::max(size, letters.attribute("sz").as_double() / 100);
+    for (const pugi::xml_node words : descendants(title, "a:t"))
+        width += size * Measure().of(words.text().get(), {order.inks.theme().face("+mn-lt"), {}, true}).width();
+    const double most = std::clamp(widest * boxes[chart].width() / std::max(1.0, width), 1.0, by);
     for (const char* name : {"a:defRPr", "a:rPr"})
-        for (const pugi::xml_node letters : descendants(space, name))
-            if (letters.attribute("sz") && std::find(ofTitle.begin(), ofTitle.end(), letters) == ofTitle.end() &&
-                std::find(defaults.begin(), defaults.end(), letters) == defaults.end())
-                set(letters, "sz", std::lround(letters.attribute("sz").as_double() * by / 10) * 10);
+        for (const pugi::xml_node letters : descendants(space, name)) {
+            const bool isOfTitle = std::find(ofTitle.begin(), ofTitle.end(), letters) != ofTitle.end();
+            if (letters.attribute("sz"))
+                set(letters, "sz",
+                    std::lround(letters.attribute("sz").as_double() * (isOfTitle ? most : by) / 10) * 10);
+        }
 }
