@@ -63,8 +63,11 @@ bool hasLeftLine(const Shape& footer, const QRectF& formerWords)
 // A strip of earth with a number on it has come along from the old look: elsewhere the number stands in its grass.
 bool hasLeftItsStrip(const Shape& footer, const QRectF& formerWords)
 {
+    constexpr double across = 0.9, highest = 0.25; // of the page
+    const QSizeF page = footer.page().size();
     return std::ranges::any_of(footer.page().shapes().range(), [&](Shape* shape) {
         return shape->tags().contains(theme_color::keptLogoTag) && shape->drawing().isPicture() && isShown(*shape) &&
+               shape->width() > across * page.width() && shape->height() < highest * page.height() &&
                shape->frame().contains(formerWords) && shape->frame().intersects(shapeWordBounds(footer));
     });
 }
