@@ -65,6 +65,7 @@ public:
 
     QImage turned(const QImage& logo, const Needs& needs) const;
     bool hasWords() const { return m_areRead.any(); }
+    bool isSignGrey() const { return m_isSignGrey; } // without the coloured edges that some letters have
 
 private:
     static constexpr int bits = 5; // of each channel tell inks apart
@@ -76,6 +77,7 @@ private:
     QRgb m_formerPaper; // on which they are seen as they are
     std::bitset<size_t(1) << (3 * bits)> m_areRead;
     std::vector<bool> m_isSign; // by pixel
+    bool m_isSignGrey = false;
 };
 
 LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
@@ -91,12 +93,16 @@ LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
         if (const int part = parts.numbers[i];
             !isClear(pixels[i]) && (sign < 0 || parts.sizes[size_t(part)] > parts.sizes[size_t(sign)]))
             sign = part;
+    constexpr double few = 0.05;
+    int colored = 0;
     m_isSign.resize(parts.numbers.size());
     for (size_t i = 0; i < parts.numbers.size(); ++i) {
         m_isSign[i] = parts.numbers[i] == sign;
+        colored += m_isSign[i] && BEAUTIFYDOCUMENT::isColored(pixels[i]);
         if (!isClear(pixels[i]) && !m_isSign[i])
             m_areRead.set(numberOf(pixels[i]));
     }
+    m_isSignGrey = sign >= 0 && colored < few * parts.sizes[size_t(sign)];
 }
 
 size_t LogoInks::numberOf(QRgb ink)
@@ -138,11 +144,9 @@ float contrastOfGreyLine(QRgb ink, QRgb formerPaper)
 QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
 {
     const int step = m_end == white ? 4 : -4;
-    const bool isAsBefore = isRead && needs.areWordsAsBefore;
-    const bool isGrey = !isRead && needs.isGreyAsBefore && !BEAUTIFYDOCUMENT::isColored(ink);
+    const bool isAsBefore = isRead ? needs.areWordsAsBefore : needs.isGreyAsBefore && !BEAUTIFYDOCUMENT::isColored(ink);
     const float needed =
-        isGrey ? drawing::contrast(ink, m_formerPaper)
-               : std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
+        std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
     if (drawing::contrast(ink, m_ground) >= needed)
         return ink;
     const float wanted = isAsBefore ? std::max(needed, drawing::contrast(ink, m_formerPaper)) : needed;
@@ -184,7 +188,7 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
     const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
         for (Needs needs : ways)
             for (const bool isGreyAsBefore : {true, false}) {
-                needs.isGreyAsBefore = isGreyAsBefore;
+                needs.isGreyAsBefore = isGreyAsBefore && inks.isSignGrey();
                 if (const QImage light = inks.turned(ink, needs); !losesParts({former, formerGround}, {light, ground}))
                     return light == former || showPixels(logo, light);
             }

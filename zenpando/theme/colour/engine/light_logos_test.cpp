@@ -68,20 +68,24 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
 }
 
-TEST(LightLogos, aBlackSignTurnsAsLightAsLetters)
+TEST(LightLogos, aBlackSignTurnsAsLightAsLettersUnlessItsEdgesHaveColours)
 {
-    QImage logo(400, 120, QImage::Format_ARGB32);
-    logo.fill(Qt::white);
-    QPainter painter(&logo);
-    painter.fillRect(150, 40, 100, 70, QColor(0x14140F));
-    painter.fillRect(160, 10, 80, 20, QColor(0xE4002B));
-    painter.end();
-    DeckWithLogo shown(logo, white);
+    for (const bool hasColoredEdges : {false, true}) { // they would stay dark beside it
+        QImage logo(400, 120, QImage::Format_ARGB32);
+        logo.fill(Qt::white);
+        QPainter painter(&logo);
+        painter.fillRect(150, 40, 100, 70, QColor(0x14140F));
+        painter.fillRect(160, 10, 80, 20, QColor(0xE4002B));
+        if (hasColoredEdges)
+            painter.fillRect(150, 40, 10, 70, QColor(0x703010));
+        painter.end();
+        DeckWithLogo shown(logo, white);
 
-    ASSERT_EQ(shown.changeGround(night), S_OK);
+        ASSERT_EQ(shown.changeGround(night), S_OK);
 
-    EXPECT_GE(drawing::contrast(shown.at(100, 40), night), 12);
-    EXPECT_EQ(shown.at(5, 5), night) << "no sheet";
+        EXPECT_EQ(drawing::contrast(shown.at(100, 40), night) > 12, !hasColoredEdges);
+        EXPECT_EQ(shown.at(5, 5), night) << "no sheet";
+    }
 }
 
 TEST(LightLogos, noSheetIsNeededForABrightLineAtTheEdgeOfThePage)
