@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/scenes.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -187,6 +188,23 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide,
     return content;
 }
 
+// With its papers and greys, which others would turn with the page.
+std::vector<Thing> partsOf(const std::vector<colored::Things>& scenes, _Slide& slide,
+                           const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<Thing> parts;
+    LikeShapes likes;
+    for (const colored::Things& scene : scenes)
+        for (const Thing* one : scene)
+            if ((one->ground || one->stroke) && !isDress(*one, slide, likes)) {
+                Thing& part = parts.emplace_back(*one);
+                part.fill = part.ground;
+                part.line = part.stroke;
+                fixWords(part, theme);
+            }
+    return parts;
+}
+
 std::vector<Telling> tellingsOf(const std::vector<Thing>& content, const std::vector<Thing>& things, bool isOnDark)
 {
     std::vector<Telling> tellings;
@@ -343,12 +361,13 @@ bool isBandBehind(const Thing& band, const colored::Things& others, const SlideG
 
 } // namespace
 
-ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _Slide& seen)
+ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide, _Slide& seen)
 {
     const std::vector<Thing> content = contentOf(things, slide, seen.themeAgent().interpreter());
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
-    const bool isWhole =
-        haveGroups(tellings, colorsOfWords(things)) || areManifold(tellings) || haveSilhouette(content);
+    const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress);
+    const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things)) || areManifold(tellings) ||
+                         haveSilhouette(content);
     const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
     if (!isWhole && own.empty())
         return;
@@ -368,6 +387,11 @@ ContentColors::ContentColors(const std::vector<Thing>& things, _Slide& slide, _S
             bands.insert(thing->place.first);
     const std::vector<Thing> forms = paleFormsOf(things, slide, page);
     addPaleForms(kept, forms);
+    const std::vector<Thing> onScenes = partsOf(scenes, slide, seen.themeAgent().interpreter());
+    for (const Thing& part : onScenes) {
+        std::erase_if(kept, [&](const Thing* one) { return one->place == part.place; });
+        kept.push_back(&part);
+    }
     m_looks = DrawnLooks(kept, {}, page);
     m_looks.darkenWithPage(std::move(bands));
     const auto isShared = [&](const TextRun& run) {

@@ -646,3 +646,31 @@ TEST(DrawnThings, whatBearsOthersTurnsIntoNoMustardAndNoSlate)
     darken(onWhite, plate);
     EXPECT_EQ(plate[0]->fill(), Fill::solid(Color::fromRgb(black)));
 }
+
+TEST(DrawnThings, aPlanOnWhitePaperStaysOneOnADarkPageAndACardTurnsWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, cream = 0xFFFBE5B5, black = 0xFF22313C;
+    const std::vector<Part> plan{{{60, 100, 500, 380}, white},
+                                 {{61, 120, 260, 200}, cream},
+                                 {{200, 200, 60, 40}, blue, "ellipse"},
+                                 {{380, 180, 14, 110}, black},
+                                 {{240, 400, 50, 30}, black}};
+    const std::vector<Part> cards{{{60, 100, 200, 200}, white},
+                                  {{140, 120, 40, 40}, blue},
+                                  {{300, 100, 200, 200}, white},
+                                  {{380, 120, 40, 40}, blue}};
+    for (const auto& [parts, stays] : {std::pair(plan, true), {cards, false}}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> shapes = draw(made, parts);
+        for (Shape* shape : shapes) {
+            drawing::Outline outline;
+            outline.setFill(Fill::solid(Color::fromRgb(black)));
+            shape->setLine(outline);
+        }
+        darken(made, shapes);
+        EXPECT_EQ(shapes[0]->fill() == Fill::solid(Color::fromRgb(white)), stays);
+        EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(parts[1].color)), stays);
+    }
+}

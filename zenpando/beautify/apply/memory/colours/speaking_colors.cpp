@@ -69,7 +69,6 @@ public:
         addStates();
         findMarkedCells();
         findOpposites();
-        findScenes();
         findReds();
     }
 
@@ -246,69 +245,6 @@ private:
         const auto isPicked = [](const Thing* one) { return one->fill->isPicked; };
         if (apart.size() >= fewest && std::ranges::any_of(parts, isPicked))
             m_found.insert(m_found.end(), parts.begin(), parts.end());
-    }
-
-    // A pitch with its players, a plan of rooms: things of other hues stand here and there on an area without words.
-    // Cards and icons on a panel stand in rows and columns. A key beside it repeats its colours.
-    void findScenes()
-    {
-        constexpr size_t fewest = 3;
-        std::vector<const Thing*> parts;
-        for (const Thing& area : m_things) {
-            if (!isGroundOfScene(area))
-                continue;
-            std::vector<const Thing*> apart, on{&area};
-            for (const Thing& thing : m_things) {
-                if (&thing == &area || thing.isOfTable() || !area.frame.contains(thing.frame.center()))
-                    continue;
-                on.push_back(&thing);
-                if (thing.fill && hueDistance(thing.fill->color, area.fill->color) >= otherHue)
-                    apart.push_back(&thing);
-            }
-            if (apart.size() >= fewest && areScattered(apart))
-                parts.insert(parts.end(), on.begin(), on.end());
-        }
-        const auto isInKey = [&](const Thing& thing) {
-            return thing.words.empty() && !thing.isOfTable() &&
-                   std::ranges::any_of(parts, [&](const Thing* part) { return haveSameColors(thing, *part); });
-        };
-        for (const Thing& thing : m_things)
-            if (!isOne(thing) && (std::ranges::find(parts, &thing) != parts.end() || isInKey(thing)))
-                m_found.push_back(&thing);
-    }
-
-    bool isGroundOfScene(const Thing& thing) const
-    {
-        return !thing.isOfTable() && thing.isLarge && thing.words.empty() && thing.fill && thing.fill->isPicked &&
-               isColored(thing.fill->color) && !isAsLightAsTint(thing.fill->color) && !m_dress.has(thing.fill->color);
-    }
-
-    // They take far more rows and columns than a grid of as many would.
-    static bool areScattered(const std::vector<const Thing*>& things)
-    {
-        constexpr double farMore = 1.5;
-        const auto linesOf = [&](auto&& middleOf, auto&& sizeOf) {
-            std::vector<double> lines;
-            for (const Thing* one : things)
-                if (std::ranges::none_of(lines, [&](double line) {
-                        return std::abs(line - middleOf(one->frame)) < sizeOf(one->frame) / 2;
-                    }))
-                    lines.push_back(middleOf(one->frame));
-            return double(lines.size());
-        };
-        const double columns = linesOf([](const QRectF& frame) { return frame.center().x(); },
-                                       [](const QRectF& frame) { return frame.width(); });
-        const double rows = linesOf([](const QRectF& frame) { return frame.center().y(); },
-                                    [](const QRectF& frame) { return frame.height(); });
-        return columns * rows >= farMore * double(things.size());
-    }
-
-    static bool haveSameColors(const Thing& one, const Thing& other)
-    {
-        const auto areSame = [](const std::optional<Paint>& a, const std::optional<Paint>& b) {
-            return !a || (b && differenceBetween(a->color, b->color) <= same);
-        };
-        return (one.fill || one.line) && areSame(one.fill, other.fill) && areSame(one.line, other.line);
     }
 
     // Shapes in a line that go from calm colours to an urgent red, or back. That a deck is dressed in one of them
@@ -504,7 +440,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things);
     m_drawn = DrawnThings(things, dress, named, seen);
-    m_content = ContentColors(things, slide, seen);
+    m_content = ContentColors(things, dress, slide, seen);
     m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
     m_relations = ColorRelations(things, dress, slide, seen);

@@ -1,0 +1,15 @@
+// A map, a pitch, the plan of a room: things stand here and there on a ground of their own, as on a picture. Such a
+// drawing keeps all its colours, whatever page comes around it. Cards and icons on a panel stand in rows and columns.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <vector>
+
+namespace colored
+{
+
+// The ground comes first, then all that is on it.
+std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress);
+
+} // namespace colored
