@@ -8,14 +8,6 @@ namespace
 
 constexpr double leastColourful = 0.2; // greys mark nothing
 
-int positionOf(const pugi::xml_node& paragraph)
-{
-    int position = 0;
-    for (pugi::xml_node other = paragraph.previous_sibling("a:p"); other; other = other.previous_sibling("a:p"))
-        ++position;
-    return position;
-}
-
 // Greyed out: a line of the same rank is black or white, whatever the ground.
 bool isMuted(const QColor& ink, const SlideShape& shape, const SlideLine& line)
 {
@@ -44,6 +36,21 @@ Writer::Writer(const SlideContent& content, const Theme& former, const Inks& ink
 {
 }
 
+static bool isBold(const pugi::xml_node& run, const SlideLine& line)
+{
+    return run.child("a:rPr").attribute("b").as_bool(line.bold);
+}
+
+// Some of its words are bold, which nobody would see any more if all became so.
+static bool hasStressedWords(const SlideLine& line)
+{
+    int bold = 0, plain = 0;
+    for (const pugi::xml_node run : line.paragraph.children("a:r"))
+        if (!QString(run.child("a:t").text().get()).trimmed().isEmpty())
+            ++(isBold(run, line) ? bold : plain);
+    return bold > 0 && plain > 0;
+}
+
 void Writer::write(pugi::xml_node shape, const PlannedText& text, double contrast)
 {
     pugi::xml_node body = textBodyOf(shape);
@@ -69,6 +76,8 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
         writeMark(properties, planned, look);
 
         const TextParts parts = planned.number + planned.parts;
+        look.keepsPlain = m_isOwnLook && !text.place.bold && planned.boldParts == planned.parts.size() &&
+                          hasStressedWords(lineOf(m_content, planned.parts.first()));
         for (int i = 0; i < parts.size(); ++i) {
             look.bold = text.place.bold || (planned.boldParts > 0 && i < planned.number.size() + planned.boldParts);
             const QString joint = i == 0                       ? QString()
@@ -160,8 +169,13 @@ void Writer::writePart(pugi::xml_node paragraph, const TextPart& part, const Loo
             }
             continue;
         }
-        pugi::xml_node run = appendRun(paragraph, text.mid(from, to - from).replace('\t', ' '), look);
-        keepEmphasis(run.child("a:rPr"), piece.child("a:rPr"), part, look);
+        Look own = look;
+        if (look.keepsPlain && !isBold(piece, line)) {
+            own.bold = false;
+            own.label.clear();
+        }
+        pugi::xml_node run = appendRun(paragraph, text.mid(from, to - from).replace('\t', ' '), own);
+        keepEmphasis(run.child("a:rPr"), piece.child("a:rPr"), part, own);
         if (is(piece, "a:fld") && to - from == text.size()) {
             run.set_name("a:fld");
             for (const pugi::xml_attribute attribute : piece.attributes())

@@ -24,7 +24,8 @@ private:
         double contrast = 0;
         double size = 0;
         bool bold = false;
-        QString label; // the ink of a heading among the text
+        QString label;           // the ink of a heading among the text
+        bool keepsPlain = false; // words of a heading beside its bold ones
     };
 
     void writeMark(pugi::xml_node properties, const PlannedParagraph& paragraph, const Look& look);

@@ -54,3 +54,31 @@ TEST(Writer, keepsAWordOfThanksALineBelowAListInItsColourAndInTheMiddle)
             EXPECT_STREQ(shape.lines.first().paragraph.child("a:pPr").attribute("algn").value(), "ctr");
         }
 }
+
+TEST(Writer, stressesNoMoreWordsOfAHeadingThanTheUser)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape text = readSlide(file).shapes[1];
+    for (int i = 0; i < text.lines.size(); ++i) {
+        pugi::xml_node paragraph = text.lines[i].paragraph;
+        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", i % 2);
+        const pugi::xml_node run = paragraph.child("a:r");
+        if (i % 2 == 0) {
+            const pugi::xml_node bold = paragraph.insert_copy_after(run, run);
+            bold.child("a:t").text() = " at once";
+            set(lettersOf(bold), "b", 1);
+        }
+    }
+    const Work work = offerFor(SlideFile::open(file.save()).value(),
+                               [](const Design& one) { return one.own && one.arrangement == "rows"; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    int stressed = 0;
+    for (const pugi::xml_node run : descendants(result.shapeTree(), "a:r")) {
+        const QString words = run.child("a:t").text().get();
+        const bool isBold = run.child("a:rPr").attribute("b").as_bool();
+        stressed += isBold && words.endsWith("at once");
+        EXPECT_FALSE(isBold && words == text.lines.first().text);
+    }
+    EXPECT_GT(stressed, 0);
+}

@@ -23,6 +23,14 @@ pugi::xml_node appendMarkup(pugi::xml_node parent, const QString& markup)
     return parent.last_child();
 }
 
+int positionOf(const pugi::xml_node& paragraph)
+{
+    int position = 0;
+    for (pugi::xml_node other = paragraph.previous_sibling("a:p"); other; other = other.previous_sibling("a:p"))
+        ++position;
+    return position;
+}
+
 std::vector<pugi::xml_node> descendants(const pugi::xml_node& node, const char* name)
 {
     std::vector<pugi::xml_node> found;

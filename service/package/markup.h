@@ -38,6 +38,7 @@ void set(pugi::xml_node node, const char* name, const Value& value)
 pugi::xml_node appendMarkup(pugi::xml_node parent, const QString& markup);
 // The elements of that name at any depth, in their order.
 std::vector<pugi::xml_node> descendants(const pugi::xml_node& node, const char* name);
+int positionOf(const pugi::xml_node& paragraph); // in its text, from 0
 
 // A shape that stands in two forms, for newer and older programs, answers for the first.
 pugi::xml_node shownForm(const pugi::xml_node& shape);
