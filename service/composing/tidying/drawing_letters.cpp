@@ -501,9 +501,11 @@ private:
                                                                               : lone;
                        return lines > 1 && measured.lastLineIn(wide) < least;
                    };
+                   const double shown = now + spareFor(text, by) / (size * by); // of its frame
                    const bool isTorn = endsAnywhere && measured.linesIn(before) == 1 &&
                                        (measured.width() < shortLine || measured.lastLineIn(now) < goesOn);
-                   return measured.linesIn(now) > 1 && (isTorn || (endsAlone(now) && !endsAlone(before)));
+                   return (measured.linesIn(now) > 1 && (isTorn || (endsAlone(now) && !endsAlone(before)))) ||
+                          addsPoorLine(m_drawing, text, line, measured, {shown, by >= clearlyRaised});
                });
     }
 
@@ -680,7 +682,8 @@ private:
         if (text.hangs || endsWithBlankLine(body)) // which would push the others up
             set(body.child("a:bodyPr"), "anchor", "t");
         m_drawing.letters[text.shape] = text.place;
-        const double spare = spareFor(text, by);
+        constexpr double surely = 0.03; // of a width: fonts differ
+        const double spare = spareFor(text, by) + (standsWhole(m_drawing, text) ? surely * text.place.width() : 0);
         text.place.adjust(text.align == "r"     ? -spare
                           : text.align == "ctr" ? -spare / 2
                                                 : 0,

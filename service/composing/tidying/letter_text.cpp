@@ -97,6 +97,34 @@ bool isNoteBelowHeading(const SlideShape& text)
     return (heading.bold && !note.bold) || heading.size > larger * note.size;
 }
 
+bool standsWhole(const Drawing& drawing, const LetterText& text)
+{
+    return text.letters.height() < 1.7 * text.size * drawing.at(text.shape).lines.size();
+}
+
+// As they are painted, whatever measuring says.
+static int linesOfUsers(const Drawing& drawing, int text, const SlideLine& line)
+{
+    const QVector<PaintedLine> lines = drawing.order.users.lines.value(idOf(drawing.at(text).node));
+    const int paragraph = positionOf(line.paragraph);
+    return int(
+        std::count_if(lines.begin(), lines.end(), [&](const PaintedLine& one) { return one.paragraph == paragraph; }));
+}
+
+bool addsPoorLine(const Drawing& drawing, const LetterText& text, const SlideLine& line, const Measure::Text& measured,
+                  const LargerLine& now)
+{
+    constexpr int most = 3;       // lines; more are running text
+    constexpr double stub = 0.35; // of a line
+    constexpr double ofLabel = 16;
+    const int lines = measured.linesIn(now.width), former = linesOfUsers(drawing, text.shape, line);
+    if (former == 0 || lines <= former || lines > most || drawing.at(text.shape).hasMarks())
+        return false;
+    const bool isLabel =
+        former == 1 && measured.width() < ofLabel && standsWhole(drawing, text) && !isBelowPicture(drawing, text.shape);
+    return measured.lastLineIn(now.width) < stub * now.width || (isLabel && !now.isClearlyLarger);
+}
+
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
 {
     const SlideShape& one = drawing.at(shape);

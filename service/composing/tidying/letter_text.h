@@ -1,11 +1,14 @@
 // A text of a drawing whose letters may grow.
 #pragma once
 
+#include "service/matching/measure.h"
+
 #include <QRectF>
 #include <QString>
 
 #include <pugixml.hpp>
 
+struct SlideLine;
 struct SlideShape;
 class Drawing;
 class RoomForLetters;
@@ -42,6 +45,17 @@ bool isNoteBelowHeading(const SlideShape& text);
 
 // Right below one that is as wide, as its caption.
 bool isBelowPicture(const Drawing& drawing, int text);
+
+// Each paragraph in one line.
+bool standsWhole(const Drawing& drawing, const LetterText& text);
+
+struct LargerLine {
+    double width = 0; // of its frame, in sizes of letters
+    bool isClearlyLarger = false;
+};
+// Than the user's slide has: for a last word or two, or for a label that gains little by it.
+bool addsPoorLine(const Drawing& drawing, const LetterText& text, const SlideLine& line, const Measure::Text& measured,
+                  const LargerLine& now);
 
 // All but the room that it may take.
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape);

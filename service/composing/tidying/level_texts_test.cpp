@@ -219,3 +219,34 @@ TEST(Rows, leaveRoundSignsRoundBesideWiderOnes)
     for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
         EXPECT_TRUE(shape.id < signs || shape.id > signs + 1 || std::abs(shape.box.width() - shape.box.height()) < 1);
 }
+
+TEST(Letters, leaveNoLastWordAloneInABox)
+{
+    constexpr int box = 300;
+    const char* const note = "find cause, name a person";
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < 6; ++i) {
+        const pugi::xml_node made =
+            appendTextBox(file.shapeTree(), box + i, "Box", {46 + 290.0 * (i % 3), 133 + 200.0 * (i / 3), 187, 104},
+                          {16, "bg1", "ctr", "ctr"}, i % 3 == 0 ? note : "has it stopped?");
+        setFill(made.child("p:spPr"), "accent1");
+        pugi::xml_node body = textBodyOf(made);
+        descendants(body.insert_copy_before(body.child("a:p"), body.child("a:p")), "a:t").front().text() = "Thursday";
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    Measure measure;
+    int notes = 0;
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        for (const SlideLine& line : shape.lines)
+            if (line.text == note) {
+                ++notes;
+                const Measure::Text& measured = measure.of(line.text, {line.face, {}, line.bold});
+                const double width = (shape.box.width() - 14.4) / line.size;
+                EXPECT_TRUE(measured.linesIn(width) == 1 || measured.lastLineIn(width) > 0.35 * width) << line.size;
+            }
+    EXPECT_EQ(notes, 2);
+}
