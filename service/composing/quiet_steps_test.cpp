@@ -224,3 +224,18 @@ TEST(QuietSteps, leaveNamesLevelWithTheirRowOfSigns)
         EXPECT_NEAR(middles[label + row], middles[box + 3 * row], 3) << row;
     EXPECT_EQ(inks.size(), 1);
 }
+
+TEST(QuietSteps, putTextsOnNoTightCards)
+{
+    for (const double step : {200, 96}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder != "title")
+                file.shapeTree().remove_child(shape.node);
+        for (const int i : {0, 1})
+            appendTextBox(file.shapeTree(), 90 + i, "Words", {60, 130 + step * i, 840, 90}, {28, "tx1"},
+                          "We dig by hand, we sow in April and we water in the evening, when the sun is low and the "
+                          "soil is warm.");
+        EXPECT_EQ(countPanels(tidied(file)), step == 200 ? 2 : 0) << step;
+    }
+}

@@ -72,12 +72,11 @@ private:
     // Below pictures that end at different heights; those that somebody has made stay.
     bool bringsUnevenPanels() const
     {
-        constexpr double level = 0.9;
         const QVector<Part>& parts = m_cards.found.parts;
-        const auto [lowest, highest] = std::minmax_element(
-            parts.begin(), parts.end(), [](auto& a, auto& b) { return a.figure.height() < b.figure.height(); });
-        return parts.first().panel < 0 && parts.first().pictures > 0 &&
-               lowest->figure.height() < level * highest->figure.height();
+        QVector<QRectF> figures;
+        for (const Part& part : parts)
+            figures += part.figure;
+        return parts.first().panel < 0 && parts.first().pictures > 0 && areUneven(figures);
     }
 
     void take(const Arrangement& chosen)

@@ -266,6 +266,8 @@ constexpr double unseen = 1.04; // contrast
 bool isSign(const QString& text);     // a number, or one letter, beside what is said
 bool isIcon(const SlideShape& shape); // of a document, with its program's picture
 
+bool areUneven(const QVector<QRectF>& pictures); // panels below them would show it
+
 struct Rows {
     QRectF room;
     double gap = 0;

@@ -217,6 +217,39 @@ static QRectF boxOfText(const Drawing& drawing, int shape, bool isWide)
     return isWide ? QRectF(box.topLeft(), QPointF(std::max(box.right(), frame.right()), box.bottom())) : box;
 }
 
+static QVector<QRectF> picturesIn(const Drawing& drawing, const QVector<QVector<int>>& groups)
+{
+    QVector<QRectF> pictures; // one for each group that has some
+    for (const QVector<int>& group : groups) {
+        QRectF all;
+        for (const int shape : group)
+            if (drawing.at(shape).kind == Kind::Picture)
+                all |= drawing.shownBox(shape);
+        if (!all.isEmpty())
+            pictures += all;
+    }
+    return pictures;
+}
+
+// In points, on a slide of the usual size.
+static double largestLetters(const Drawing& drawing, const QVector<QVector<int>>& groups)
+{
+    double largest = 0;
+    for (const QVector<int>& group : groups)
+        for (const int shape : group)
+            if (drawing.at(shape).hasText())
+                largest = std::max(largest, drawing.at(shape).size() * drawing.growth * drawing.raised[shape]);
+    return largest / drawing.scale;
+}
+
+bool areUneven(const QVector<QRectF>& pictures)
+{
+    constexpr double level = 0.9;
+    const auto [lowest, highest] =
+        std::minmax_element(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.height() < b.height(); });
+    return !pictures.isEmpty() && lowest->height() < level * highest->height();
+}
+
 // One for each, of the same size where there is room for that.
 bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding)
 {
@@ -225,20 +258,28 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
     constexpr double leastBelowTitle = 5; // its letters have some room of their own
     constexpr double leastShare = 0.6;    // of the widest one's width
     constexpr double softly = 3;          // contrast; grounds may run from dark to light
+    constexpr double ofLetters = 0.6;     // of the largest ones; else a card is tight
+    const QVector<double> paddings{16, 12, 8, 6};
     QVector<Group> made;
     for (int i = 0; i < groups.size(); ++i)
         made += Group{groups[i], boxes[i]};
+    const QVector<QRectF> pictures = picturesIn(*this, groups);
+    if (areUneven(pictures))
+        return false;
+    leastPadding = std::max(leastPadding, std::min(paddings.first(), ofLetters * largestLetters(*this, groups)));
     const Passages& title = order.drawing.title;
     const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
     const bool areLists = std::all_of(groups.begin(), groups.end(), [](auto& group) { return group.size() == 1; }) &&
                           std::any_of(boxes.begin(), boxes.end(), [&](const QRectF& box) {
                               return box.top() < boxes.first().bottom() && box.left() > boxes.first().right();
                           });
-    // Left of a headline that begins with the lists.
+    // Left of a headline that begins with the lists or pictures.
     const auto hangsOut = [&](const QRectF& card, const QRectF& words) {
         constexpr double inLine = 4, near = 40;
-        return areLists && !headline.isEmpty() && words.left() > headline.left() - near * scale &&
-               card.left() < headline.left() - inLine * scale;
+        const double before = headline.left() - words.left();
+        const bool beginsThere =
+            areLists ? before < near * scale : !pictures.isEmpty() && std::abs(before) < inLine * scale;
+        return !headline.isEmpty() && beginsThere && card.left() < headline.left() - inLine * scale;
     };
     // A line that the page draws between them would be squeezed.
     const auto isParted = [&](const QRectF& upper, const QRectF& lower) {
@@ -269,7 +310,7 @@ bool Drawing::layCards(const QVector<QVector<int>>& groups, const QVector<QRectF
         return !cards.isEmpty();
     };
     for (const bool isEven : areLists ? QVector<bool>{true} : QVector<bool>{true, false})
-        for (const double padding : {16.0, 12.0, 8.0, 6.0})
+        for (const double padding : paddings)
             if (const auto cards = cardsFor(made, padding * scale, isEven, scale);
                 padding >= leastPadding && isFree(cards)) {
                 QStringList looks; // before one of them belongs to the ground
