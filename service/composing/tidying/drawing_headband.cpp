@@ -60,6 +60,7 @@ private:
     QString accent() const
     {
         constexpr double visible = 1.5, tinted = 1.28; // contrast, to the page and to white
+        constexpr int copper = 30;                     // hue; ochre and light wood turn muddy
         const Inks inks(m_drawing.order.inks.theme(), m_drawing.page.size(), m_drawing.bare);
         const QString accent = inks.accentOn(m_ground, m_drawing.headlineInk());
         const auto colour = [&](const QString& fill) { return inks.theme().color(fill); };
@@ -69,8 +70,10 @@ private:
             return {};
         if (contrast(colour(accent), Qt::white) >= readableContrast)
             return accent;
+        if (accent.contains(' ') || (turnsBrown(colour(accent)) && colour(accent).hsvHue() > copper))
+            return {};
         for (const char* shade : {" -25", " -50"})
-            if (!accent.contains(' ') && contrast(colour(accent + shade), Qt::white) >= readableContrast)
+            if (contrast(colour(accent + shade), Qt::white) >= readableContrast)
                 return accent + shade;
         return {};
     }

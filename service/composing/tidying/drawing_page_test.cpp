@@ -165,3 +165,26 @@ TEST(Pages, theBandOfAHeadlineSuitsAPageWithArtAtItsSideAndADarkOne)
                 EXPECT_GE(contrast(fill, shape.lines.first().ink), readableContrast) << one.name;
     }
 }
+
+TEST(Pages, noHeadlineStandsOnABrownBand)
+{
+    for (const char* accent : {"1F6FB5", "D9A441"}) {
+        const SlideFile file = sampleSlide(Photo);
+        const pugi::xml_node colours =
+            file.root(file.target(file.master(), "theme")).child("a:themeElements").child("a:clrScheme");
+        for (pugi::xml_node entry : colours.children())
+            if (QString(entry.name()).startsWith("a:accent") || is(entry, "a:dk2")) {
+                entry.remove_children();
+                set(entry.append_child("a:srgbClr"), "val", accent);
+            }
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder != "title")
+                file.shapeTree().remove_child(shape.node);
+        appendTextBox(file.shapeTree(), 300, "Words", {60, 200, 840, 60}, {24, "tx1", "ctr"}, "We dig by hand");
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        bool hasBand = false;
+        for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value_or(file)).shapes)
+            hasBand |= shape.unitType == "i" && shape.box.width() > 0.99 * file.size().width();
+        EXPECT_EQ(hasBand, accent == QString("1F6FB5")) << accent;
+    }
+}
