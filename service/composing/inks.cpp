@@ -64,6 +64,24 @@ bool turnsMuddy(const QColor& tint, const QColor& ground)
     return chroma(tint) >= least && chroma(ground) >= least && hueDistance(tint, ground) > nearHue;
 }
 
+// Tints of orange and yellow on bluish white.
+bool turnsBeige(const QColor& tint, const QColor& ground)
+{
+    constexpr double least = 0.015;
+    constexpr int otherHue = 90;
+    return turnsBrown(tint) && ground.hsvSaturationF() * ground.valueF() >= least &&
+           hueDistance(tint, ground) > otherHue;
+}
+
+// Tints of nearly black ink on paper that has a hue and is dark enough for lighter panels.
+bool turnsGrey(const QColor& tint, const QColor& ground)
+{
+    constexpr double dark = 9, visible = 1.1; // contrast to white
+    constexpr double least = 0.02;
+    return contrast(tint, Qt::white) > dark && contrast(ground, Qt::white) > visible &&
+           ground.hsvSaturationF() * ground.valueF() >= least;
+}
+
 // A tint of red on white.
 bool turnsPink(const QColor& tint, const QColor& ground)
 {
@@ -259,7 +277,7 @@ void Inks::takeColoursOf(const SlideContent& content)
 
 bool Inks::hasArt(const QRectF& box) const
 {
-    constexpr double visible = 1.12; // contrast
+    constexpr double visible = 1.06; // contrast
     constexpr int columns = 24;      // paper has a grain
     const QRect pixels = transformBetween({{}, m_slide}, m_bare.rect()).mapRect(box).toAlignedRect() & m_bare.rect();
     if (pixels.isEmpty())
@@ -396,9 +414,10 @@ QString Inks::accentOn(const QColor& ground) const
     for (const QColor& colour : m_ofShapes)
         if (contrast(colour, ground) >= visibleContrast)
             wanted += namesOf(colour) + QStringList{colour.name()};
+    const bool isStrange = this->isStrange(ground);
     for (const QColor& colour : m_ofWords)
-        wanted += accentsLike(colour) + namesOf(colour) + QStringList{colour.name()};
-    if (isStrange(ground))
+        wanted += (isStrange ? QStringList() : accentsLike(colour)) + namesOf(colour) + QStringList{colour.name()};
+    if (isStrange)
         wanted += toneOfPage(ground).name();
     const auto isClear = [&](const QString& accent) {
         return contrast(m_theme.color(accent), ground) >= leastForAccent;
@@ -478,8 +497,10 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
     };
     const QString light = plain(m_theme.isDark() ? "tx1" : "bg1", "#FFFFFF");
     const QString dark = plain(m_theme.isDark() ? "bg1" : "tx1", "#000000");
+    if (isLight && turnsGrey(tint, ground))
+        return light + " @65";
     if (isLight && !turnsMuddy(tint, ground))
-        return turnsPink(tint, ground) ? dark + " @6" : QString();
+        return turnsPink(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
     if (isLight)
         return light + " @65";
     const auto darkened = [&](int share) { return dark + " @" + QString::number(share); };
@@ -527,8 +548,9 @@ void replaceAccent(const pugi::xml_node& node, const QString& accent)
 
 void makeOpaque(const pugi::xml_node& shape, const QColor& accent, const QColor& ground)
 {
-    constexpr double leastTint = 0.05; // cream is no white: a tint that is made for it would be grey there
-    const bool isTinted = ground.hsvSaturationF() * ground.valueF() >= leastTint;
+    constexpr double leastTint = 0.05, white = 1.07; // a tint that is made for white would be another on cream or grey
+    const bool isTinted =
+        ground.hsvSaturationF() * ground.valueF() >= leastTint || contrast(ground, Qt::white) >= white;
     const double light = accent.lightnessF();
     const double saturation = light < 0.5 ? light / (1 - light) : 1;
     for (pugi::xml_node color : shape.child("p:spPr").child("a:solidFill").children()) {

@@ -36,6 +36,17 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
     }
 }
 
+TEST(ShownColours, panelsOnTintedPaperAreNeitherBeigeNorGrey)
+{
+    const Theme theme(sampleSlide(ShortPoints));
+    const struct {
+        const char *paper, *accent;
+        bool isTint;
+    } cases[] = {{"#FFFFFF", "#E07B20", true}, {"#EEF4F8", "#E07B20", false}, {"#E9F1F3", "#1F2F56", false}};
+    for (const auto& one : cases)
+        EXPECT_EQ(Inks(theme, {960, 540}).toneOn(QColor(one.paper), one.accent).isEmpty(), one.isTint) << one.paper;
+}
+
 TEST(ShownColours, theFrameOfAWarningIsMissed)
 {
     const auto pageWith = [](const char* frame) {

@@ -1742,15 +1742,17 @@ TEST_F(Composing, accentsAreThoseOfTheSlidesShapes)
 
 TEST_F(Composing, cardsHideTheArtBelowThem)
 {
-    const SlideFile file = sampleSlide(ShortPoints);
-    const Design* cards = offerFor(file, "Plain", "cards");
-    const auto seeThrough = [&] {
-        const SlideFile result = composed(file, cards);
-        return descendants(result.shapeTree(), "a:alpha").size();
-    };
-    EXPECT_GT(seeThrough(), 0);
-    appendMarkup(file.root(file.layout()).child("p:cSld").child("p:spTree"), QString(square).arg("E6E6E6"));
-    EXPECT_EQ(seeThrough(), 0);
+    for (const char* art : {"E6E6E6", "F3F3F4"}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        const Design* cards = offerFor(file, "Plain", "cards");
+        const auto seeThrough = [&] {
+            const SlideFile result = composed(file, cards);
+            return descendants(result.shapeTree(), "a:alpha").size();
+        };
+        EXPECT_GT(seeThrough(), 0);
+        appendMarkup(file.root(file.layout()).child("p:cSld").child("p:spTree"), QString(square).arg(art));
+        EXPECT_EQ(seeThrough(), 0) << art;
+    }
 }
 
 TEST_F(Composing, codeAndCommandsStandOnAPanel)

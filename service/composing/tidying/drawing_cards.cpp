@@ -24,6 +24,7 @@ QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
     constexpr double visible = 1.2;    // contrast
     constexpr double white = 1.07;     // the same
     constexpr double leastTint = 0.05; // of paper; a darker grey would be dull
+    constexpr double mostPure = 0.65;
     const QColor ground = order.inks.groundOf(box);
     const QString accent = order.inks.accentOn(ground, headlineInk());
     const bool isGrey = ground.hsvSaturationF() * ground.valueF() < leastTint;
@@ -33,7 +34,9 @@ QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
     if (!isWhite && !areCardsLighter(ground))
         return clearLook(texts, box);
     const bool suits = isGrey && order.inks.toneOn(ground, accent).isEmpty();
-    const QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
+    QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
+    if (tinted.hslSaturationF() > mostPure) // a darker cream would be a loud yellow
+        tinted.setHslF(std::max(0.0, tinted.hslHueF()), mostPure, tinted.lightnessF());
     const QColor shade = shadeFor(tinted, ground, visible);
     return isWhite || staysReadable(texts, ground, shade) ? lookOfPanel(shade.name()) : QString();
 }
