@@ -258,7 +258,9 @@ private:
     {
         constexpr double most = 2, step = 0.04, mostEmpty = 0.3; // of a card
         constexpr double broken = 2, poorEnd = 0.3;              // lines, against the size of letters
+        const auto rank = [](const Sizes& one) { return std::pair(!one.breaksLines, one.merit); };
         Sizes best;
+        best.breaksLines = true;
         QVector<int> texts;
         for (const Part& part : m_parts)
             texts += part.texts;
@@ -268,8 +270,7 @@ private:
         for (tried.raised = wanted; tried.raised >= 1; tried.raised -= step) {
             if (!keepsWords(tried))
                 continue;
-            double highest = 0, lowest = 1e9, torn = 0;
-            tried.breaksLines = false;
+            double highest = 0, lowest = 1e9;
             const QVector<QVector<PartCards::Text>> levels = levelsWith(tried);
             for (int i = 0; i < m_parts.size(); ++i) {
                 double height = 0;
@@ -277,17 +278,21 @@ private:
                     height += text.height + text.between;
                 highest = std::max(highest, height);
                 lowest = std::min(lowest, height);
-                const double width = widthOfWords(m_parts[i], tried);
-                const double brokenLines = m_cards.texts[i].brokenLines(surely * width, tried.raised);
-                tried.breaksLines |= brokenLines > 0;
-                torn += broken * brokenLines + poorEnd * m_cards.texts[i].poorEnds(width, tried.raised);
             }
             tried.words = highest;
             const double card = heightOfCard(tried);
             if (m_rows * card + (m_rows - 1) * m_gap > m_room.height() || highest - lowest > mostEmpty * card)
                 continue;
+            double torn = 0;
+            tried.breaksLines = false;
+            for (int i = 0; i < m_parts.size(); ++i) {
+                const double width = widthOfWords(m_parts[i], tried);
+                const double brokenLines = m_cards.texts[i].brokenLines(surely * width, tried.raised);
+                tried.breaksLines |= brokenLines > 0;
+                torn += broken * brokenLines + poorEnd * m_cards.texts[i].poorEnds(width, tried.raised);
+            }
             tried.merit = std::log(tried.raised) + 0.4 * std::log(tried.picture) - torn / m_parts.size();
-            if (tried.merit > best.merit)
+            if (rank(tried) > rank(best))
                 best = tried;
         }
         tried = best;
