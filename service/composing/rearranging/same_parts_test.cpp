@@ -130,11 +130,14 @@ TEST(SameParts, headingsBelowPhotosStayOnTheirLine)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     const QColor card = Theme(result).fillOf(cardsOf(result).first().node);
+    int headings = 0;
     for (const SlideShape& shape : readSlide(result).shapes)
         if (shape.text() == "Made with care inside") {
+            ++headings;
             EXPECT_LT(shape.box.height(), 2 * shape.size());
             EXPECT_GE(contrast(shape.lines.first().ink, card), readableContrast);
         }
+    EXPECT_EQ(headings, count);
 }
 
 TEST(SameParts, photosAboveABandLoseALittleOfTheirEdgesForCards)
@@ -187,11 +190,14 @@ TEST(SameParts, cardsHaveLessAirRatherThanBrokenHeadings)
     const Work work = arranged(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     Measure measure;
+    int headings = 0;
     for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
         if (shape.text().startsWith(words)) {
+            ++headings;
             const SlideLine& line = shape.lines.first();
             EXPECT_EQ(measure.of(line.text, {line.face, {}, line.bold}).linesIn(shape.box.width() / line.size), 1);
         }
+    EXPECT_EQ(headings, count);
 }
 
 TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)

@@ -57,35 +57,39 @@ protected:
 
 TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
 {
-    const SlideFile file = sampleSlide(Photo);
-    dropColours(file);
-    roundCorners(descendants(file.shapeTree(), "p:pic").front());
-    const Work work = split(file);
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    const SlideShape text = textOn(result);
-    const QVector<SlideShape> shapes = readSlide(result).shapes;
-    const auto panel = std::find_if(shapes.begin(), shapes.end(), [&](auto& one) {
-        return one.unitType == "i" && one.box.contains(text.box.center());
-    });
-    ASSERT_NE(panel, shapes.end());
-    EXPECT_TRUE(std::abs(panel->box.left()) < 1 || std::abs(panel->box.right() - result.size().width()) < 1);
-    EXPECT_FALSE(panel->box.intersects(pictureOn(result)));
-    const Theme theme(result);
-    EXPECT_LT(contrast(theme.fillOf(panel->node), Qt::white), 1.5);
-    EXPECT_GE(areaOf(pictureOn(result)), 0.95 * areaOf(pictureOn(file)));
-    const double margin =
-        std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; })->box.left();
-    EXPECT_LT(pictureOn(result).right(), result.size().width() - margin + 1);
-    EXPECT_NEAR(pictureOn(result).center().x(), (panel->box.right() + result.size().width()) / 2, 1);
-    EXPECT_GE(text.size(), 0.99 * textOn(file).size());
-    EXPECT_EQ(text.text(), textOn(file).text());
+    for (const bool hasColours : {false, true}) {
+        const SlideFile file = sampleSlide(Photo);
+        if (!hasColours)
+            dropColours(file);
+        roundCorners(descendants(file.shapeTree(), "p:pic").front());
+        const Work work = split(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const SlideShape text = textOn(result);
+        const QVector<SlideShape> shapes = readSlide(result).shapes;
+        const auto panel = std::find_if(shapes.begin(), shapes.end(), [&](auto& one) {
+            return one.unitType == "i" && one.box.contains(text.box.center());
+        });
+        ASSERT_NE(panel, shapes.end());
+        EXPECT_TRUE(std::abs(panel->box.left()) < 1 || std::abs(panel->box.right() - result.size().width()) < 1);
+        EXPECT_FALSE(panel->box.intersects(pictureOn(result)));
+        const Theme theme(result);
+        EXPECT_EQ(contrast(theme.fillOf(panel->node), Qt::white) < 1.5, !hasColours);
+        EXPECT_GE(areaOf(pictureOn(result)), 0.95 * areaOf(pictureOn(file)));
+        const double margin = std::find_if(shapes.begin(), shapes.end(), [](auto& one) {
+                                  return one.placeholder == "title";
+                              })->box.left();
+        EXPECT_LT(pictureOn(result).right(), result.size().width() - margin + 1);
+        EXPECT_NEAR(pictureOn(result).center().x(), (panel->box.right() + result.size().width()) / 2, 1);
+        EXPECT_GE(text.size(), 0.99 * textOn(file).size());
+        EXPECT_EQ(text.text(), textOn(file).text());
 
-    const Inheritance inherited(result, text.node);
-    for (const pugi::xml_node run : descendants(textBodyOf(text.node), "a:r"))
-        EXPECT_GE(contrast(inherited.inkOf(run, theme), theme.fillOf(panel->node)), readableContrast);
+        const Inheritance inherited(result, text.node);
+        for (const pugi::xml_node run : descendants(textBodyOf(text.node), "a:r"))
+            EXPECT_GE(contrast(inherited.inkOf(run, theme), theme.fillOf(panel->node)), readableContrast);
 
-    EXPECT_EQ(split(result).outcome, Work::Refused) << "it is what the user has";
+        EXPECT_EQ(split(result).outcome, Work::Refused) << "it is what the user has";
+    }
 }
 
 TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
@@ -189,6 +193,7 @@ TEST_F(SplitPages, noPhotoIsCutThatShallBeSeenWhole)
     told.pictureKinds[idOf(descendants(file.shapeTree(), "p:pic").front())] = "tubiao";
     for (const Order& order : {denied, told}) {
         const Work work = arrangedAs("split", file, order);
+        EXPECT_NE(work.outcome, Work::Failed) << work.problem.toStdString();
         if (work.outcome == Work::Done)
             EXPECT_LT(pictureOn(SlideFile::open(work.file).value()).height(), 0.9 * file.size().height());
     }
@@ -237,21 +242,25 @@ TEST_F(SplitPages, fewWordsGetNoNarrowPanel)
 
 TEST_F(SplitPages, bulletsStandOutOnThePanel)
 {
-    for (const char* colour : {"202020", "C8C8C8"}) {
-        SlideFile file = sampleSlide(Photo);
-        dropColours(file);
-        for (pugi::xml_node paragraph : textBodyOf(textOn(file).node).children("a:p")) {
-            pugi::xml_node look =
-                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
-            putInOrder(appendMarkup(look, QString("<a:buClr><a:srgbClr val=\"%1\"/></a:buClr>").arg(colour)));
-        }
-        const Work work = split(file);
-        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-        const SlideFile result = SlideFile::open(work.file).value();
-        const SlideShape text = textOn(result);
-        for (const pugi::xml_node paragraph : textBodyOf(text.node).children("a:p")) {
-            const QColor bullet = Inheritance(result, text.node).inkOfBullet(paragraph, Theme(result));
-            EXPECT_EQ(bullet.isValid(), colour == QString("202020")) << "pale ones take the words' colour";
+    for (const bool hasColours : {false, true}) {
+        for (const char* colour : {"202020", "C8C8C8"}) {
+            SlideFile file = sampleSlide(Photo);
+            if (!hasColours)
+                dropColours(file);
+            for (pugi::xml_node paragraph : textBodyOf(textOn(file).node).children("a:p")) {
+                pugi::xml_node look =
+                    paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+                putInOrder(appendMarkup(look, QString("<a:buClr><a:srgbClr val=\"%1\"/></a:buClr>").arg(colour)));
+            }
+            const Work work = split(file);
+            ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+            const SlideFile result = SlideFile::open(work.file).value();
+            const SlideShape text = textOn(result);
+            for (const pugi::xml_node paragraph : textBodyOf(text.node).children("a:p")) {
+                const QColor bullet = Inheritance(result, text.node).inkOfBullet(paragraph, Theme(result));
+                EXPECT_EQ(bullet.isValid(), !hasColours && colour == QString("202020"))
+                    << "faint ones take the words' colour";
+            }
         }
     }
 }
