@@ -59,3 +59,25 @@ TEST(NewPanels, holdTheMarksOfTheirListsAndKeepApart)
         for (int other = 0; other < i; ++other)
             EXPECT_GT(gapBetween(panels[i], panels[other]), 5);
 }
+
+// Whose letters are large already.
+TEST(NewPanels, holdTwoListsInPlacesOfTheirLayout)
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes) {
+        if (shape.placeholder == "title" || !shape.hasText())
+            continue;
+        pugi::xml_node other = shape.node.parent().insert_copy_after(shape.node, shape.node);
+        set(identityOf(other), "id", list);
+        setBox(shape.node, {60, 130, 400, 300});
+        setBox(other, {490, 130, 400, 300});
+        for (const pugi::xml_node text : {shape.node, other})
+            for (const pugi::xml_node run : descendants(text, "a:r"))
+                set(lettersOf(run), "sz", 2800);
+    }
+    const Work offer = arrangedAs("parts", SlideFile::open(file.save()).value());
+    ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
+    const QVector<QRectF> panels = panelsOf(SlideFile::open(offer.file).value());
+    ASSERT_EQ(panels.size(), 2);
+    EXPECT_NEAR(panels.first().height(), panels.last().height(), 1);
+}

@@ -34,13 +34,14 @@ bool showsPictures(const SlideContent& content, const Reading& reading)
 // Several texts besides the title, not only a list with a line beside it.
 bool hasPartsOfText(const SlideContent& content)
 {
-    int free = 0, all = 0;
+    int free = 0, all = 0, lists = 0;
     for (const SlideShape& shape : content.shapes) {
         const bool counts = shape.hasText() && shape.placeholder != "title" && !shape.isHidden;
         all += counts;
         free += counts && shape.placeholder.isEmpty();
+        lists += counts && shape.lines.size() > 1;
     }
-    return free > 1 || all > 2;
+    return free > 1 || all > 2 || lists > 1;
 }
 
 // Several objects, each with a text of its own at its side.

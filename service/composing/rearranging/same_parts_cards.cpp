@@ -19,7 +19,7 @@ using Level = PartCards::Text;
 // In points, on a slide of the usual size.
 constexpr double gap = 16;
 constexpr double widest = 20, narrowest = 10; // within cards
-constexpr double goodLetters = 24;
+constexpr double goodLetters = 24, largeLetters = 28;
 
 constexpr double mostRaised = 2;
 constexpr double mostGrownPicture = 2.2; // else it is blurred
@@ -356,13 +356,14 @@ private:
         const double size = m_drawing.content.usualSize(texts);
         return m_drawing.order.caution >= keepsLetters
                    ? 1
-                   : std::clamp(goodLetters * m_scale / std::max(1.0, size), 1.0, mostRaised);
+                   : std::clamp((areLists() ? largeLetters : goodLetters) * m_scale / std::max(1.0, size), 1.0,
+                                mostRaised);
     }
 
     // Letters may turn out larger than they were measured, and signs that mustn't begin a line take a word along.
     double heightOf(int part, int text, double width, double by)
     {
-        constexpr double careful = 0.95;
+        const double careful = areLists() ? 0.99 : 0.95;
         const double caution = m_drawing.order.caution;
         const double plate = plateAround(part, text) * by;
         return m_cards.texts[part].heightOf(text, careful * width - 2 * plate, by * evenOf(part, text)) *
@@ -433,7 +434,7 @@ private:
             if ((count % columns != 0 && columns != m_columns) || (!m_cards.middle.isEmpty() && columns != 2) ||
                 (m_columns > 0 && columns != m_columns) ||
                 (!m_cards.rules.isEmpty() && columns != (m_cards.wasRow ? count : 1)) ||
-                (m_columns == 0 && columns != 1 && columns != count && count < 4))
+                (m_columns == 0 && columns != 1 && columns != count && count < 4) || (areLists() && columns != count))
                 continue;
             for (const Place place : {Place::None, Place::Left, Place::Above})
                 for (double scale = 1; (m_cards.rules.isEmpty() || (place == Place::Left) != m_cards.wasRow) &&
@@ -472,7 +473,10 @@ private:
 
     bool fill(Arrangement& tried)
     {
-        const double fullEnough = std::max(tried.place == Place::Left ? 0.6 : 0.72, fullnessOfPanels());
+        const double fullEnough = std::max(tried.place == Place::Left ? 0.6
+                                           : areLists()               ? 0.92
+                                                                      : 0.72,
+                                           fullnessOfPanels());
         constexpr double leastFull = 0.4;
         constexpr double asItWas = 0.8; // figures stay beside or above their texts
         const int count = m_cards.found.parts.size(), rows = (count + tried.columns - 1) / tried.columns;
@@ -512,7 +516,7 @@ private:
             double bad = 0;
             for (int i = 0; i < count; ++i)
                 bad += lonelySigns(i, rooms.text.width(), by) +
-                       (isSecond ? m_cards.texts[i].brokenLines(rooms.text.width(), by) : 0);
+                       (isSecond || areLists() ? m_cards.texts[i].brokenLines(rooms.text.width(), by) : 0);
             if (bad < fewest && fits(by)) {
                 fewest = bad;
                 tried.raised = by;
@@ -531,7 +535,7 @@ private:
             broken += (m_cards.texts[i].brokenLines(rooms.text.width(), tried.raised) +
                        0.8 * lonelySigns(i, rooms.text.width(), tried.raised)) /
                       count;
-        if (tried.raised < 1.08 && broken > 0.1)
+        if (tried.raised < 1.08 && broken > 0.1 && !areLists())
             return false;
         // None of them is half empty.
         const double needed = size.height() - rooms.text.height() +
@@ -540,7 +544,7 @@ private:
         const double lowestFull = 1 - (highest - lowest) / height;
         if (lowestFull < leastFull)
             return false;
-        tried.inset = tried.place == Place::Left || (tried.place == Place::None && tried.columns == 1)
+        tried.inset = tried.place == Place::Left || (tried.place == Place::None && tried.columns == 1) || areLists()
                           ? 0
                           : 0.4 * (height - needed);
         const double all = rows * height + (rows - 1) * between;
@@ -558,6 +562,13 @@ private:
         return true;
     }
 
+    // Side by side, and on nothing yet: panels give each a place of its own, even where letters stay as they are.
+    bool areLists() const
+    {
+        const Part& first = m_cards.found.parts.first();
+        return m_cards.wasRow && m_columns == 0 && first.figures.isEmpty() && first.panel < 0 && !holdFewLines();
+    }
+
     // Panels that somebody has made are there already, and what he has put side by side isn't stacked for nothing.
     bool gainsMuch(const Arrangement& tried) const
     {
@@ -567,7 +578,7 @@ private:
         const bool isNew = m_cards.found.parts.first().panel < 0 && !isStacked;
         if (!isNew) // larger panels alone only crowd the page
             return tried.raised >= muchLarger;
-        return tried.raised * figures >= (holdFewLines() ? 1 : visiblyLarger);
+        return tried.raised * figures >= (areLists() || holdFewLines() ? 1 : visiblyLarger);
     }
 
     // Those that somebody has made don't become emptier. 0 without any.
