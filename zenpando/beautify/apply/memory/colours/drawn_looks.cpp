@@ -72,6 +72,15 @@ std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
     return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
 }
 
+std::optional<QRgb> seenThrough(const Paint& paint, const std::vector<QRgb>& ground)
+{
+    constexpr float hardly = 0.1f;
+    const float clear = paint.fill.transparency();
+    return clear > hardly
+               ? std::optional(blendOverBackground(clear, QColor(paint.color), QColor(ground[ground.size() / 2])).rgb())
+               : std::nullopt;
+}
+
 } // namespace
 
 bool colored::liesOn(const Thing& thing, const Thing& area)
@@ -122,6 +131,7 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
         m_parts.insert({part->place.first,
                         {part->ground, line, part->ground ? colored::lookOf(*part).words : TextRuns(),
                          ground.empty() || !main ? 0 : contrastOnGround(ground, main->color),
+                         part->ground && !ground.empty() ? seenThrough(*part->ground, ground) : std::nullopt,
                          !part->text.trimmed().isEmpty(), std::ranges::count_if(drawn, [&](const Thing* other) {
                              return other != part && colored::holds(*part, *other);
                          })}});
@@ -164,7 +174,10 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         const auto own = m_parts.find(leaf->id());
         if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
             Part part{&shape, &own->second, {}};
-            if (!bordersOnPage(part, page, below, shades, present))
+            const bool isOpen = bordersOnPage(part, page, below, shades, present);
+            if (part.isOnPageAlone && own->second.seen) // a key, in which another page would show through
+                theme_color::ShapeFillAgent(shape).setForeFill(Fill::solid(drawing::Color::fromRgb(*own->second.seen)));
+            else if (!isOpen)
                 onOthers.push_back(std::move(part));
             else if (const HRESULT code = keepInSight(part, page); failed(code))
                 return code;
@@ -205,6 +218,7 @@ bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const Slide
             ++open;
         else if (!areSame(present[i], own) && (!areSame(present[i], ofOthers) || isOfAnother(present[i])))
             part.others.push_back(present[i]);
+    part.isOnPageAlone = open == double(bare.size());
     return part.others.empty() || open >= least * (open + double(part.others.size()));
 }
 
@@ -212,7 +226,7 @@ bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const Slide
 HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<Part>& parts)
 {
     constexpr float visible = 2;
-    for (const auto& [shape, look, others] : parts) {
+    for (const auto& [shape, look, others, isOnPageAlone] : parts) {
         const auto shade = look->fill ? shades.find(look->fill->color) : shades.end();
         if (shade == shades.end() || contrastOnGround(others, shade->second.color().toRgb() | 0xFF000000) < visible)
             continue;
@@ -229,7 +243,7 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
     Shape& shape = *part.shape;
     const Look& look = *part.look;
     constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2, tolerance = 0.85f;
-    constexpr size_t few = 10; // places on its edge
+    constexpr size_t few = 25; // places on its edge
     const OwnColors own(shape);
     const std::vector<QRgb> ground = groundAt(shape.frame(), page);
     if (ground.empty()) // beside the page

@@ -47,6 +47,7 @@ private:
         std::optional<colored::Paint> line;
         BEAUTIFYDOCUMENT::TextRuns words; // in colours that were picked for them
         float contrast = 0;               // to the page, 0 for bands
+        std::optional<QRgb> seen;         // of a fill that lets the page through
         bool bearsWords = false;
         ptrdiff_t bornThings = 0;
     };
@@ -54,6 +55,7 @@ private:
         Shape* shape;
         const Look* look;
         std::vector<QRgb> others; // in other colours, on which its edge lies
+        bool isOnPageAlone = false;
     };
     using Changes = std::vector<std::pair<QRgb, QRgb>>; // from the former colours to those at present
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,

@@ -674,3 +674,22 @@ TEST(DrawnThings, aPlanOnWhitePaperStaysOneOnADarkPageAndACardTurnsWithIt)
         EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(parts[1].color)), stays);
     }
 }
+
+TEST(DrawnThings, aKeyThatLetsThePageThroughLooksAsBefore)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb amber = 0xFFF39A2D;
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 30, 30}, amber, "ellipse"},
+                                                   {{100, 150, 30, 30}, red, "ellipse"},
+                                                   {{100, 200, 30, 30}, blue, "ellipse"},
+                                                   {{300, 100, 60, 30}, red},
+                                                   {{300, 150, 60, 30}, red}});
+    Color clear = Color::fromRgb(amber);
+    clear.setTransparency(0.35f);
+    shapes[0]->setFill(Fill::solid(clear));
+    darken(made, shapes);
+    EXPECT_LT(shapes[0]->fill().transparency(), 0.01);
+    EXPECT_GT(QColor(shapes[0]->fill().color().toRgb()).lightnessF(), 0.65);
+}

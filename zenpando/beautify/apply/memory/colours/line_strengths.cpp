@@ -86,6 +86,26 @@ float contrastTo(const Ground& ground, QRgb color)
     return contrasts.empty() ? 0 : *middle;
 }
 
+// Lines of a faint grid would glare on a dark page.
+Color quietened(const Color& own, float former, const Ground& ground, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double step = 0.05, most = 0.9;
+    constexpr float louder = 2, leastSeen = 1.6f;
+    const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
+    if (ground.empty() || contrastOf(own) <= louder * former)
+        return own;
+    const double towards = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF) ? step : -step;
+    Color shade = own;
+    for (double change = towards; std::abs(change) <= most; change += towards) {
+        Color next = own;
+        next.setBrightness(std::clamp(own.brightness() + change, -1.0, 1.0));
+        if (contrastOf(next) < std::max(former, leastSeen))
+            break;
+        shade = next;
+    }
+    return shade;
+}
+
 } // namespace
 
 LineStrengths::LineStrengths(_Slide& slide)
@@ -120,6 +140,11 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         const Color own = line.line().fill()->color();
         if (former == m_lines.end())
             return;
+        if (former->second.contrast < visible && !isColored(own.toRgb(theme))) {
+            shades[former->second.color].push_back(
+                {&line, quietened(own, former->second.contrast, ground, theme), ground});
+            return;
+        }
         const float enough = std::clamp(nearly * former->second.contrast, visible, onDark);
         if (!isColored(own.toRgb(theme)) && contrastTo(ground, own.toRgb(theme)) >= enough)
             return;

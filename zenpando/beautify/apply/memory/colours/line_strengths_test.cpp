@@ -137,3 +137,16 @@ TEST(LineStrengths, aGreyPointerThatKeepsItsColourIsSeenOnADarkPage)
     ASSERT_EQ(turnDark(made, navy), S_OK);
     EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy), 3);
 }
+
+TEST(LineStrengths, aFaintGridStaysFaintOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb faint = 0xFFD5DADF, navy = 0xFF0F1830;
+    Deck made = deck().slide();
+    const Shape& line = addLine(made, {300, 100, 0, 300}, faint);
+    ASSERT_EQ(turnDark(made, navy), S_OK);
+    const float now = drawing::contrast(line.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy);
+    EXPECT_GE(now, 1.4);
+    EXPECT_LE(now, 3);
+}
