@@ -325,7 +325,8 @@ private:
 bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround)
 {
     constexpr float clearly = 1.3f;
-    constexpr double step = 0.05, most = 0.6;
+    constexpr double step = 0.05, most = 0.8;
+    constexpr float apart = 0.13f;
     const std::vector<Element*> series = reader.series();
     if (series.size() != former.size() || series.size() < 2)
         return false;
@@ -347,13 +348,21 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
         const std::optional<Fill>& fill = series[number]->mainFill();
         if (former[number] != loudest || !fill || fill->kind() != drawing::FillType::Solid)
             continue;
+        // Past the shade of another one that has the same accent.
+        const auto isApart = [&](const Color& shade) {
+            return std::ranges::all_of(series, [&](const Element* other) {
+                return former[size_t(std::ranges::find(series, other) - series.begin())] == loudest ||
+                       drawing::difference(shade.toRgb(reader.theme()), reader.seriesColor(*other)) >= apart;
+            });
+        };
         Color shade = fill->color();
         for (double change = away; std::abs(change) <= most; change += away) {
             shade.setBrightness(std::clamp(fill->color().brightness() + change, -1.0, 1.0));
-            if (drawing::contrast(shade.toRgb(reader.theme()), reader.ground()) >= enough)
+            if (drawing::contrast(shade.toRgb(reader.theme()), reader.ground()) >= enough && isApart(shade))
                 break;
         }
-        recolor(*series[number], shade);
+        if (isApart(shade))
+            recolor(*series[number], shade);
     }
     return true;
 }

@@ -72,13 +72,14 @@ std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
     return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
 }
 
-std::optional<QRgb> seenThrough(const Paint& paint, const std::vector<QRgb>& ground)
+// A key in which a page of another kind would show through: as it was seen on the former one.
+std::optional<Fill> opaqueOf(const Paint& paint, QRgb former, bool isOnDark)
 {
     constexpr float hardly = 0.1f;
     const float clear = paint.fill.transparency();
-    return clear > hardly
-               ? std::optional(blendOverBackground(clear, QColor(paint.color), QColor(ground[ground.size() / 2])).rgb())
-               : std::nullopt;
+    if (clear <= hardly || isDarkColor(QColor(former)) == isOnDark)
+        return {};
+    return Fill::solid(drawing::Color::fromRgb(blendOverBackground(clear, QColor(paint.color), QColor(former)).rgb()));
 }
 
 } // namespace
@@ -131,8 +132,8 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
         m_parts.insert({part->place.first,
                         {part->ground, line, part->ground ? colored::lookOf(*part).words : TextRuns(),
                          ground.empty() || !main ? 0 : contrastOnGround(ground, main->color),
-                         part->ground && !ground.empty() ? seenThrough(*part->ground, ground) : std::nullopt,
-                         !part->text.trimmed().isEmpty(), std::ranges::count_if(drawn, [&](const Thing* other) {
+                         ground.empty() ? 0 : ground[ground.size() / 2], !part->text.trimmed().isEmpty(),
+                         std::ranges::count_if(drawn, [&](const Thing* other) {
                              return other != part && colored::holds(*part, *other);
                          })}});
     }
@@ -175,8 +176,11 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
             Part part{&shape, &own->second, {}};
             const bool isOpen = bordersOnPage(part, page, below, shades, present);
-            if (part.isOnPageAlone && own->second.seen) // a key, in which another page would show through
-                theme_color::ShapeFillAgent(shape).setForeFill(Fill::solid(drawing::Color::fromRgb(*own->second.seen)));
+            const std::optional<Fill> opaque = part.isOnPageAlone && own->second.fill
+                                                   ? opaqueOf(*own->second.fill, own->second.page, isPageDark(slide))
+                                                   : std::nullopt;
+            if (opaque)
+                theme_color::ShapeFillAgent(shape).setForeFill(*opaque);
             else if (!isOpen)
                 onOthers.push_back(std::move(part));
             else if (const HRESULT code = keepInSight(part, page); failed(code))

@@ -47,7 +47,7 @@ private:
         std::optional<colored::Paint> line;
         BEAUTIFYDOCUMENT::TextRuns words; // in colours that were picked for them
         float contrast = 0;               // to the page, 0 for bands
-        std::optional<QRgb> seen;         // of a fill that lets the page through
+        QRgb page = 0;                    // behind it
         bool bearsWords = false;
         ptrdiff_t bornThings = 0;
     };

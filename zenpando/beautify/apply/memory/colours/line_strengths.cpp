@@ -74,16 +74,17 @@ void forEachLine(_Slide& slide,
     }
 }
 
-// A pointer may run over the page and a drawing.
-float contrastTo(const Ground& ground, QRgb color)
+// A pointer may run over the page and a drawing: a seventh of its ground may be less good, or better.
+float contrastTo(const Ground& ground, QRgb color, bool isBest = false)
 {
-    constexpr size_t least = 7; // a seventh may be less
+    constexpr size_t few = 7;
     std::vector<float> contrasts;
     for (const QRgb below : ground)
         contrasts.push_back(drawing::contrast(color, below));
-    const auto middle = contrasts.begin() + long(contrasts.size() / least);
-    std::ranges::nth_element(contrasts, middle);
-    return contrasts.empty() ? 0 : *middle;
+    const size_t aside = contrasts.size() / few;
+    const auto place = contrasts.begin() + long(isBest && aside > 0 ? contrasts.size() - aside : aside);
+    std::ranges::nth_element(contrasts, place);
+    return contrasts.empty() ? 0 : *place;
 }
 
 // Lines of a faint grid would glare on a dark page.
@@ -113,7 +114,7 @@ LineStrengths::LineStrengths(_Slide& slide)
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
         const QRgb color = line.line().fill()->color().toRgb(theme);
-        m_lines.emplace(line.id(), Former{contrastTo(ground, color), color, things});
+        m_lines.emplace(line.id(), Former{contrastTo(ground, color), contrastTo(ground, color, true), color, things});
     });
 }
 
@@ -140,9 +141,8 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         const Color own = line.line().fill()->color();
         if (former == m_lines.end())
             return;
-        if (former->second.contrast < visible && !isColored(own.toRgb(theme))) {
-            shades[former->second.color].push_back(
-                {&line, quietened(own, former->second.contrast, ground, theme), ground});
+        if (former->second.best < visible && !isColored(own.toRgb(theme))) {
+            shades[former->second.color].push_back({&line, quietened(own, former->second.best, ground, theme), ground});
             return;
         }
         const float enough = std::clamp(nearly * former->second.contrast, visible, onDark);

@@ -21,7 +21,8 @@ public:
 
 private:
     struct Former {
-        float contrast;
+        float contrast; // almost everywhere
+        float best;
         QRgb color;
         std::optional<QRgb> things; // behind it, on the page
     };
