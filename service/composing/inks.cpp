@@ -73,13 +73,19 @@ bool turnsBeige(const QColor& tint, const QColor& ground)
            hueDistance(tint, ground) > otherHue;
 }
 
-// Tints of nearly black ink on paper that has a hue and is dark enough for lighter panels.
+// Paper that is dark enough for lighter panels.
+bool showsWhite(const QColor& ground)
+{
+    constexpr double visible = 1.1; // contrast
+    return contrast(ground, Qt::white) > visible;
+}
+
+// Tints of nearly black ink on paper that has a hue.
 bool turnsGrey(const QColor& tint, const QColor& ground)
 {
-    constexpr double dark = 9, visible = 1.1; // contrast to white
+    constexpr double dark = 9; // contrast to white
     constexpr double least = 0.02;
-    return contrast(tint, Qt::white) > dark && contrast(ground, Qt::white) > visible &&
-           ground.hsvSaturationF() * ground.valueF() >= least;
+    return contrast(tint, Qt::white) > dark && ground.hsvSaturationF() * ground.valueF() >= least;
 }
 
 // A tint of red on white.
@@ -489,15 +495,16 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground, const QCo
 
 QString Inks::toneOn(const QColor& ground, const QString& accent) const
 {
-    constexpr double least = 1.25; // contrast
+    constexpr double least = 1.25, same = 1.04; // contrast
     const QColor tint = m_theme.color(accent);
     const bool isLight = this->isLight(ground);
     const auto plain = [&](const char* name, const char* otherwise) {
         return QString(isPlain(m_theme.color(name)) ? name : otherwise);
     };
-    const QString light = plain(m_theme.isDark() ? "tx1" : "bg1", "#FFFFFF");
+    const char* lightest = m_theme.isDark() ? "tx1" : "bg1"; // which may be the paper itself
+    const QString light = contrast(m_theme.color(lightest), ground) < same ? "#FFFFFF" : plain(lightest, "#FFFFFF");
     const QString dark = plain(m_theme.isDark() ? "bg1" : "tx1", "#000000");
-    if (isLight && turnsGrey(tint, ground))
+    if (isLight && showsWhite(ground) && (turnsGrey(tint, ground) || turnsBeige(tint, ground)))
         return light + " @65";
     if (isLight && !turnsMuddy(tint, ground))
         return turnsPink(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();

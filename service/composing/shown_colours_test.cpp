@@ -38,13 +38,25 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
 
 TEST(ShownColours, panelsOnTintedPaperAreNeitherBeigeNorGrey)
 {
-    const Theme theme(sampleSlide(ShortPoints));
+    const SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node lightest =
+        descendants(file.root(file.target(file.master(), "theme")), "a:lt1").front(); // often the paper itself
     const struct {
         const char *paper, *accent;
         bool isTint;
     } cases[] = {{"#FFFFFF", "#E07B20", true}, {"#EEF4F8", "#E07B20", false}, {"#E9F1F3", "#1F2F56", false}};
-    for (const auto& one : cases)
-        EXPECT_EQ(Inks(theme, {960, 540}).toneOn(QColor(one.paper), one.accent).isEmpty(), one.isTint) << one.paper;
+    for (const char* ofTheme : {"#FFFFFF", "#EEF4F8"}) {
+        lightest.remove_children();
+        appendMarkup(lightest, colorMarkup(ofTheme));
+        const Theme theme(file);
+        for (const auto& one : cases) {
+            const QColor paper(one.paper);
+            const QString tone = Inks(theme, {960, 540}).toneOn(paper, one.accent);
+            EXPECT_EQ(tone.isEmpty(), one.isTint) << one.paper;
+            if (!one.isTint)
+                EXPECT_GT(over(theme.color(tone), paper).lightnessF(), paper.lightnessF()) << one.paper;
+        }
+    }
 }
 
 TEST(ShownColours, theFrameOfAWarningIsMissed)
