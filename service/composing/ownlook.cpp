@@ -91,12 +91,14 @@ struct Grid {
     std::vector<bool> isTaken;
 };
 
-// Photos and old paper have specks and creases all over, which words may lie on.
+// Photos and old paper have specks and creases all over, which words may lie on. Those only at the edges are ornaments.
 void dropSpecks(Grid& grid, const std::vector<bool>& isFaint, const QRect& area)
 {
     constexpr size_t mostOfSpeck = 8; // cells
     const auto cell = [&](const QPoint& at) { return size_t(at.y()) * grid.size.width() + at.x(); };
     std::vector<bool> isKnown(grid.isTaken.size());
+    const QRect middle = area.adjusted(area.width() / 4, area.height() / 4, -area.width() / 4, -area.height() / 4);
+    std::vector<QPoint> specks;
     for (int y = area.top(); y <= area.bottom(); ++y)
         for (int x = area.left(); x <= area.right(); ++x) {
             std::vector<QPoint> patch;
@@ -112,9 +114,11 @@ void dropSpecks(Grid& grid, const std::vector<bool>& isFaint, const QRect& area)
                     add(patch[i] + by);
             if (patch.size() <= mostOfSpeck &&
                 std::all_of(patch.begin(), patch.end(), [&](const QPoint& at) { return isFaint[cell(at)]; }))
-                for (const QPoint& at : patch)
-                    grid.isTaken[cell(at)] = false;
+                specks.insert(specks.end(), patch.begin(), patch.end());
         }
+    if (std::any_of(specks.begin(), specks.end(), [&](const QPoint& at) { return middle.contains(at); }))
+        for (const QPoint& at : specks)
+            grid.isTaken[cell(at)] = false;
 }
 
 Grid ornamentsOf(const QImage& sample, const QRect& area)

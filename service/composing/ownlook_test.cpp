@@ -5,6 +5,8 @@
 #include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 TEST(OwnLook, theBodyBeginsBelowARuleUnderTheHeadline)
@@ -27,4 +29,18 @@ TEST(OwnLook, theBodyBeginsBelowARuleUnderTheHeadline)
                      .arg(emu(rule.y()))
                      .arg(emu(rule.width())));
     EXPECT_GT(body().top(), rule.bottom() + 6);
+}
+
+TEST(OwnLook, theBodyKeepsClearOfDotsInACorner)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    bare.picture.fill(Qt::white);
+    const auto room = [&] { return roomForBody(file, content, recognise(content), bare); };
+    const QRectF free = room(), dots(free.right() - 30, free.bottom() - 60, 30, 60);
+    for (const double down : {0, 25, 50})
+        QPainter(&bare.picture).fillRect(QRectF(dots.left(), dots.top() + down, 9, 9), QColor(190, 190, 190));
+    EXPECT_FALSE(room().isEmpty());
+    EXPECT_FALSE(room().intersects(dots));
 }
