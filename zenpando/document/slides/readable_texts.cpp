@@ -312,18 +312,26 @@ bool isForPlainTexts(const Color& color)
     return color.getScheme() == Color::Text1 || color.getScheme() == Color::Background1;
 }
 
+// Pink on red: their contrast says more than the eye sees.
+bool isTintOf(QRgb below, QRgb color)
+{
+    constexpr int sameHue = 60; // degrees
+    return isColored(color) && isColored(below) && hueDistance(color, below) < sameHue;
+}
+
 // Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale, and
 // black or a dark colour on a strong one dull.
 float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
+    const QRgb own = seen.run.fill.color().toRgb(theme) | 0xFF000000;
     const auto isColoredBehindLight = [&](QRgb below) {
-        return isColored(below) && drawing::relativeLuminance(below) <
-                                       drawing::relativeLuminance(seen.run.fill.color().toRgb(theme) | 0xFF000000);
+        return isColored(below) && drawing::relativeLuminance(below) < drawing::relativeLuminance(own) &&
+               !isTintOf(below, own);
     };
-    const bool keepsColor = seen.run.fill.kind() == FillType::Gradient ||
-                            (isColored(seen.run.fill.color().toRgb(theme)) && !isForPlainTexts(seen.run.fill.color()) &&
-                             !isColored(middleOf(seen.ground))) ||
-                            std::ranges::any_of(seen.ground, isColoredBehindLight);
+    const bool keepsColor =
+        seen.run.fill.kind() == FillType::Gradient ||
+        (isColored(own) && !isForPlainTexts(seen.run.fill.color()) && !isColored(middleOf(seen.ground))) ||
+        std::ranges::any_of(seen.ground, isColoredBehindLight);
     return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
 }
 
@@ -816,14 +824,17 @@ std::optional<Color> emphasisFor(
     const std::function<bool(QRgb)>& isFree = [](QRgb) { return true; })
 {
     constexpr int clearlyApart = 64;
-    const float needed = seen.run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
-    const float ground = drawing::relativeLuminance(middleOf(seen.ground));
+    const QRgb middle = middleOf(seen.ground);
+    const float ground = drawing::relativeLuminance(middle);
+    const auto neededIn = [&](QRgb color) {
+        return seen.run.isLarge && !isTintOf(middle, color) ? drawing::visibleContrast : drawing::readableContrast;
+    };
     for (const Color& accent : accentsLike(former, theme))
         for (const double brightness : brightnesses) {
             const Color shade = shadeOf(accent, brightness);
             const QRgb color = shade.toRgb(theme);
             if (differenceBetween(color, plain) > clearlyApart && isFree(color) &&
-                contrastOn(seen.ground, color) >= needed &&
+                contrastOn(seen.ground, color) >= neededIn(color) &&
                 (drawing::relativeLuminance(color) > ground) == (drawing::relativeLuminance(plain) > ground))
                 return shade;
         }

@@ -581,6 +581,29 @@ TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
     EXPECT_GE(drawing::contrast(shown, 0xFF4D5C98), drawing::visibleContrast);
 }
 
+TEST(ReadableTexts, aHeadingAmongOtherWordsIsNotPickedOutInPinkOnRed)
+{
+    constexpr QRgb red = 0xFFC93848;
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme warm = made.on(1).colorScheme();
+    for (int slot = Color::Accent1; slot <= Color::Accent6; ++slot)
+        warm.setColor(slot, Color::fromRgb(red));
+    ASSERT_EQ(made.on(1).setColorScheme(warm), S_OK);
+    Shape& panel =
+        made.shape().text("Thank you. Questions? Timetables are at every pier").at(40, 40, 700, 90).lastShape();
+    panel.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    const TextRange words = panel.textFrame().textRange();
+    words.font().setSize(30);
+    words.font().setColor(Color(Color::Text1));
+    words.characters(0, 21).font().setColor(Color::fromRgb(0xFF0B2F4A));
+    const TextContrasts before(made.on(1));
+    panel.setFill(drawing::Fill::solid(Color::fromRgb(red)));
+    words.font().setColor(Color(Color::Background1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    const QRgb heading = words.characters(0, 21).font().color().toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_GE(drawing::contrast(heading, red), drawing::readableContrast);
+}
+
 TEST(ReadableTexts, redAndGreenWordsBesideEachOtherStaySo)
 {
     constexpr QRgb green = 0xFF008000, red = 0xFFFF0000, blue = 0xFF0000FF, paleGreen = 0xFFA5D6A7,
