@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/colours/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/opposed_words.h"
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/picture_cards.h"
 #include "zenpando/beautify/apply/memory/colours/signal_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking_words.h"
 #include "zenpando/beautify/apply/memory/picture_marks.h"
@@ -425,6 +426,10 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
         if (!words.empty())
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
+
+    for (const Thing* card : cardsOfPictures(things, seen))
+        for (KeptLooks* kept : {&m_kept, &m_signals})
+            kept->emplace(card->place, KeptLook{.fill = fixed(*card->ground)});
 
     const auto warns = [&](const Thing& thing) {
         return thing.fill && isReddish(thing.fill->color) && !isPale(thing.fill->color) &&
