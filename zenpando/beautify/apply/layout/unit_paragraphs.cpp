@@ -4,6 +4,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/recognition/recognition_store.h"
 #include "zenpando/document/recognition/recognized_ranges.h"
@@ -59,10 +60,11 @@ public:
     }
 
 private:
-    // A formula is more than its letters, and can't stand in another shape.
+    // A formula is more than its letters, and can't stand in another shape. The words of a drawing stay on it.
     void readShape(Shape* shape, BeautifyTextRanges ranges, bool hasOthersWords)
     {
-        const text::TextBody* body = shape && !shape->drawing().isEquation() ? shape->drawing().textBody() : nullptr;
+        const bool canMove = shape && !shape->drawing().isEquation() && !shape->tags().contains(TagKey::usersDrawing);
+        const text::TextBody* body = canMove ? shape->drawing().textBody() : nullptr;
         if (!body)
             return;
         const QString text = body->text(0, body->length());

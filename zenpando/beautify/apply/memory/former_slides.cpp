@@ -3,12 +3,14 @@
 #include "zenpando/beautify/apply/memory/colours/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
+#include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/covers/room_of_art.h"
+#include "zenpando/beautify/apply/memory/covers/sign_boards.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
@@ -589,6 +591,11 @@ void FormerSlides::add(_Slide& slide)
 
 HRESULT regainCover(_Slide& former, _Slide& now)
 {
+    HRESULT code = regainCrops(former, now);
+    if (!failed(code))
+        code = bringFramesAlong(former, now);
+    if (failed(code))
+        return code;
     const TextSizes sizes = sizesBeforeLooks(former);
     regainSteps(former, now);
     ::regainSizes(sizes, now);
@@ -597,7 +604,8 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
     keepLogoByTitle(former, now);
     regainIcons(former, now);
-    const HRESULT code = regainCrops(former, now);
+    keepAirBesideTitle(former, now);
+    code = bringSignBoards(former, now);
     return failed(code) ? code : moveCrossedSketches(former, now);
 }
 

@@ -6,6 +6,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -151,8 +152,10 @@ void markDrawings(_Slide& slide, _Slide* original)
         for (Shape* shape : shapes)
             mark(*shape);
     }
-    for (const std::vector<Shape*>& sketch : sketchesOn(original ? *original : slide))
-        for (const Shape* part : sketch)
+    std::vector<std::vector<Shape*>> drawn = sketchesOn(original ? *original : slide);
+    drawn.push_back(framesAndCaptionsOn(original ? *original : slide));
+    for (const std::vector<Shape*>& parts : drawn)
+        for (const Shape* part : parts)
             if (Shape* own = findShapeById(&slide, part->id()))
                 mark(*own);
     markSigns(slide);

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 
+#include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -27,9 +28,10 @@ bool isCoverOfWords(_Slide& slide)
 
 std::vector<Shape*> textsOfCover(_Slide& slide)
 {
+    const std::vector<Shape*> captions = framesAndCaptionsOn(slide); // which stay by their photos
     std::vector<Shape*> texts;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (leaf->hasText() && isShown(leaf->api()) &&
+        if (leaf->hasText() && isShown(leaf->api()) && std::ranges::find(captions, &leaf->api()) == captions.end() &&
             !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())) &&
             !leaf->textBody()->text().trimmed().isEmpty())
             texts.push_back(&leaf->api());
@@ -56,6 +58,9 @@ CoverWords::CoverWords(_Slide& slide)
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
             std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
+    for (const Shape* part : framesAndCaptionsOn(slide))
+        if (part->drawing().hasText())
+            m_obstacles.push_back(shapeWordBounds(*part));
     constexpr double ground = 0.8; // of either side
     const std::vector<QRectF> words = places();
     // A photo beside them that fills half of the page is no ground.

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 
+#include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
@@ -112,11 +113,12 @@ bool crossesDrawings(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.04; // of the page
     std::vector<Shape*> drawings = now.shapes().range().shapes();
+    const std::vector<Shape*> framing = framesAndCaptionsOn(now);
     std::erase_if(drawings, [&](Shape* shape) {
         const drawing::PictureAtomPtr picture = pictureOf(shape->drawing());
         return shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
                shareOfPage(*shape) < smallest || !former.shapes().findById(shape->id()) ||
-               (picture && !isSeeThrough(smallCopyOf(*picture)));
+               std::ranges::find(framing, shape) != framing.end() || (picture && !isSeeThrough(smallCopyOf(*picture)));
     });
     return crosses(drawings, former, now);
 }

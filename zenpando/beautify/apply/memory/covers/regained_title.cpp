@@ -88,6 +88,30 @@ void regainTitleLine(_Slide& former, _Slide& now)
         now.presentation().transactionTool().change([&] { return takeTwoLines(*title, sizeOf(*before)); });
 }
 
+void keepAirBesideTitle(_Slide& former, _Slide& now)
+{
+    constexpr double least = 24; // points
+    const Shape* before = titleOf(textsOfCover(former));
+    const CoverWords cover(now);
+    Shape* title = titleOf(cover.texts());
+    if (!before || !title || lineCount(*title) >= lineCount(*before) ||
+        title->textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
+        return;
+    const QRectF words = shapeWordBounds(*title);
+    QRectF frame = title->frame();
+    for (Shape* shape : now.shapes().range())
+        if (const QRectF other = seenFrame(*shape);
+            isShown(*shape) && !shape->drawing().hasText() && other.left() > words.right() &&
+            other.left() < words.right() + least && other.top() < words.bottom() && other.bottom() > words.top())
+            frame.setRight(std::min(frame.right(), other.left() - least));
+    if (frame != title->frame())
+        now.presentation().transactionTool().change([&] {
+            const std::vector<QRectF> places = cover.places();
+            const HRESULT code = title->setFrame(frame);
+            return !failed(code) && lineCount(*title) <= lineCount(*before) && cover.isClear(places) ? S_OK : E_FAIL;
+        });
+}
+
 static double leftOf(const Shape& shape)
 {
     return shape.left() + (shape.drawing().hasText() ? shape.textFrame().marginLeft() : 0);

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 
+#include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -184,6 +185,8 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
     std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
     if ((slide.index() != 1 && slide.index() != slide.presentation().slides().count()) || open.size() > mostShapes)
         return {};
+    const std::vector<Shape*> framing = framesAndCaptionsOn(slide);
+    std::erase_if(open, [&](Shape* shape) { return std::ranges::find(framing, shape) != framing.end(); });
     std::vector<Shape*> free = open; // of other sketches
     std::vector<std::vector<Shape*>> found;
     LikeShapes likes;

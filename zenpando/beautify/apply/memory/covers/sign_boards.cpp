@@ -1,0 +1,120 @@
+#include "zenpando/beautify/apply/memory/covers/sign_boards.h"
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/readable_texts.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+std::vector<Shape*> signsOf(_Slide& slide)
+{
+    std::vector<Shape*> signs = slide.shapes().range().shapes();
+    std::erase_if(signs, [](const Shape* shape) {
+        return !isShown(*shape) || !shape->drawing().hasText() ||
+               !colored::isMarkOfSign(shape->drawing().textBody()->text());
+    });
+    return signs;
+}
+
+bool isBoardOf(const QRectF& sign, Shape& shape)
+{
+    constexpr double largest = 5; // times as high as the letters
+    return isShown(shape) && !shape.isPlaceholder() && !shape.drawing().hasText() && shape.fill() &&
+           seenFrame(shape).contains(sign.center()) && shape.height() < largest * sign.height();
+}
+
+// With what is drawn around it, from the back.
+std::vector<Shape*> boardBehind(const QRectF& sign, Shapes& shapes)
+{
+    QRectF board;
+    for (Shape* shape : shapes.range())
+        if (isBoardOf(sign, *shape))
+            board |= seenFrame(*shape);
+    std::vector<Shape*> parts = shapes.range().shapes();
+    std::erase_if(parts, [&](Shape* shape) {
+        const QRectF frame = seenFrame(*shape);
+        return !isShown(*shape) || shape->isPlaceholder() || shape->drawing().hasText() || !frame.intersects(board) ||
+               frame.width() > board.width() || frame.height() > board.height();
+    });
+    return board.isEmpty() ? std::vector<Shape*>() : parts;
+}
+
+// Its letters stay as large as they are; the board may be a little smaller than it was around them.
+std::optional<QRectF> roomFor(const QRectF& board, const QRectF& former, const Shape& sign)
+{
+    constexpr double smallest = 0.7, step = 0.05;
+    constexpr double air = 0.2; // of a line, above and below its letters
+    const QRectF letters = shapeWordBounds(sign), page({}, sign.page().size());
+    std::vector<QRectF> taken;
+    for (const Shape* shape : sign.page().shapes().range())
+        if (shape != &sign && isShown(*shape) && shape->drawing().hasText()) {
+            const QRectF words = shapeWordBounds(*shape);
+            const double line = words.height() / std::max(1, shape->textFrame().textRange().lineCount());
+            taken.push_back(words.adjusted(0, air * line, 0, -air * line));
+        }
+    for (double part = 1; part >= smallest; part -= step) {
+        const double scale = part * letters.height() / former.height();
+        const QRectF room(letters.center() + scale * (board.topLeft() - former.center()), scale * board.size());
+        if (page.contains(room) &&
+            std::ranges::none_of(taken, [&](const QRectF& words) { return words.intersects(room); }))
+            return room;
+    }
+    return {};
+}
+
+HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& board)
+{
+    _Slide& slide = static_cast<_Slide&>(sign.page());
+    QRectF all;
+    for (Shape* part : board)
+        all |= seenFrame(*part);
+    const std::optional<QRectF> room = roomFor(all, former, sign);
+    if (!room)
+        return S_FALSE;
+    ShapeRange copies;
+    HRESULT code = ShapeRange(board).copyTo(slide, ShapeRange::TargetLook, &copies);
+    for (Shape* copy : copies) {
+        if (!failed(code))
+            code = copy->setFrame(mapRectBetweenFrames(copy->frame(), *room, all));
+        if (!failed(code))
+            code = copy->setZOrderPosition(sign.zOrderPosition());
+    }
+    return failed(code) ? code : keepNewTextsReadable(slide, ShapeRange({&sign}));
+}
+
+} // namespace
+
+HRESULT bringSignBoards(_Slide& former, _Slide& now)
+{
+    if (!former.layout() || former.displayMasterShapes() == TriFalse)
+        return S_FALSE;
+    const std::vector<Shape*> signs = signsOf(now);
+    for (const Shape* before : signsOf(former)) {
+        const QRectF letters = shapeWordBounds(*before);
+        const std::vector<Shape*> board = boardBehind(letters, former.layout()->shapes());
+        const auto sign = std::ranges::find_if(signs, [&](const Shape* one) {
+            return one->drawing().textBody()->text() == before->drawing().textBody()->text();
+        });
+        if (board.empty() || sign == signs.end() || !boardBehind(shapeWordBounds(**sign), now.shapes()).empty())
+            continue;
+        if (const HRESULT code = putBehind(**sign, letters, board); failed(code))
+            return code;
+    }
+    return S_OK;
+}
