@@ -5,15 +5,20 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/drawing/outline.h"
 #include "host/drawing/slidepainter.h"
 
 #include <algorithm>
 #include <array>
+#include <optional>
+#include <utility>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -99,10 +104,40 @@ QImage paint(_Slide& slide)
     return drawing::paintSlide(slide, (slide.size() * scale).toSize(), {.paintsText = false});
 }
 
+// With how far their line stands out from the page.
+std::vector<std::pair<Shape*, float>> framedPictures(_Slide& slide)
+{
+    constexpr int thick = 25400; // EMU
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::vector<std::pair<Shape*, float>> pictures;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const drawing::Outline line = leaf->isPicture() && isShown(shape) ? shape.line() : drawing::Outline();
+        if (!line.isVisible() || line.width() < thick || line.fill()->kind() != drawing::FillType::Solid)
+            continue;
+        if (const std::optional<QColor> ground = page.behind(shape.frame()))
+            pictures.emplace_back(&shape, drawing::contrast(line.fill()->color().toRgb(theme), ground->rgb()));
+    }
+    return pictures;
+}
+
+HRESULT frameInColorOfTexts(Shape& picture)
+{
+    const OwnColors own(picture);
+    drawing::Outline line = picture.line();
+    line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
+    const HRESULT code = picture.setLine(line);
+    return failed(code) ? code : own.note();
+}
+
 } // namespace
 
 PictureEdges::PictureEdges(_Slide& slide)
 {
+    for (const auto& [picture, contrast] : framedPictures(slide))
+        if (contrast >= drawing::visibleContrast)
+            m_framed.insert(picture->id());
     constexpr double least = 0.35;
     const std::vector<Shape*> pictures = framelessPictures(slide);
     const QImage page = pictures.empty() ? QImage() : paint(slide);
@@ -115,6 +150,11 @@ PictureEdges::PictureEdges(_Slide& slide)
 void PictureEdges::keep(_Slide& slide) const
 {
     constexpr double most = 0.4; // of what was seen: a screenshot may have a dark bar at its top
+    constexpr float lost = 1.5f;
+    if (!m_framed.isEmpty())
+        for (const auto& [picture, contrast] : framedPictures(slide))
+            if (m_framed.contains(picture->id()) && contrast < lost)
+                frameInColorOfTexts(*picture);
     if (m_seen.isEmpty())
         return;
     const std::vector<Shape*> pictures = framelessPictures(slide);

@@ -1,7 +1,9 @@
 // Light screenshots and the like whose edge was seen on their ground. On one in their own colour they get a thin line.
+// Thick lines around pictures that would sink into it take the colour of texts.
 #pragma once
 
 #include <QHash>
+#include <QSet>
 
 class _Slide;
 
@@ -16,4 +18,5 @@ public:
 
 private:
     QHash<int, double> m_seen; // how much of their edge, by their ids
+    QSet<int> m_framed;        // by a line that stood out
 };

@@ -2233,6 +2233,32 @@ TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
     }
 }
 
+TEST(PictureEdges, aThickLineAroundAPictureStaysInSightAndComesBackBlack)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(200, 150, 400, 300);
+    _Slide& slide = made.on(1);
+    const auto colorOnPage = [&](QRgb page) {
+        EXPECT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] {
+                                 slide.setFollowMasterBackground(false);
+                                 const bool isDark = qGray(page) < 128;
+                                 slide.setColorMapping(isDark ? drawing::SchemeColorMapping::dark()
+                                                              : drawing::SchemeColorMapping{});
+                                 return slide.background().item(1)->setFill(
+                                     drawing::Fill::solid(drawing::Color::fromRgb(page)));
+                             }),
+                  S_OK);
+        return made.lastShape().line().fill()->color().toRgb(slide.themeAgent().interpreter());
+    };
+    drawing::Outline line;
+    line.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF000000)));
+    line.setWidth(38100);
+    made.lastShape().setLine(line);
+
+    EXPECT_EQ(colorOnPage(0xFF101830), 0xFFFFFFFF);
+    EXPECT_EQ(colorOnPage(0xFFFFFFFF), 0xFF000000);
+}
+
 TEST(SlideMemory, pointsKeepTheWeightThatTheirLayoutGaveThem)
 {
     Deck made = deck().slide().textBox("Our points\rand what they mean");
