@@ -315,7 +315,7 @@ bool isForPlainTexts(const Color& color)
 // Pink on red: their contrast says more than the eye sees.
 bool isTintOf(QRgb below, QRgb color)
 {
-    constexpr int sameHue = 60; // degrees
+    constexpr int sameHue = 25; // degrees
     return isColored(color) && isColored(below) && hueDistance(color, below) < sameHue;
 }
 
