@@ -80,5 +80,13 @@ TEST(SignBoards, comeAlongFromTheLayoutBehindTheirSign)
         const ShapeRange shapes = now.on(1).shapes().range();
         ASSERT_EQ(shapes.count(), text == "?" ? 2 : 1);
         EXPECT_TRUE(shapes.item(shapes.count())->drawing().hasText()) << "its board would hide it";
+
+        Deck next = deckFrom(now.saved());
+        const QRectF board = next.shape(1, 1).frame();
+        if (text == "?")
+            next.shape(1, 1).setFrame({100, 300, 20, 20}); // left over by the next look
+        ASSERT_EQ(next.tool().change([&] { return bringSignBoards(now.on(1), next.on(1)); }), S_OK);
+        EXPECT_EQ(next.on(1).shapes().count(), shapes.count());
+        EXPECT_EQ(next.shape(1, 1).frame(), board);
     }
 }

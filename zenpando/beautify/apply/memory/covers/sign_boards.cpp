@@ -22,6 +22,15 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+const QString boardTag = QStringLiteral("BOARD_OF_SIGN"); // on those that have come along before
+
+std::vector<Shape*> boardsFrom(_Slide& slide)
+{
+    std::vector<Shape*> boards = slide.shapes().range().shapes();
+    std::erase_if(boards, [](Shape* shape) { return !shape->tags().contains(boardTag); });
+    return boards;
+}
+
 std::vector<Shape*> signsOf(_Slide& slide)
 {
     std::vector<Shape*> signs = slide.shapes().range().shapes();
@@ -40,13 +49,12 @@ bool isBoardOf(const QRectF& sign, Shape& shape)
 }
 
 // With what is drawn around it, from the back.
-std::vector<Shape*> boardBehind(const QRectF& sign, Shapes& shapes)
+std::vector<Shape*> boardBehind(const QRectF& sign, std::vector<Shape*> parts)
 {
     QRectF board;
-    for (Shape* shape : shapes.range())
+    for (Shape* shape : parts)
         if (isBoardOf(sign, *shape))
             board |= seenFrame(*shape);
-    std::vector<Shape*> parts = shapes.range().shapes();
     std::erase_if(parts, [&](Shape* shape) {
         const QRectF frame = seenFrame(*shape);
         return !isShown(*shape) || shape->isPlaceholder() || shape->drawing().hasText() || !frame.intersects(board) ||
@@ -58,8 +66,8 @@ std::vector<Shape*> boardBehind(const QRectF& sign, Shapes& shapes)
 // Its letters stay as large as they are; the board may be a little smaller than it was around them.
 std::optional<QRectF> roomFor(const QRectF& board, const QRectF& former, const Shape& sign)
 {
-    constexpr double smallest = 0.7, step = 0.05;
-    constexpr double air = 0.2; // of a line, above and below its letters
+    constexpr double smallest = 0.65, step = 0.05;
+    constexpr double air = 0.1; // of a line, above and below its letters
     const QRectF letters = shapeWordBounds(sign), page({}, sign.page().size());
     std::vector<QRectF> taken;
     for (const Shape* shape : sign.page().shapes().range())
@@ -94,6 +102,8 @@ HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& 
             code = copy->setFrame(mapRectBetweenFrames(copy->frame(), *room, all));
         if (!failed(code))
             code = copy->setZOrderPosition(sign.zOrderPosition());
+        if (!failed(code))
+            code = copy->tags().add(boardTag, QStringLiteral("1"));
     }
     return failed(code) ? code : keepNewTextsReadable(slide, ShapeRange({&sign}));
 }
@@ -102,16 +112,21 @@ HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& 
 
 HRESULT bringSignBoards(_Slide& former, _Slide& now)
 {
-    if (!former.layout() || former.displayMasterShapes() == TriFalse)
-        return S_FALSE;
+    std::vector<Shape*> drawn = boardsFrom(former);
+    if (drawn.empty() && former.layout() && former.displayMasterShapes() != TriFalse)
+        drawn = former.layout()->shapes().range().shapes();
+    if (const std::vector<Shape*> left = boardsFrom(now); !left.empty())
+        if (const HRESULT code = ShapeRange(left).remove(); failed(code))
+            return code;
     const std::vector<Shape*> signs = signsOf(now);
     for (const Shape* before : signsOf(former)) {
         const QRectF letters = shapeWordBounds(*before);
-        const std::vector<Shape*> board = boardBehind(letters, former.layout()->shapes());
+        const std::vector<Shape*> board = boardBehind(letters, drawn);
         const auto sign = std::ranges::find_if(signs, [&](const Shape* one) {
             return one->drawing().textBody()->text() == before->drawing().textBody()->text();
         });
-        if (board.empty() || sign == signs.end() || !boardBehind(shapeWordBounds(**sign), now.shapes()).empty())
+        if (board.empty() || sign == signs.end() ||
+            !boardBehind(shapeWordBounds(**sign), now.shapes().range().shapes()).empty())
             continue;
         if (const HRESULT code = putBehind(**sign, letters, board); failed(code))
             return code;
