@@ -73,5 +73,7 @@ int main(int argc, char** argv)
     quitWhenInputCloses(application);
     std::printf("{\"port\": %d}\n", server.serverPort());
     std::fflush(stdout);
-    return QCoreApplication::exec();
+    const int code = QCoreApplication::exec();
+    designs.stopReading(); // the application waits for the end, also when it is closed at once
+    return code;
 }

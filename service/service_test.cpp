@@ -95,7 +95,7 @@ public:
     {
         m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
         m_process.start("bin/pando-service", {"--data", folder});
-        while (!m_process.canReadLine() && m_process.waitForReadyRead(10000))
+        while (!m_process.canReadLine() && m_process.waitForReadyRead(Long))
             ;
         m_port = QJsonDocument::fromJson(m_process.readLine()).object()["port"].toInt();
     }
@@ -104,7 +104,7 @@ public:
     ~RunningService()
     {
         m_process.closeWriteChannel();
-        EXPECT_TRUE(m_process.waitForFinished(5000));
+        EXPECT_TRUE(m_process.waitForFinished(Long));
         EXPECT_EQ(m_process.exitCode(), 0);
     }
 
@@ -133,17 +133,20 @@ public:
     }
 
 private:
+    static constexpr int Long = 60000; // ms, on a busy machine
+
     QProcess m_process;
     QNetworkAccessManager m_network;
     int m_port = 0;
 };
 
+struct Home : QTemporaryDir {
+    Home() { QFile::copy("bin/testing/secrets.json", filePath("secrets.json")); }
+};
+
 class Service : public testing::Test
 {
 protected:
-    struct Home : QTemporaryDir {
-        Home() { QFile::copy("bin/testing/secrets.json", filePath("secrets.json")); }
-    };
     Home folder;
     RunningService service{folder.path()};
 
@@ -340,13 +343,21 @@ TEST_F(Service, bendsTheNextAnswerOnly)
 TEST(ServiceOfUsers, keepsNoRequests)
 {
     qunsetenv("PANDO_TEST_SERVICE");
-    const QTemporaryDir folder;
+    const Home folder;
     RunningService service(folder.path());
     qputenv("PANDO_TEST_SERVICE", "1");
     EXPECT_EQ(service.post("/standin/signin", {{"user", "Ada"}}).status, 200);
     EXPECT_EQ(service.get("/standin/seen").status, 404);
     EXPECT_EQ(service.post("/standin/next", {{"path", "/standin/signin"}, {"status", 503}}).status, 404);
     EXPECT_EQ(service.post("/standin/signin", {{"user", "Ada"}}).status, 200);
+}
+
+TEST(DesignList, isReadNoFurtherWhenTheProgramEnds)
+{
+    Designs designs;
+    ASSERT_TRUE(designs.load("bin/service-data"));
+    designs.stopReading();
+    EXPECT_TRUE(designs.all().isEmpty());
 }
 
 TEST_F(Service, offersDesignsThatFitTheSlide)

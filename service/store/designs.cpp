@@ -56,15 +56,15 @@ bool Designs::load(const QString& folder)
         return false;
     m_folder = folder;
     m_words.emplace(folder + "/samples.json");
-    m_list = std::async(std::launch::deferred, readList, file.readAll());
+    m_list = std::async(std::launch::deferred, &Designs::readList, this, file.readAll());
     return true;
 }
 
 // A line for each design: taken apart one by one they need less than half the time, and little room at once.
-Designs::List Designs::readList(const QByteArray& json)
+Designs::List Designs::readList(const QByteArray& json) const
 {
     List list;
-    for (int start = json.indexOf('{'); start >= 0;) {
+    for (int start = json.indexOf('{'); start >= 0 && !m_isStopped;) {
         const int next = json.indexOf("\n{", start);
         const int end = json.lastIndexOf('}', next);
         const QByteArray line = QByteArray::fromRawData(json.constData() + start, end + 1 - start);

@@ -16,6 +16,7 @@
 #include <QString>
 #include <QVector>
 
+#include <atomic>
 #include <future>
 
 class Designs
@@ -26,6 +27,7 @@ public:
     const QString& folder() const { return m_folder; }
 
     const QVector<Design>& all() const { return m_list.get().designs; }
+    void stopReading() { m_isStopped = true; } // of the list, wherever that goes on: the program ends
     const Design* byId(int id) const;
     const Design* byFile(const QString& name) const; // also by the name of a tailored copy
     const Design* bySlideId(const QString& id, const QString& screen) const;
@@ -46,7 +48,7 @@ private:
         QHash<QString, int> byFile;
     };
 
-    static List readList(const QByteArray& json);
+    List readList(const QByteArray& json) const;
     HttpReply file(const QString& name, Painters& painters);
     HttpReply picture(const QString& name, const QSize& size, bool asPng, Painters& painters);
 
@@ -54,6 +56,7 @@ private:
 
     QString m_folder;
     std::shared_future<List> m_list;
+    std::atomic<bool> m_isStopped = false;
     std::optional<SampleWords> m_words;
     QCache<QString, QImage> m_painted{100}; // thumbnails that the build has not made
     mutable QHash<QString, Theme> m_themes;
