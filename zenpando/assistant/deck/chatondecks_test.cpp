@@ -252,6 +252,7 @@ TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
     expectNothingTakenBack();
 
     say("beautify this slide");
+    idle(); // the next designs are asked for ahead, and would be taken for those that are waited for below
     bend(designTasks, {{"delay", 1500}});
     ASSERT_TRUE(isAskedFor(designTasks, [&] { talk.choose(cards.images[1].id); }));
     type();
