@@ -65,7 +65,8 @@ static QString fillBelowWhite(const Inks& inks, const QColor& ground, const QCol
     QString best;
     for (const char* name : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
         if (const QColor colour = theme.color(name);
-            suits(colour) && (best.isEmpty() || contrast(colour, Qt::white) < contrast(theme.color(best), Qt::white)))
+            suits(colour) && (leads || suits(hue) || !turnsBrown(colour)) &&
+            (best.isEmpty() || contrast(colour, Qt::white) < contrast(theme.color(best), Qt::white)))
             best = name;
     if (!best.isEmpty())
         return best;
