@@ -23,15 +23,15 @@ bool PhotoCrop::isPhoto() const
 
 double PhotoCrop::shareKept(const QSizeF& frame) const
 {
-    constexpr double least = 0.62, mostGrown = 2.2, ofPeople = 0.75, whole = 0.99;
-    constexpr double scene = 0.9, ofScene = 0.75; // nothing stands out where all of it does
+    constexpr double least = 0.85, mostGrown = 2.2, ofPeople = 0.75;
+    constexpr double scene = 0.9; // nothing stands out where all of it does
     const double by = (frame.width() / frame.height()) / (photo().box.width() / photo().box.height());
     const double kept = std::min(by, 1 / by);
-    const double needed = areaOf(m_subject.box) > scene ? ofScene
+    const double needed = areaOf(m_subject.box) > scene ? least
                           : by >= 1                     ? m_subject.box.height()
                           : showsPeople(m_subject.kind) ? ofPeople * m_subject.box.width()
                                                         : m_subject.box.width();
-    const bool suits = kept > whole || (m_drawing.order.mayCrop(photo()) && kept > least && kept >= needed);
+    const bool suits = kept > wholePhoto || (m_drawing.order.mayCrop(photo()) && kept > least && kept >= needed);
     return suits && frame.height() < mostGrown * photo().box.height() ? kept : 0;
 }
 

@@ -4,6 +4,8 @@
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/workpiece.h"
 
+constexpr double wholePhoto = 0.99; // of it is seen
+
 class PhotoCrop
 {
 public:

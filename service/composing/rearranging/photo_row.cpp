@@ -3,6 +3,8 @@
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
+#include <numeric>
+
 // In points, on a slide of the usual size.
 static constexpr double between = 8, aboveCaption = 5;
 
@@ -73,12 +75,15 @@ double PhotoRow::gaps() const
     return between * m_drawing.scale * double(m_parts.size() - 1);
 }
 
+double PhotoRow::forms() const
+{
+    return std::accumulate(m_parts.begin(), m_parts.end(), 0.0,
+                           [](double sum, const Part& one) { return sum + formOf(one); });
+}
+
 double PhotoRow::widthOf(const Part& part, double all) const
 {
-    double wide = 0;
-    for (const Part& one : m_parts)
-        wide += one.was.width();
-    return (all - gaps()) * part.was.width() / wide;
+    return (all - gaps()) * formOf(part) / forms();
 }
 
 double PhotoRow::heightBelow(double width)
@@ -91,10 +96,18 @@ double PhotoRow::heightBelow(double width)
 
 double PhotoRow::heightIn(double width)
 {
-    double forms = 0;
-    for (const Part& one : m_parts)
-        forms += one.was.width() / one.was.height();
-    return (width - gaps()) / forms + heightBelow(width);
+    return (width - gaps()) / forms() + heightBelow(width);
+}
+
+double PhotoRow::widthIn(double height)
+{
+    const double width = forms() * height + gaps();
+    return forms() * (height - heightBelow(width)) + gaps();
+}
+
+double PhotoRow::gapBeside() const
+{
+    return isSingle() ? 0 : between * m_drawing.scale;
 }
 
 PhotoRow::Frames PhotoRow::framesIn(const QRectF& place)
@@ -107,7 +120,7 @@ PhotoRow::Frames PhotoRow::framesIn(const QRectF& place)
     for (Part& one : m_parts) {
         box.setWidth(widthOf(one, place.width()));
         const double kept = box.isValid() ? one.photo.shareKept(box.size()) : 0;
-        if (kept <= 0)
+        if (kept <= (isSingle() ? 0 : wholePhoto))
             return {};
         frames.kept = std::min(frames.kept, kept);
         frames.photos += box;

@@ -19,6 +19,9 @@ public:
     };
     Frames framesIn(const QRectF& place);
     double heightIn(double width); // of whole photos, with their captions
+    double widthIn(double height); // the same
+    bool isSingle() const { return m_parts.size() == 1; }
+    double gapBeside() const; // from a panel: a single photo joins it, several stand as they do among themselves
     void set(const Frames& frames, Heights& heights);
     QVector<int> captions() const;
 
@@ -36,6 +39,8 @@ private:
     bool isRow() const;
     double raisedCaptions() const;
     double gaps() const;
+    static double formOf(const Part& part) { return part.was.width() / part.was.height(); }
+    double forms() const;
     double widthOf(const Part& part, double all) const;
     double heightBelow(double width); // of captions
 

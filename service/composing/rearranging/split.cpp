@@ -59,7 +59,9 @@ private:
         if (room.isEmpty())
             return best;
         const bool isAtEdge = !grown(m_drawing.page, -1).contains(m_shown); // where it stays
-        if (m_photos && standBeside() && !isAtEdge) {
+        const bool mayJoin = m_photos && standBeside() && !isAtEdge;
+        const bool isBlock = mayJoin && m_photos->isSingle() && !isHeadlineBeside(); // else it floats beside a panel
+        if (mayJoin) {
             if (m_photos->captions().isEmpty())
                 takeBest(best, besideFullPhotos(ground, room, isLeft));
             if (best.figures.isEmpty())
@@ -68,13 +70,13 @@ private:
                 takeBest(best, inPhotoBlock(room, isLeft, true));
         }
         for (const bool keepsMargin : {true, false})
-            if (best.figures.isEmpty() && !(m_photos && isOnSheet()))
+            if (best.figures.isEmpty() && !isBlock && !(m_photos && isOnSheet()))
                 takeBest(best, atSide(ground, room, isLeft, keepsMargin));
         if (!standBeside())
             takeBest(best, across(ground, room));
         if (best.figures.isEmpty())
             takeBest(best, inBlock(room, isLeft));
-        if (best.figures.isEmpty())
+        if (best.figures.isEmpty() && !isBlock)
             takeBest(best, besideKept(ground, room, isLeft));
         for (const bool isLevel : {true, false})
             if (best.figures.isEmpty())
@@ -197,7 +199,7 @@ private:
     // The panel ends with them.
     bool placePhotos(Split& tried)
     {
-        constexpr double keeps = 0.99, widest = 0.62; // of the block
+        constexpr double keeps = 0.99, widest = 0.62, besideWhole = 0.75; // of the block
         QRectF place = tried.place;
         if (!tried.card.isNull())
             place.setHeight(m_photos->heightIn(place.width()));
@@ -208,7 +210,8 @@ private:
             return false;
         if (tried.card.isNull())
             tried.panel.setBottom(tried.figures.first().bottom());
-        return tried.panel.width() < widest * (tried.panel | tried.place).width() && isCalmFor(tried.painted());
+        const double most = tried.photos.kept > wholePhoto ? besideWhole : widest;
+        return tried.panel.width() < most * (tried.panel | tried.place).width() && isCalmFor(tried.painted());
     }
 
     // It takes the height of the figures, and the width that they leave. Pictures have edges to join it.
@@ -252,7 +255,7 @@ private:
     // It needs no more room than it has, whatever measuring its words says.
     bool keepsLines(double width, double by) const
     {
-        return m_column.texts.size() == 1 && by * m_words.width() < 0.99 * width;
+        return m_column.texts.size() == 1 && by * m_words.width() < 0.98 * width;
     }
 
     bool setLetters(Split& tried)
@@ -276,7 +279,7 @@ private:
         double best = -1e9;
         for (double by = lettersWanted(); by > 0; by = by > least ? std::max(least, by - 0.03) : 0) {
             const bool isKept = keepsLines(width, by);
-            const double high = tried.fills ? airy * all : isKept ? all : (1 - spare) * all;
+            const double high = isKept ? all : tried.fills ? airy * all : (1 - spare) * all;
             const double needed = isKept ? std::min(m_column.heightIn(width, by), 1.03 * by * m_words.height())
                                          : m_column.heightIn(width, by);
             const double broken = m_column.brokenLines(width, by);

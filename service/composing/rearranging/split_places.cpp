@@ -184,32 +184,35 @@ QVector<Split> SplitPlaces::inPhotoBlock(QRectF room, bool isLeft, bool isOneCar
     room.setLeft(std::min({room.left(), m_words.left(), m_shown.left()})); // as far as anything stands there
     room.setRight(std::max({room.right(), m_words.right(), m_shown.right()}));
     QVector<Split> found;
-    for (Split tried : inBlock(room, isLeft)) {
-        const double all = tried.place.height(), whole = m_photos->heightIn(tried.place.width());
-        QVector<double> heights;
-        for (int i = 0; isOneCard && i < most; ++i)
-            heights += whole + (leastStrip + i * strip) * m_scale;
-        if (!isOneCard)
-            heights += whole;
-        for (double share = 1; !isOneCard && share > lowest; share -= step)
-            heights += share * all;
+    const auto add = [&](Split tried, double width, double height) {
+        const QRectF block = tried.panel | tried.place;
+        const double besides = block.width() - width - m_photos->gapBeside();
         tried.fills = true;
         tried.padding = std::max(tried.padding, leastBeside * m_scale);
-        for (const double height : qAsConst(heights)) {
-            tried.place.setHeight(height);
-            tried.panel.setHeight(height);
-            tried.card = isOneCard ? tried.panel | tried.place : QRectF();
-            if (height <= all)
-                found += tried;
-        }
+        tried.place = {isLeft ? block.right() - width : block.left(), block.top(), width, height};
+        tried.panel = {isLeft ? block.left() : block.right() - besides, block.top(), besides, height};
+        tried.card = isOneCard ? tried.panel | tried.place : QRectF();
+        if (height <= block.height() && besides > 0)
+            found += tried;
+    };
+    const QVector<Split> blocks = inBlock(room, isLeft);
+    for (const Split& one : blocks) {
+        const double width = one.place.width(), whole = m_photos->heightIn(width);
+        for (int i = 0; isOneCard && i < most; ++i)
+            add(one, width, whole + (leastStrip + i * strip) * m_scale);
+        for (double share = 1; !isOneCard && share > lowest; share -= step)
+            add(one, width, share * one.place.height());
     }
+    for (const Split& one : blocks.mid(0, int(std::size(paddings)))) // whole photos tell the width
+        for (double share = 1; !isOneCard && share > lowest; share -= step / 2)
+            add(one, m_photos->widthIn(share * one.place.height()), share * one.place.height());
     return found;
 }
 
 // Nothing moves: the words get a panel in a full colour between the headline's line and the figures.
 QVector<Split> SplitPlaces::inPlace(const QRectF& room, bool isLeft, bool isLevel) const
 {
-    const double between = gap * m_scale;
+    const double between = gap * m_scale, beside = m_photos ? m_photos->gapBeside() : between;
     const QRectF bare = bareDrawing(), free = belowOrnaments(room & grown(m_drawing.page, -between));
     QVector<Split> found;
     if (!standBeside() || bare.isEmpty())
@@ -225,8 +228,8 @@ QVector<Split> SplitPlaces::inPlace(const QRectF& room, bool isLeft, bool isLeve
     tried.keeps = true;
     tried.padding = leastPadding * m_scale;
     tried.place = m_shown;
-    tried.panel = isLeft ? QRectF(QPointF(outer, top), QPointF(bare.left() - between, bottom))
-                         : QRectF(QPointF(bare.right() + between, top), QPointF(outer, bottom));
+    tried.panel = isLeft ? QRectF(QPointF(outer, top), QPointF(bare.left() - beside, bottom))
+                         : QRectF(QPointF(bare.right() + beside, top), QPointF(outer, bottom));
     if (m_photos && std::abs(tried.panel.top() - bare.top()) + std::abs(tried.panel.bottom() - bare.bottom()) > 2)
         return found; // it would be out of line with them
     if (tried.panel.isValid() && isCalmFor(tried.panel) && !m_drawing.strongLook(m_column.texts, tried.panel).isEmpty())

@@ -645,3 +645,46 @@ TEST_F(SplitPages, besideAPhotoThatFillsItsSideThePanelTakesAllOfTheOther)
     const QRectF panel = panelOn(SlideFile::open(work.file).value()).box;
     EXPECT_LT(std::max({panel.left(), panel.top(), left - panel.right(), page.height() - panel.bottom()}), 1);
 }
+
+TEST_F(SplitPages, photosKeepTheirFormBesideAPanelAndSeveralTheirGaps)
+{
+    constexpr double width = 130, height = 200, apart = 10;
+    for (const int count : {1, 2}) {
+        const SlideFile file = sampleSlide(Photo);
+        const QSizeF page = file.size();
+        const pugi::xml_node first = descendants(file.shapeTree(), "p:pic").front();
+        for (int i = 0; i < count; ++i) {
+            const pugi::xml_node photo = i == 0 ? first : file.shapeTree().insert_copy_after(first, first);
+            photo.child("p:nvPicPr").child("p:cNvPr").attribute("id").set_value(300 + i);
+            setBox(photo, {page.width() - 60 - (count - i) * (width + apart), 150, width, height});
+        }
+        setBox(textOn(file).node, {60, 150, 0.5 * page.width(), height});
+        const Work work = split(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << count << ' ' << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const QRectF panel = panelOn(result).box, one = boxOf(findShape(result.shapeTree(), 300)),
+                     last = boxOf(findShape(result.shapeTree(), 300 + count - 1));
+        EXPECT_NEAR(one.width() / one.height(), width / height, 0.15 * width / height) << count;
+        EXPECT_NEAR(panel.top(), one.top(), 1) << count;
+        EXPECT_NEAR(panel.bottom(), one.bottom(), 1) << count;
+        EXPECT_NEAR(last.width(), one.width(), 1);
+        EXPECT_NEAR(one.left() - panel.right(), count > 1 ? last.left() - one.right() : 0, 1) << count;
+    }
+}
+
+TEST_F(SplitPages, noPanelTurnsYellowIntoBrown)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const pugi::xml_node theme = file.root(file.target(file.master(), "theme"));
+    for (pugi::xml_node entry : theme.child("a:themeElements").child("a:clrScheme").children())
+        if (QString(entry.name()).startsWith("a:accent") || is(entry, "a:dk2")) {
+            entry.remove_children();
+            set(entry.append_child("a:srgbClr"), "val", is(entry, "a:dk2") ? "3B2A1E" : "E8A202");
+        }
+    for (const pugi::xml_node run : descendants(file.shapeTree(), "a:r"))
+        setFill(lettersOf(run), "#000000");
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LT(contrast(over(Theme(result).fillOf(panelOn(result).node), Qt::white), Qt::white), 3);
+}
