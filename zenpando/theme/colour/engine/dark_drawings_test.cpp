@@ -150,6 +150,23 @@ TEST(DarkDrawings, aPlotTurnsDarkWithItsPageAndComesBackAsItWas)
     EXPECT_EQ(shownBy(picture), original);
 }
 
+TEST(DarkDrawings, aPlotWithALineAroundItKeepsItsYellowOnTheDark)
+{
+    constexpr QPoint dot(450, 150);
+    QImage points = plot();
+    QPainter(&points).fillRect(QRect(dot - QPoint(10, 10), QSize(20, 20)), Qt::yellow);
+    Deck deck = ::deck().slide().picture(points).at(100, 100, 600, 400);
+    drawing::Outline line;
+    line.setFill(drawing::Fill::solid(rgb(0)));
+    line.setWidth(2 * 12700);
+    deck.lastShape().setLine(line);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QRgb now = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize()).pixel(QPoint(100, 100) + dot);
+    EXPECT_GT(qGreen(now), 200);
+}
+
 TEST(DarkDrawings, wordsInDarkBlueAreReadAsWellAsOnWhite)
 {
     constexpr QRgb ink = 0xFF1A3FA0;

@@ -288,7 +288,9 @@ void MovedPicture::keepVisible(bool wasTurned)
 // One that had melted into the former page or bar.
 bool MovedPicture::clearGround(bool wasTurned)
 {
-    if (wasOnWhite({ColorCluster::of(m_former.picture.pixel(0, 0))}))
+    // A line may be drawn around it.
+    const QRgb corner = colorOfRim(pixelsOf(m_shape)).value_or(m_former.picture.pixel(0, 0));
+    if (wasOnWhite({ColorCluster::of(corner)}))
         return false;
     if (isLogoOfDeck(m_shape))
         return (wasTurned || meltsInto(m_shape, m_former.ground)) && clearGroundOfLogo(m_shape, m_color);
