@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
+#include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
@@ -83,13 +84,14 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
     const struct {
         QRectF own, place;
         bool isDisplaced;
-    } cases[] = {{free, {500, 300, 300, 200}, false},
-                 {free, {330, 300, 180, 120}, true},
-                 {free, {330, 0, 300, 200}, true},
-                 {atEdge, {0, 300, 300, 200}, false},
-                 {atEdge, {640, 300, 300, 200}, true}};
-    for (const auto& [own, place, isDisplaced] : cases) {
+        bool isPlacedByLook = false;
+    } cases[] = {{free, {500, 300, 300, 200}, false}, {free, {330, 300, 180, 120}, true},
+                 {free, {330, 0, 300, 200}, true},    {free, {330, 0, 300, 200}, false, true},
+                 {atEdge, {0, 300, 300, 200}, false}, {atEdge, {640, 300, 300, 200}, true}};
+    for (const auto& [own, place, isDisplaced, isPlacedByLook] : cases) {
         Deck made = deck().slide(LayoutTitleOnly).picture(picture);
+        if (isPlacedByLook)
+            made.on(1).master()->tags().add(TagKey::templateIndex, "20260001");
         made.shape(1, 2).setFrame(own);
         made.shape(1, 1).textFrame().textRange().setText("Harvest");
         made.shape(1, 1).setFrame({60, 210, 840, 60});

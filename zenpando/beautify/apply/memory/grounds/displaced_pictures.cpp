@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -55,7 +56,7 @@ bool displacesPictures(_Slide& former, _Slide& now)
     const QRectF title = titleOf(former), titleNow = titleOf(now);
     const auto isDisplaced = [&](const QByteArray& picture) {
         const QRectF was = before.value(picture), is = present.value(picture);
-        const bool wasBelow = !title.isEmpty() && was.top() >= title.bottom();
+        const bool wasBelow = !isOfOurDesign(former) && !title.isEmpty() && was.top() >= title.bottom();
         const int edges = edgesReached(was, former.size());
         return !is.isEmpty() && (is.width() < (edges > 0 ? leastAtEdge : leastWidth) * was.width() ||
                                  edgesReached(is, now.size()) < edges ||

@@ -3,5 +3,5 @@
 
 class _Slide;
 
-// One is clearly smaller, or stands above the title that it stood below.
+// One is clearly smaller, or stands above the title that it stood below, unless a former look had put it there.
 bool displacesPictures(_Slide& former, _Slide& now);
