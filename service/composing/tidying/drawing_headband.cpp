@@ -39,7 +39,7 @@ public:
     QRectF find()
     {
         const Theme& theme = m_drawing.order.inks.theme();
-        m_fill = m_tab.isNull() ? accent() : colourOfTab();
+        m_fill = m_tab.isNull() ? besideTable(accent()) : colourOfTab();
         m_ink = m_fill.isEmpty() ? QString() : inkOn(theme.color(m_fill));
         const double end = m_ink.isEmpty() ? 0 : this->end(theme.color(m_fill));
         if (end <= 0)
@@ -111,12 +111,37 @@ private:
     QString colourOfTab() const
     {
         constexpr double plain = 0.8;
-        const QImage& painted = m_drawing.order.users.picture;
         const QRectF seen = m_tab & m_drawing.page;
-        const QColor colour =
-            painted.pixelColor(transformBetween(m_drawing.page, painted.rect()).map(seen.center()).toPoint());
+        return colourAt(seen.center(), seen, plain);
+    }
+
+    // Two colours that are nearly alike clash: then the band takes that of the table's head.
+    QString besideTable(const QString& accent) const
+    {
+        constexpr double clearlyDarker = 1.3, mostly = 0.6, inCorner = 3; // contrast, share, points
+        for (int shape = 0; shape < m_drawing.content.shapes.size() && !accent.isEmpty(); ++shape) {
+            if (m_drawing.at(shape).kind != Kind::Table || !m_drawing.isSeen(shape))
+                continue;
+            QRectF head = m_drawing.at(shape).box;
+            head.setHeight(descendants(m_drawing.at(shape).node, "a:tr").front().attribute("h").as_double() /
+                           emuPerPoint);
+            const double corner = inCorner * m_drawing.scale;
+            const QString colour = colourAt(head.topLeft() + QPointF(corner, corner), head, mostly);
+            const Theme& theme = m_drawing.order.inks.theme();
+            if (!colour.isEmpty() && contrast(theme.color(colour), theme.color(accent)) < clearlyDarker &&
+                contrast(theme.color(colour), m_ground) >= readableContrast)
+                return colour;
+        }
+        return accent;
+    }
+
+    // What is seen there, by its name if it has one. Empty where it takes less of the area.
+    QString colourAt(const QPointF& point, const QRectF& area, double least) const
+    {
+        const QImage& painted = m_drawing.order.users.picture;
+        const QColor colour = painted.pixelColor(transformBetween(m_drawing.page, painted.rect()).map(point).toPoint());
         const QStringList names = m_drawing.order.inks.namesOf(colour);
-        return shareOf(colour, seen) < plain ? QString() : names.isEmpty() ? colour.name() : names.first();
+        return shareOf(colour, area) < least ? QString() : names.isEmpty() ? colour.name() : names.first();
     }
 
     // Short rules, dots and the like, closely below the headline. Null where there are none.
@@ -157,7 +182,8 @@ private:
                 continue;
             const SlideShape& one = m_drawing.at(shape);
             const double top = box.top() - (one.kind == Kind::Table ? ofHead : clearOfBand) * m_drawing.scale;
-            if (one.hasText() && !one.isPainted && top < m_words.bottom() + least * m_line) // which belongs to it
+            if (one.hasText() && !one.isPainted && box.left() < m_words.right() &&
+                top < m_words.bottom() + least * m_line) // which belongs to it
                 return 0;
             next = std::min(next, top);
         }

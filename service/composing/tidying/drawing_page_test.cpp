@@ -188,3 +188,30 @@ TEST(Pages, noHeadlineStandsOnABrownBand)
         EXPECT_EQ(hasBand, accent == QString("1F6FB5")) << accent;
     }
 }
+
+TEST(Pages, aBandDoesntClashWithTheHeadOfATable)
+{
+    for (const char* head : {"#2F6F9C", "#8A2A20"}) { // nearly the band's colour, and one that nobody confuses with it
+        const SlideFile file = sampleSlide(Table);
+        const pugi::xml_node colours =
+            file.root(file.target(file.master(), "theme")).child("a:themeElements").child("a:clrScheme");
+        for (pugi::xml_node entry : colours.children())
+            if (QString(entry.name()).startsWith("a:accent")) {
+                entry.remove_children();
+                set(entry.append_child("a:srgbClr"), "val", "3B7078");
+            }
+        for (const pugi::xml_node cell : descendants(descendants(file.shapeTree(), "a:tr").front(), "a:tcPr")) {
+            pugi::xml_node look = cell;
+            look.remove_children();
+            appendMarkup(look, "<a:solidFill>" + colorMarkup(head) + "</a:solidFill>");
+        }
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const SlideContent content = readSlide(result);
+        const SlideShape* band = bandIn(content);
+        ASSERT_TRUE(band) << head;
+        EXPECT_EQ(Theme(result).fillOf(band->node) == QColor(head), head == QString("#2F6F9C"))
+            << Theme(result).fillOf(band->node).name().toStdString();
+    }
+}
