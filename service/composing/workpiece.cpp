@@ -558,7 +558,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                                                          &m_needsLines,
                                                          m_changesTitle,
                                                          installed(faceOfTables(m_content, drawing)),
-                                                         m_keepsDistances});
+                                                         m_keepsDistances,
+                                                         m_staysPut});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
@@ -1070,6 +1071,15 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const auto next = std::find_if(steps.begin(), steps.end(), [&](double step) {
         return step > m_caution && suits(step) && (step < keepsPlaces || worst > 1 || !m_harmed.isEmpty());
     });
+    if (tidies() && !m_design->rearranges && !m_staysPut && next != steps.end() && *next == keepsPlaces) {
+        m_staysPut = true; // what has torn the slide apart needn't keep its letters small
+        m_caution = 1;
+        m_harmed.clear();
+        m_unlike.clear();
+        m_largest.clear();
+        m_triedEvenness = false;
+        return FitsWithCaution;
+    }
     if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {
         if (*next == keepsPlaces)
             m_harmed.clear(); // broken words are mended even then, but for those that it harms

@@ -32,6 +32,7 @@ constexpr double goodName = 28;     // too
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.055;
 constexpr double clearlyRaised = 1.2;
+constexpr double ofMargin = 14;    // of the page's, for labels that have no other room
 constexpr double leastInset = 2;   // of tight words in their box
 constexpr double narrow = 9;       // sizes of letters; with more lines a text looks like a tower
 constexpr double comfortable = 16; // and here they may break
@@ -54,6 +55,7 @@ public:
         , m_heights(heights)
         , m_room(drawing)
         , m_nearRoom(drawing, 0.5)
+        , m_roomAtEdge(drawing, 0.5, ofMargin)
     {
     }
 
@@ -138,9 +140,11 @@ private:
                 by = raisedBy(std::min(mostRaised, wanted / size), leastRaised, false);
             if (const double most = mostBesideFigures(*kind, kinds); by > most)
                 by = raisedBy(most, leastRaised, false);
-            if (m_mayComeNearer && by < clearlyRaised && kind->first.second != Sign)
-                by = raiseWithTight(kind->second, by,
-                                    std::min({mostRaised, wanted / size, mostBesideFigures(*kind, kinds)}));
+            for (const RoomForLetters* room : {&m_nearRoom, &m_roomAtEdge})
+                if (m_mayComeNearer && by < (room == &m_nearRoom ? clearlyRaised : leastRaised) &&
+                    kind->first.second != Sign)
+                    by = raiseWithTight(kind->second, by,
+                                        std::min({mostRaised, wanted / size, mostBesideFigures(*kind, kinds)}), *room);
             if (kind->first.second == Sign) {
                 if (by >= leastRaised)
                     steps += Step{kind->second, by};
@@ -165,7 +169,7 @@ private:
 
     // Few tight texts don't hold back all others of their size: they come nearer to what lies around them, or their
     // notes take another line.
-    double raiseWithTight(QVector<Text>& texts, double by, double most)
+    double raiseWithTight(QVector<Text>& texts, double by, double most, const RoomForLetters& room)
     {
         constexpr double worthIt = 0.08;
         std::map<int, QRectF> nearer; // reaches
@@ -185,7 +189,7 @@ private:
                     return false;
                 QRectF& reach = nearer[text.shape];
                 if (reach.isNull())
-                    reach = nearerReachOf(text);
+                    reach = nearerReachOf(text, room);
                 text.reach = reach;
                 if (fitsInPlace(text, larger))
                     return true;
@@ -378,11 +382,13 @@ private:
         return most;
     }
 
-    // Letters that leave the headline the largest.
+    // Letters that leave the headline the largest, or the line of a single text that already is.
     double belowHeadline(double share) const
     {
         const Passages& title = m_drawing.order.drawing.title;
-        const double size = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
+        double size = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
+        if (size > 0 && m_drawing.body.size() == 1)
+            size = std::max(size, m_drawing.at(m_drawing.body.first()).size());
         return size > 0 ? std::max(leastLetters, share * size / m_drawing.scale) : goodTitle;
     }
 
@@ -432,9 +438,9 @@ private:
     }
 
     // Nearer to others, or to the sides of their box.
-    QRectF nearerReachOf(const Text& text) const
+    QRectF nearerReachOf(const Text& text, const RoomForLetters& room) const
     {
-        QRectF reach = reachOf(text, m_nearRoom);
+        QRectF reach = reachOf(text, room);
         const QRectF form = m_drawing.withinForm(text.shape);
         const double inset = leastInset * m_drawing.scale;
         if (m_drawing.at(text.shape).isPainted && text.align != "r")
@@ -705,6 +711,7 @@ private:
     Heights& m_heights;
     RoomForLetters m_room;
     RoomForLetters m_nearRoom;
+    RoomForLetters m_roomAtEdge;
     bool m_mayComeNearer = false; // the last resort, when panels have grown and nothing is arranged anew
     Measure m_measure;
 };
@@ -713,7 +720,7 @@ private:
 
 bool Drawing::raiseLetters(Heights& heights)
 {
-    const bool changes = !order.drawing.isCover() && growPart(heights, gainOfLetters(heights));
+    const bool changes = !order.drawing.isCover() && !order.staysPut && growPart(heights, gainOfLetters(heights));
     return Raiser(*this, heights).run() || changes;
 }
 

@@ -47,9 +47,10 @@ static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& 
     return best.isNull() ? letters : best;
 }
 
-RoomForLetters::RoomForLetters(const Drawing& drawing, double distance)
+RoomForLetters::RoomForLetters(const Drawing& drawing, double distance, double ofMargin)
     : m_drawing(drawing)
     , m_distance(distance)
+    , m_ofMargin(ofMargin)
 {
 }
 
@@ -66,8 +67,9 @@ QString RoomForLetters::alignmentOf(int shape) const
 QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters) const
 {
     const double margin = clearance * m_drawing.scale;
-    QRectF reach = m_drawing.area;
-    const QRectF within = m_drawing.withinMargins();
+    const double beyond = m_ofMargin * m_drawing.scale;
+    QRectF reach = m_drawing.area.adjusted(-beyond, 0, beyond, 0);
+    const QRectF within = m_drawing.withinMargins().adjusted(-beyond, 0, beyond, 0);
     reach.setCoords(std::max(reach.left(), within.left()), reach.top(), std::min(reach.right(), within.right()),
                     std::min(reach.bottom(), within.bottom()));
     reach |= letters;
@@ -96,9 +98,9 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
             isOnPicture = one.kind == Kind::Picture;
         }
     }
-    const QRectF beyond = grown(letters, besideOthers * m_drawing.page.width());
+    const QRectF around = grown(letters, besideOthers * m_drawing.page.width());
     if (isOnPicture && shapes.size() == 1 && // which may show a panel that is as large as the frame
-        !shownAround(beyond, m_drawing.order.users.picture, m_drawing.content.size).isValid())
+        !shownAround(around, m_drawing.order.users.picture, m_drawing.content.size).isValid())
         reach = (reach & m_drawing.withoutInsets(shapes.first(), m_drawing.boxes[shapes.first()])) | letters;
     QVector<QRectF> clear; // around the others
     for (const int other : qAsConst(others)) {

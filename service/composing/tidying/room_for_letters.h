@@ -10,8 +10,9 @@ class Drawing;
 class RoomForLetters
 {
 public:
-    // The distance that letters keep from others, against the usual one.
-    explicit RoomForLetters(const Drawing& drawing, double distance = 1);
+    // The distance that letters keep from others, against the usual one; how much of the page's margins at both sides
+    // they may take, in points.
+    explicit RoomForLetters(const Drawing& drawing, double distance = 1, double ofMargin = 0);
 
     // What is free around texts that have no frame, and what belongs to them, with the margins that they keep.
     QRectF around(const QVector<int>& shapes, const QRectF& letters) const;
@@ -31,6 +32,6 @@ private:
     QRectF onSameGround(QRectF reach, const QRectF& letters) const;
 
     const Drawing& m_drawing;
-    const double m_distance;
+    const double m_distance, m_ofMargin;
     mutable QHash<int, QString> m_alignments; // asked for each pair of texts
 };

@@ -231,7 +231,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= isNew && drawing.liftOffArt();
     changes |= isNew && drawing.wrapChartTitles();
     changes |= isNew && drawing.showHiddenBars();
-    if (moves)
+    const bool arranges = moves && !order.staysPut;
+    if (arranges)
         drawing.alignRows(); // which is hard to see
     const bool mayHold = isNew && !order.keepsGround && !comesInParts(drawing);
     bool holds = false, isPainted = false;
@@ -242,10 +243,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = !order.keepsGround && drawing.calmGround();
-        changes |= moves && (drawing.growTables(heights) || drawing.layPictures(!mayHold) ||
+        changes |= arranges && (drawing.growTables(heights) || drawing.layPictures(!mayHold) ||
                              drawing.spreadOut(heights, !mayHold) || drawing.grow());
-        changes |= order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
-        changes |= order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
+        changes |= arranges && order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
+        changes |= arranges && order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);
         changes |= raises;
         drawing.centreArrows();

@@ -46,6 +46,7 @@ struct TidyingOrder {
     bool hasNewTitle = false;    // which is a change already
     QString faceOfCells;         // that is installed
     bool keepsDistances = false; // tight texts come no nearer to others for the sake of larger letters
+    bool staysPut = false;       // letters grow where they are; nothing else is laid out anew
 
     bool mayNotGrow(int text) const { return harmed.contains(text) || unlike.contains(text); }
 };
