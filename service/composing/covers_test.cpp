@@ -492,3 +492,32 @@ TEST(Covers, growAcrossTheGrainOfWoodButNotOutOfACloud)
     EXPECT_LT(artIn(words, page, wood, faintOutline), grainOf(wood));
     EXPECT_GT(artIn(words, page, sky, faintOutline), grainOf(sky));
 }
+
+// Its first line was nearly as large.
+TEST(Covers, withATitleAtTheirHeadKeepItTheLargest)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const double wide = file.size().width();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+        else
+            for (const pugi::xml_node run : runsOf(textBodyOf(shape.node).child("a:p")))
+                set(lettersOf(run), "sz", 2800);
+    pugi::xml_node lines = textBodyOf(appendTextBox(file.shapeTree(), 10, "Lines", {0.1 * wide, 190, 0.8 * wide, 280},
+                                                    {24, "tx1", "ctr"}, "Three years of trials"));
+    for (const char* words : {"Lena Brunner", "Soil Days, Bern", "14 March"}) {
+        const pugi::xml_node run = runsOf(lines.append_copy(lines.child("a:p"))).front();
+        run.child("a:t").text() = words;
+        set(lettersOf(run), "sz", 1600);
+    }
+
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        if (shape.lines.size() == 4) {
+            EXPECT_LT(shape.lines.first().size, 26);
+            EXPECT_GT(shape.lines.last().size, 17);
+            EXPECT_GT(shape.lines.first().size, 1.1 * shape.lines.last().size);
+        }
+}

@@ -284,6 +284,41 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheNumbersOfTheirAxisHaveRoom)
     }
 }
 
+TEST(Charts, keepTheSizeOfValuesThatWouldRunOverTheirBars)
+{
+    const auto spaceIn = [](const SlideFile& file) {
+        const pugi::xml_node chart = descendants(file.shapeTree(), "c:chart").front();
+        return file.root(file.targetOf(file.slide(), chart.attribute("r:id").value()));
+    };
+    const QByteArray letters = "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>";
+    for (const bool isLow : {false, true}) {
+        const SlideFile file = sampleSlide(Chart);
+        pugi::xml_node space = spaceIn(file);
+        for (const char* name : {"c:txPr", "c:dLbls"})
+            for (const pugi::xml_node former : descendants(space, name))
+                former.parent().remove_child(former);
+        space.insert_move_after(appendMarkup(space, letters), space.child("c:chart"));
+        for (const pugi::xml_node grouping : descendants(space, "c:grouping"))
+            set(grouping, "val", "stacked");
+        for (const pugi::xml_node& series : descendants(space, "c:ser")) {
+            for (const pugi::xml_node name : descendants(series.child("c:cat"), "c:v"))
+                name.text() = "May";
+            for (const pugi::xml_node value : descendants(series.child("c:val"), "c:v"))
+                value.text() = 100;
+            descendants(series.child("c:val"), "c:v").front().text() = isLow ? 2 : 100;
+            const pugi::xml_node labels = appendMarkup(
+                series, "<c:dLbls>" + letters + "<c:showLegendKey val='0'/><c:showVal val='1'/></c:dLbls>");
+            pugi::xml_node(series).insert_move_before(labels, series.child("c:cat"));
+        }
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const pugi::xml_node values = descendants(spaceIn(result), "c:dLbls").front();
+        EXPECT_EQ(descendants(values, "a:defRPr").front().attribute("sz").as_int() > 1200, !isLow);
+        EXPECT_GT(descendants(spaceIn(result).child("c:txPr"), "a:defRPr").front().attribute("sz").as_int(), 1200);
+    }
+}
+
 TEST(Charts, growNoFurtherThanToTheBandBelowTheWordsAboveThem)
 {
     constexpr double band = 215;

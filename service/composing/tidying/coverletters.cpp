@@ -425,6 +425,7 @@ bool CoverLetters::isFree(const Part& part) const
     constexpr double nearlyNone = 0.03, newOutline = 0.002;
     constexpr double air = 0.5;           // above and below words on a panel, of their size
     constexpr double besidePicture = 0.4; // and the like, above and below it
+    constexpr double besideForm = 0.9;    // of lines below the title, at their side
     const double margin = 0.055 * m_page.width(), atFoot = 0.05 * m_page.height(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
@@ -444,7 +445,11 @@ bool CoverLetters::isFree(const Part& part) const
         const double covered = shareIn(former, box);
         if (covered > 0.8 && !isRectangle(at(other)))
             continue; // its colours tell
-        const double gap = std::max(0.0, gapBetween(former, box)), atSide = std::min(beside, gap),
+        const double gap = std::max(0.0, gapBetween(former, box)),
+                     atSide = std::min(part.kind == Kind::Text && part.shape != title().shape
+                                           ? std::max(beside, besideForm * part.size * part.by)
+                                           : beside,
+                                       gap),
                      above = std::min(std::max(clear, besidePicture * part.size * part.by), gap);
         const double within = std::max(clear, air * part.size * part.by);
         if (covered > 0.8 ? !(box.adjusted(beside, within, -beside, -within) | former).contains(place)

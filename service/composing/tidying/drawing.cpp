@@ -1,6 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/page_marks.h"
 
+#include "service/composing/harm.h"
 #include "service/composing/objects.h"
 #include "service/composing/sheet.h"
 #include "service/composing/tidying/calm_ground.h"
@@ -391,8 +392,9 @@ double Drawing::leftOfHeadlineBesideBar() const
 // The words of a cover would still stand on what they stood on, and come no nearer to the page's art and lines.
 bool Drawing::keepsGrounds(const QTransform& move) const
 {
-    constexpr double clear = 0.3; // of the size of letters
-    constexpr double alike = 1.3; // contrast
+    constexpr double clear = 0.3;                    // of the size of letters
+    constexpr double alike = 1.3;                    // contrast
+    constexpr double newOutline = 0.003, more = 1.3; // of the ground
     const CalmGround calm(bare, page, alike);
     return std::all_of(body.begin(), body.end(), [&](int text) {
         if (!at(text).hasText() || at(text).isPainted || !isSeen(text) || liesOnPanel(text))
@@ -401,13 +403,16 @@ bool Drawing::keepsGrounds(const QTransform& move) const
         const double size = at(text).size(), air = clear * size;
         return order.marks.leaveAir(former, now, size, move.m11()) &&
                contrast(order.inks.groundOf(former), order.inks.groundOf(now)) < alike &&
+               artIn(now, page, bare, faintOutline) < more * artIn(former, page, bare, faintOutline) + newOutline &&
                (!calm.hasNoEdgeIn(grown(former, air)) || calm.hasNoEdgeIn(grown(now, air)));
     });
 }
 
 bool Drawing::growAsWhole()
 {
-    constexpr double ofCards = 14; // points around texts
+    constexpr double ofCards = 14;    // points around texts
+    constexpr double stepDown = 0.01; // of the page's height
+    constexpr int mostSteps = 5;
     const bool isCut = body.size() == 1 && at(body.first()).kind == Kind::Picture &&
                        shareIn(boxes[body.first()], page) < leastOnPage; // then it shall be seen whole
     const QRectF used = isCut ? shownBox(body.first()) : shownArea();
@@ -478,9 +483,13 @@ bool Drawing::growAsWhole()
     else if (!order.drawing.isCover() &&
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
         box.moveCenter({box.center().x(), room.center().y() - slightlyAbove * room.height()});
-    const QTransform whole = transformBetween(used, box);
-    if (order.drawing.isCover() && !keepsGrounds(whole))
-        return false;
+    QTransform whole = transformBetween(used, box);
+    for (int step = 0; order.drawing.isCover() && !keepsGrounds(whole); ++step) { // a little lower it may be clear
+        box.translate(0, stepDown * page.height());
+        if (step == mostSteps || box.bottom() > room.bottom())
+            return false;
+        whole = transformBetween(used, box);
+    }
     for (const int shape : qAsConst(body)) {
         const QRectF frame = boxes[shape], words = letters[shape];
         moveBy(shape, whole);
@@ -553,11 +562,35 @@ void Drawing::write()
         }
         const double by = raised[shape] * ((one.group < 0 || isStretched) && one.kind == Kind::Text ? growth : 1);
         if (one.hasText() && std::abs(by - 1) > 0.001)
-            scaleLetters(slide, one.node, by);
+            writeLetters(shape, by);
     }
     for (const int shape : qAsConst(stretching))
         for (pugi::xml_node group = at(shape).node.parent(); is(group, "p:grpSp"); group = group.parent())
             reachAroundMembers(group);
+}
+
+// The first line of a text, which is larger than the others, stays below the headline, and these below that line.
+void Drawing::writeLetters(int shape, double by) const
+{
+    constexpr double ofHeadline = 0.9, larger = 1.2;
+    scaleLetters(slide, at(shape).node, by);
+    const Passages& title = order.drawing.title;
+    const double headline = title.isEmpty() ? 0 : lineOf(content, title.first().parts.first()).size;
+    const double former = at(shape).size(), most = std::max(former, ofHeadline * headline);
+    if (former >= headline || former * by < headline || former < larger * content.usualSize({shape}))
+        return;
+    std::vector<pugi::xml_node> letters;
+    double largest = 0;
+    for (const pugi::xml_node& run : descendants(textBodyOf(at(shape).node), "a:rPr"))
+        if (run.attribute("sz")) {
+            letters.push_back(run);
+            largest = std::max(largest, run.attribute("sz").as_double());
+        }
+    for (const pugi::xml_node& run : letters) {
+        const double size = run.attribute("sz").as_double();
+        const double share = std::min(1.0, most / (former * by) * std::sqrt(largest / size));
+        set(run, "sz", std::lround(share * size / 100) * 100);
+    }
 }
 
 // The frame around letters, without what has grown over the page's edge. The letters stay where they are, and no line

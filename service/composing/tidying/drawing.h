@@ -37,6 +37,7 @@ public:
     bool growTables(Heights& heights);
     // Of a chart with that size: by how much its small letters can grow, so that each still has its place.
     double growthOfLabels(int chart, const QSizeF& size) const;
+    double growthOfValues(int chart, double by) const;      // no more than that
     double widthOfSteps(const pugi::xml_node& space) const; // by the size of its letters
     void growLabels(int chart, double by);
     bool growLabelsInPlace(); // of all charts that haven't grown with them
@@ -169,6 +170,7 @@ public:
     // headline. Null where there is none.
     QRectF takeHeadline(QVector<int>& texts) const;
     QColor headlineInk() const;                       // invalid without a headline
+    void writeLetters(int shape, double by) const;    // so much larger, but below the headline
     double weightAsTitle(int shape) const;            // among the texts of a cover
     bool isOpaque() const;                            // nothing shines through it
     bool areCardsLighter(const QColor& ground) const; // on tinted paper: beside pictures that is a glaring slab

@@ -292,6 +292,41 @@ bool Drawing::growLabelsInPlace()
     return !charts.isEmpty() && by >= larger;
 }
 
+// How much larger the values in stacked bars can be without running over the lowest of these.
+double Drawing::growthOfValues(int chart, double by) const
+{
+    constexpr double plotted = 0.75, headroom = 1.05; // of the chart; above its longest bar
+    constexpr double digits = 0.9;                    // their height, of the letters' size
+    const pugi::xml_node space = chartIn(chart);
+    const std::vector<pugi::xml_node> series = descendants(space, "c:ser");
+    const pugi::xml_node plot = series.empty() ? pugi::xml_node() : series.front().parent();
+    const QString grouping = plot.child("c:grouping").attribute("val").value();
+    if (!is(plot, "c:barChart") || !grouping.contains("tacked") ||
+        plot.child("c:barDir").attribute("val").as_string() == QString("bar"))
+        return by;
+    QMap<int, double> totals;
+    for (const pugi::xml_node& one : series)
+        for (const pugi::xml_node point : descendants(one.child("c:val"), "c:pt"))
+            totals[point.attribute("idx").as_int()] += point.child("c:v").text().as_double();
+    const double highest = totals.isEmpty() ? 0 : *std::max_element(totals.begin(), totals.end());
+    for (const pugi::xml_node& one : series) {
+        const pugi::xml_node labels = one.child("c:dLbls") ? one.child("c:dLbls") : plot.child("c:dLbls");
+        if (!labels.child("c:showVal").attribute("val").as_bool())
+            continue;
+        const std::vector<pugi::xml_node> own = descendants(labels, "a:defRPr");
+        const double letters = own.empty() || !own.front().attribute("sz")
+                                   ? sizeOfLabels(space)
+                                   : own.front().attribute("sz").as_double() / 100;
+        for (const pugi::xml_node point : descendants(one.child("c:val"), "c:pt")) {
+            const double total = grouping == "stacked" ? highest : totals[point.attribute("idx").as_int()];
+            const double value = point.child("c:v").text().as_double();
+            if (value > 0 && letters > 0)
+                by = std::min(by, value / (headroom * total) * plotted * boxes[chart].height() / (digits * letters));
+        }
+    }
+    return std::max(1.0, by);
+}
+
 void Drawing::growLabels(int chart, double by)
 {
     constexpr double widest = 0.9; // of the chart, for its title
@@ -305,12 +340,24 @@ void Drawing::growLabels(int chart, double by)
         size = std::max(size, letters.attribute("sz").as_double() / 100);
     for (const pugi::xml_node words : descendants(title, "a:t"))
         width += size * Measure().of(words.text().get(), {order.inks.theme().face("+mn-lt"), {}, true}).width();
+    std::vector<pugi::xml_node> ofValues;
+    for (const pugi::xml_node labels : descendants(space, "c:dLbls"))
+        for (const pugi::xml_node letters : descendants(labels, "a:defRPr"))
+            ofValues.push_back(letters);
+    const double values = growthOfValues(chart, by);
     const double most = std::clamp(widest * boxes[chart].width() / std::max(1.0, width), 1.0, by);
     for (const char* name : {"a:defRPr", "a:rPr"})
         for (const pugi::xml_node letters : descendants(space, name)) {
-            const bool isOfTitle = std::find(ofTitle.begin(), ofTitle.end(), letters) != ofTitle.end();
+            const auto isAmong = [&](const std::vector<pugi::xml_node>& some) {
+                return std::find(some.begin(), some.end(), letters) != some.end();
+            };
             if (letters.attribute("sz"))
                 set(letters, "sz",
-                    std::lround(letters.attribute("sz").as_double() * (isOfTitle ? most : by) / 10) * 10);
+                    std::lround(letters.attribute("sz").as_double() *
+                                (isAmong(ofTitle)    ? most
+                                 : isAmong(ofValues) ? values
+                                                     : by) /
+                                10) *
+                        10);
         }
 }
