@@ -113,6 +113,24 @@ const drawing::BlipEffect& reversedInk()
     return effect;
 }
 
+bool isInGreyOnTheWhole(const QImage& image)
+{
+    constexpr double grey = 16, black = 110; // of 255
+    std::array<double, 3> sum{};
+    double all = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            const QRgb pixel = image.pixel(x, y);
+            const double cover = qAlpha(pixel) / 255.0;
+            all += cover;
+            sum[0] += cover * qRed(pixel);
+            sum[1] += cover * qGreen(pixel);
+            sum[2] += cover * qBlue(pixel);
+        }
+    const auto [least, most] = std::ranges::minmax(sum);
+    return all > 0 && most - least <= grey * all && most <= black * all;
+}
+
 bool isInBlackInk(const QImage& image)
 {
     constexpr int seen = 25, mostOff = 50; // of 255

@@ -21,6 +21,9 @@ bool isLogoOfDeck(Shape& picture);        // it stands at an edge of other slide
 // All of it lies between white and a black or grey ink, and most is ink: photos, glows and shadows have much in the
 // middle. Other inks keep their hue.
 bool isInBlackInk(const QImage& alone);
+// Letters of formulas in pictures, whose soft edges were coloured for the points of a screen: on the whole they are
+// grey.
+bool isInGreyOnTheWhole(const QImage& alone);
 // Painted alone. Photos, and what stands on this slide only, keep their colours.
 bool isLogoInBlackInk(Shape& picture, const QImage& alone);
 bool turnsLight(const QImage& alone); // in reversed ink; what isn't dark would be grey

@@ -335,7 +335,9 @@ void MovedPicture::keepInkOnDark()
 {
     const QImage& alone = m_former.picture;
     const bool isInk = isInOneInk(m_ink, shareOfPage()), isLogo = isLogoOfDeck(m_shape);
-    const bool keepsHue = m_isDarkAllOver && (isLogo || (isInk && !isInBlackInk(alone)));
+    constexpr double ofLetters = 0.01; // of the page
+    const bool isBlack = isInBlackInk(alone) || (shareOfPage() < ofLetters && isInGreyOnTheWhole(alone));
+    const bool keepsHue = m_isDarkAllOver && (isLogo || (isInk && !isBlack));
     if ((losesPartsOn(m_color) && turnLogoInBlackInk()) ||
         (keepsHue && turnLogoLight(m_shape, m_former.ground, m_color)) || m_ink.lost + m_ink.dim == 0)
         return;

@@ -129,3 +129,17 @@ TEST(Formulas, keepTheirRedDigitsInTheDark)
     EXPECT_GT(colorOf(1).lightnessF(), 0.9);
     EXPECT_GT(colorOf(5).red(), colorOf(5).green() + 100);
 }
+
+TEST(Formulas, aLetterWhoseEdgesWereColouredForAScreenIsAsClearInTheDark)
+{
+    QImage letter(20, 18, QImage::Format_ARGB32);
+    letter.fill(Qt::transparent);
+    QPainter painter(&letter);
+    painter.fillRect(6, 2, 2, 14, QColor(0x73371E)); // one side warm, the other one cool
+    painter.fillRect(8, 2, 3, 14, Qt::black);
+    painter.fillRect(11, 2, 2, 14, QColor(0x1E3773));
+    Deck deck = ::deck().slide().picture(letter).at(100, 100, 40, 36);
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_GT(drawing::contrast(page.pixel(119, 118), page.pixel(50, 300)), 10);
+}
