@@ -308,6 +308,19 @@ private:
                                                  [&](int shape) { return isHeaded(shape) && isBesideOthers(shape); });
     }
 
+    // Points in a box of their own, further in and smaller than those right above them.
+    bool standsBelowPointsOf(int above, int list) const
+    {
+        constexpr double furtherIn = 8, farthest = 30; // points
+        constexpr double smaller = 0.92;
+        const auto isList = [&](int shape) { return passagesOf(m_content, shape).last().mark != Mark::None; };
+        const QRectF words = at(list).seen(), others = at(above).seen();
+        const double in = words.left() - others.left(), gap = words.top() - others.bottom();
+        return in > furtherIn * m_scale && words.left() < others.center().x() && words.center().y() > others.bottom() &&
+               gap < farthest * m_scale && at(list).size() < smaller * at(above).size() && isList(above) &&
+               isList(list);
+    }
+
     void takeItemsOfBoxes()
     {
         takeLeadingBox();
@@ -322,6 +335,8 @@ private:
             }
         m_boxes = m_texts.size();
         const bool areHeaded = areHeadedColumns();
+        int above = -1; // the last box with points of the first rank
+        QVector<Passages> lists;
         for (const int shape : qAsConst(m_texts)) {
             Passages passages = details.contains(shape) ? asOnePassage(m_content, shape) : passagesOf(m_content, shape);
             const bool isCard = m_texts.size() > 1 && at(shape).placeholder.isEmpty() && passages.size() > 1 &&
@@ -334,8 +349,18 @@ private:
                 ++passage.level;
                 passages += passage;
             }
-            m_reading.items += itemsOf(passages);
+            if (above >= 0 && standsBelowPointsOf(above, shape)) {
+                for (Passage& passage : passages)
+                    ++passage.level;
+                lists.last() += passages;
+                --m_boxes;
+                continue;
+            }
+            above = shape;
+            lists += passages;
         }
+        for (const Passages& list : qAsConst(lists))
+            m_reading.items += itemsOf(list);
         takeLeadingHeading();
     }
 

@@ -32,3 +32,19 @@ TEST(Reading, footnotesBelowAShortRuleAreNotesOnLinesOfTheirOwn)
     });
     EXPECT_EQ(textOf(content, recognise(content).note).toStdString(), "1 Not in winter\n2 Beans and peas");
 }
+
+TEST(Reading, smallerPointsFurtherInBelongToTheOneAboveAlsoInABoxOfTheirOwn)
+{
+    struct Case {
+        double left, size;
+        const char* outline;
+    };
+    for (const Case& one : {Case{100, 16, "Holidays | Learning{Courses/Books} | Trains"},
+                            {60, 16, "Holidays | Learning | Courses | Books | Trains"},
+                            {100, 20, "Holidays | Learning | Courses | Books | Trains"}}) {
+        const SlideContent content = slideOf({textAt({60, 130, 800, 60}, {"@Holidays", "@Learning"}),
+                                              textAt({one.left, 195, 700, 50}, {"@Courses", "@Books"}, one.size),
+                                              textAt({60, 250, 800, 30}, {"@Trains"})});
+        EXPECT_EQ(outlineOf(content, recognise(content)), one.outline);
+    }
+}
