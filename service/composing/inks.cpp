@@ -64,13 +64,29 @@ bool turnsMuddy(const QColor& tint, const QColor& ground)
     return chroma(tint) >= least && chroma(ground) >= least && hueDistance(tint, ground) > nearHue;
 }
 
-// Tints of orange and yellow on bluish white.
-bool turnsBeige(const QColor& tint, const QColor& ground)
+bool isRed(const QColor& colour)
+{
+    return colour.hsvSaturationF() > 0.5 && (colour.hsvHue() >= 335 || (colour.hsvHue() >= 0 && colour.hsvHue() < 12));
+}
+
+bool hasBreathOfHue(const QColor& paper)
 {
     constexpr double least = 0.015;
+    return paper.hsvSaturationF() * paper.valueF() >= least;
+}
+
+// Tints of orange and yellow on bluish white; those of red are pink there.
+bool turnsBeige(const QColor& tint, const QColor& ground)
+{
     constexpr int otherHue = 90;
-    return turnsBrown(tint) && ground.hsvSaturationF() * ground.valueF() >= least &&
-           hueDistance(tint, ground) > otherHue;
+    return (turnsBrown(tint) || isRed(tint)) && hasBreathOfHue(ground) && hueDistance(tint, ground) > otherHue;
+}
+
+// Bluish or greenish white that is too pale for white panels: a deeper shade of it, which no other colour dulls.
+QString deeperPaper(const QColor& ground)
+{
+    constexpr double visible = 1.22; // contrast
+    return shadeFor(ground, ground, visible).name();
 }
 
 // Paper that is dark enough for lighter panels.
@@ -92,8 +108,7 @@ bool turnsGrey(const QColor& tint, const QColor& ground)
 bool turnsPink(const QColor& tint, const QColor& ground)
 {
     constexpr double white = 1.05; // contrast
-    const bool isRed = tint.hsvHue() >= 335 || (tint.hsvHue() >= 0 && tint.hsvHue() < 12);
-    return isRed && tint.hsvSaturationF() > 0.5 && contrast(ground, Qt::white) < white;
+    return isRed(tint) && contrast(ground, Qt::white) < white;
 }
 
 // Edges of lines melt into the ground, so that none of their colours counts by itself: of all, one hue is the deck's.
@@ -506,6 +521,8 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
     const QString dark = plain(m_theme.isDark() ? "bg1" : "tx1", "#000000");
     if (isLight && showsWhite(ground) && (turnsGrey(tint, ground) || turnsBeige(tint, ground)))
         return light + " @65";
+    if (isLight && !turnsBrown(ground) && (turnsGrey(tint, ground) || turnsBeige(tint, ground)))
+        return deeperPaper(ground);
     if (isLight && !turnsMuddy(tint, ground))
         return turnsPink(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
     if (isLight)

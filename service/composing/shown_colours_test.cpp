@@ -59,6 +59,17 @@ TEST(ShownColours, panelsOnTintedPaperAreNeitherBeigeNorGrey)
     }
 }
 
+TEST(ShownColours, panelsOnPaleBluePaperAreBlueWhateverTheAccent)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QColor paper("#F2F7FA");
+    for (const char* accent : {"#D5362B", "#E07B20", "#17324D"}) {
+        const QColor panel(Inks(Theme(file), {960, 540}).toneOn(paper, accent));
+        EXPECT_LT(hueDistance(panel, paper), 10) << accent;
+        EXPECT_GT(panel.hsvSaturationF(), paper.hsvSaturationF()) << accent;
+    }
+}
+
 TEST(ShownColours, theFrameOfAWarningIsMissed)
 {
     const auto pageWith = [](const char* frame) {
