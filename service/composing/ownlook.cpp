@@ -121,7 +121,20 @@ void dropSpecks(Grid& grid, const std::vector<bool>& isFaint, const QRect& area)
             grid.isTaken[cell(at)] = false;
 }
 
-Grid ornamentsOf(const QImage& sample, const QRect& area)
+// Soft light and the like, which has no clear edge but another hue than the ground. Shades of the page change slowly.
+bool beginsSoftly(const QImage& sample, const QPoint& at, QRgb ground)
+{
+    constexpr int reach = 3, clearly = 18; // cells; of 255
+    const auto differ = [](QRgb a, QRgb b) {
+        return std::max(std::abs(qRed(a) - qBlue(a) - qRed(b) + qBlue(b)),
+                        std::abs(qRed(a) - qGreen(a) - qRed(b) + qGreen(b))) > clearly;
+    };
+    const QRgb own = sample.pixel(at);
+    return differ(own, ground) && (differ(own, sample.pixel(std::max(0, at.x() - reach), at.y())) ||
+                                   differ(own, sample.pixel(at.x(), std::max(0, at.y() - reach))));
+}
+
+Grid ornamentsOf(const QImage& sample, const QRect& area, bool seesSoftOnes = false)
 {
     std::vector<QRgb> middle;
     for (int y = area.top() + area.height() / 4; y <= area.bottom() - area.height() / 4; ++y)
@@ -146,7 +159,8 @@ Grid ornamentsOf(const QImage& sample, const QRect& area)
                                  contrast(sample.pixel(std::max(0, x - 1), std::max(0, y - 1)), ground) < 1.25;
             const size_t cell = size_t(y) * sample.width() + x;
             isFaintCell[cell] = contrast(pixel, ground) <= otherGround;
-            grid.isTaken[cell] = (isEdge && !isFaint) || !isFaintCell[cell];
+            grid.isTaken[cell] = (isEdge && !isFaint) || !isFaintCell[cell] ||
+                                 (seesSoftOnes && beginsSoftly(sample, {x, y}, ground.rgb()));
         }
     dropSpecks(grid, isFaintCell, area);
     return grid;
@@ -374,6 +388,11 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     QRect free = largestFree(grid, table);
     if (free.height() < table.height())
         free = largestFree(grid);
+    constexpr double nearlyAll = 0.75; // with no soft art that would be covered by half
+    if (const QRect even =
+            table.isEmpty() && !reading.isCover() ? largestFree(ornamentsOf(sample, cells, true)) : QRect();
+        even.width() * even.height() > nearlyAll * free.width() * free.height())
+        free = even;
     const QRectF clear = grown(toGrid.inverted().mapRect(QRectF(free)), -margin);
     // Cells are coarse: a side that has met nothing stays where the layout has it.
     const auto near = [&](double found, double own) {

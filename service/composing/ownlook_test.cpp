@@ -44,3 +44,20 @@ TEST(OwnLook, theBodyKeepsClearOfDotsInACorner)
     EXPECT_FALSE(room().isEmpty());
     EXPECT_FALSE(room().intersects(dots));
 }
+
+TEST(OwnLook, theBodyEndsBeforeSoftLight)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    bare.picture.fill(QColor("#D4DFE5"));
+    const auto room = [&] { return roomForBody(file, content, recognise(content), bare); };
+    const QRectF free = room(), light(free.right() - 100, free.top() + 60, 300, 150);
+    for (double edge = 0; edge <= 10; ++edge) {
+        QColor shade("#F0EEDF");
+        shade.setAlphaF(0.2);
+        QPainter(&bare.picture).fillRect(grown(light, -edge), shade);
+    }
+    EXPECT_FALSE(room().isEmpty());
+    EXPECT_FALSE(room().intersects(grown(light, -5)));
+}
