@@ -378,6 +378,16 @@ private:
         if (!line.ink.isValid() || isPlain(line.ink))
             return readableContrast;
         text.place.ink = line.ink.name();
+        const auto lineOfParagraph = [&](const PlannedParagraph& one) { return lineOf(m_content, one.parts.first()); };
+        const auto plain = std::find_if(text.paragraphs.begin(), text.paragraphs.end(),
+                                        [&](auto& one) { return isPlain(lineOfParagraph(one).ink); });
+        if (line.bold && plain != text.paragraphs.end()) { // only its first words are coloured
+            text.labels = line.ink.name();
+            text.place.ink = lineOfParagraph(*plain).ink.name();
+            for (PlannedParagraph& paragraph : text.paragraphs)
+                if (lineOfParagraph(paragraph).bold && lineOfParagraph(paragraph).ink == line.ink)
+                    paragraph.boldParts = paragraph.parts.size();
+        }
         return std::min(readableContrast, contrast(line.ink, m_inks.groundOf(text.place.box)));
     }
 

@@ -443,6 +443,12 @@ private:
         for (PlannedParagraph& paragraph : text.paragraphs)
             if (isAtTop && lineOf(m_content, paragraph.parts.first()).bold)
                 paragraph.boldParts = paragraph.parts.size();
+        constexpr double mostOfNote = 0.2; // of the room
+        if (m_stage.isOwn() && !isAtTop) { // in letters of the user's size
+            m_fitter.set(text, m_fitter.usersFor(text));
+            text.place.box.setHeight(
+                std::max(text.place.box.height(), std::min(text.height + 1, mostOfNote * m_room.height())));
+        }
         double largest = 1000;
         for (const PlannedText& other : qAsConst(m_plan.texts)) // at the other end
             if (m_fitter.usersFor(text) <= m_fitter.usersFor(other))

@@ -182,6 +182,7 @@ bool TextFitter::set(PlannedText& text, double size)
     const double deeper = std::max(smallestFor(text), std::round(size * deeperLetters));
     const double usersFirst = lineOf(m_content, text.paragraphs.first().parts.first()).size;
     const bool isList = place.role == "list" || place.role == "prose";
+    const double usersNote = m_stage.isOwn() && place.role == "note" ? usersFor(text) : 0;
     bool keepsWords = true;
     QVector<double> margins; // by level: where the text above begins
     double margin = 0;       // that the first level had
@@ -196,6 +197,8 @@ bool TextFitter::set(PlannedText& text, double size)
             paragraph.size = std::min(size, std::max(users, std::min(deeper, users * size / usersFirst)));
         else if (paragraph.level > 0)
             paragraph.size = std::min(size, deeper);
+        if (usersNote > 0 && users > 0) // thanks are larger than the address below them
+            paragraph.size = size * users / usersNote;
         const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
         const bool hasTick = paragraph.mark == Mark::Bullet && lineOf(m_content, paragraph.parts.first()).hasTick;
         paragraph.hang = paragraph.size * (isCounted ? 1.7 : hasTick ? 1.3 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
