@@ -266,9 +266,13 @@ private:
         QRectF room = m_drawing.freeRoom(gap * m_scale) & grown(m_drawing.page, -leastMargin * m_drawing.page.height());
         if (!m_cards.found.headline.isNull())
             room.setTop(std::max(room.top(), m_cards.found.headline.bottom() + gap * m_scale));
-        QRectF parts;
-        for (const Part& part : qAsConst(m_cards.found.parts))
+        QRectF parts, figures; // words that run past the margin wrap
+        for (const Part& part : qAsConst(m_cards.found.parts)) {
             parts |= part.box;
+            figures |= part.figure;
+        }
+        if (!figures.isNull())
+            parts.setRight(std::min(parts.right(), std::max(figures.right(), m_drawing.page.right() - parts.left())));
         const Passages& title = m_drawing.order.drawing.title;
         const QRectF headline = title.isEmpty() ? m_cards.found.headline : lettersOf(title.first().parts.first().shape);
         if (const double by = headline.left() - room.left();

@@ -357,3 +357,18 @@ TEST(SameParts, boxesThatTheirWordsFillBecomeNoEmptier)
         if (idOf(shape.node) >= text && idOf(shape.node) < text + count)
             EXPECT_LT(shape.box.height(), most * shape.size());
 }
+
+TEST(SameParts, wordsThatRunPastTheMarginTakeNoPhotoAlong)
+{
+    constexpr double left = 60, apart = 317, width = 200;
+    const SlideFile file = photosWithWords();
+    for (int i = 0; i < count; ++i) {
+        setBox(findShape(file.shapeTree(), sign + i), {left + apart * i, 120, width, 200});
+        setBox(findShape(file.shapeTree(), heading + i), {left + apart * i, 328, width, 24});
+        setBox(findShape(file.shapeTree(), text + i), {left + apart * i, 356, width + 56, 60});
+    }
+    const Work work = arranged(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_LT(boxOf(findShape(SlideFile::open(work.file).value().shapeTree(), sign + count - 1)).right(),
+              file.size().width() - left + 2);
+}
