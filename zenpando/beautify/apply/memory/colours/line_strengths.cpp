@@ -146,8 +146,10 @@ HRESULT LineStrengths::keep(_Slide& slide) const
             return;
         }
         const float enough = std::clamp(nearly * former->second.contrast, visible, onDark);
-        if (!isColored(own.toRgb(theme)) && contrastTo(ground, own.toRgb(theme)) >= enough)
+        if (!isColored(own.toRgb(theme)) && contrastTo(ground, own.toRgb(theme)) >= enough) {
+            shades[former->second.color].push_back({&line, own, ground});
             return;
+        }
         const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
         const bool isAsBefore = things && former->second.things && areAlike(*things, *former->second.things) &&
                                 own.toRgb(theme) == former->second.color;
@@ -155,11 +157,13 @@ HRESULT LineStrengths::keep(_Slide& slide) const
                              : isOnLight                                                       ? visible
                                                                                                : onDark;
         const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
+        constexpr float black = 0.04f; // of luminance: nobody sees its hue
+        const bool isNearlyBlack = drawing::relativeLuminance(own.toRgb(theme)) < black;
         Color shade = own; // the clearest on the way
         for (double change = step; change <= most && contrastOf(shade) < wanted; change += step) {
             Color next = own;
             next.setBrightness(own.brightness() + (isOnLight ? -change : change));
-            if (!colored::keepsHue(next.toRgb(theme), own.toRgb(theme)))
+            if (!isNearlyBlack && !colored::keepsHue(next.toRgb(theme), own.toRgb(theme)))
                 break;
             if (contrastOf(next) > contrastOf(shade))
                 shade = next;

@@ -150,3 +150,26 @@ TEST(LineStrengths, aFaintGridStaysFaintOnADarkPage)
     EXPECT_GE(now, 1.4);
     EXPECT_LE(now, 3);
 }
+
+TEST(LineStrengths, greyConnectorsOfWhichSomeTookAnAccentGoOnSharingOneColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFF7A6A60;
+    Deck made = deck().slide();
+    std::vector<Shape*> lines;
+    for (const qreal left : {100, 200, 300, 400})
+        lines.push_back(&addLine(made, {left, 200, 0, 60}, grey));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* line : {lines[0], lines[1], lines[2]}) {
+                drawing::Outline outline = line->line();
+                outline.setFill(Fill::solid(Color(Color::Accent1)));
+                line->setLine(outline);
+            }
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(lines[3]->line().fill(), lines[0]->line().fill());
+}

@@ -633,6 +633,27 @@ TEST(SpeakingColors, theOneRedPointAmongPlainOnesStays)
     }
 }
 
+TEST(SpeakingColors, theOneRedPointStaysRedAlsoInTheDecksFirstAccent)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const auto setAccent = [&](QRgb color) {
+        drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(color));
+        return made.on(1).master()->setColorScheme(scheme);
+    };
+    ASSERT_EQ(made.tool().change([&] { return setAccent(0xFFC0392B); }), S_OK);
+    made.textBox("Opens first\rReaches most homes\rCosts more than the other").at(40, 100, 400, 200);
+    const TextRange points = made.lastShape().textFrame().textRange();
+    points.paragraph(3).font().setColor(accent(1));
+    ASSERT_EQ(made.tool().change(
+                  [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return setAccent(blue); }); }),
+              S_OK);
+    const QColor now(points.paragraph(3).font().color().toRgb(made.on(1).themeAgent().interpreter()));
+    EXPECT_GT(now.red(), now.blue());
+}
+
 TEST(SpeakingColors, whatTellsBarsApartStaysUnlessEachSlideHasIt)
 {
     const TestRuntime runtime;

@@ -119,7 +119,7 @@ bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color)
     const bool isNote = text.trimmed() == thing.text.trimmed() && hasWords(text, fewestWords) && run.size <= m_largest;
     if (colored::toneOfOpposite(color) == colored::Tone::Red && !m_dress.writesInHueOf(color, sameHue) &&
         isOneAmongPlain(thing, run))
-        return !m_dress.isMain(color);
+        return true;
     return colored::toneOf(color) == colored::Tone::Red && !m_dress.isMain(color) &&
            (thing.isOfTable() || (colored::isFigure(text) && !(thing.hasAccents && isOneOfRow(thing, color))) ||
             isAppeal(text) || ((isNote || isSentence(text)) && !m_dress.writesInHueOf(color, sameHue)));
