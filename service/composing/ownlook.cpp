@@ -219,6 +219,25 @@ QRectF betweenHeadAndFoot(QRectF area, const QSizeF& page, const QImage& bare, d
     return area;
 }
 
+// Small words at its foot melt into the page's ground where one looks at it coarsely. Panels leave them some air.
+QRectF aboveSmallWords(QRectF room, const QSizeF& page, const QImage& bare, double air)
+{
+    constexpr double clear = 1.5, most = 0.3; // contrast; of the room's width, bars have more
+    const QTransform toPixels = transformBetween({{}, page}, bare.rect());
+    const QRect pixels =
+        toPixels.mapRect(QRectF(room.left(), room.bottom(), room.width(), air)).toAlignedRect() & bare.rect();
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
+        int marks = 0;
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            marks += contrast(bare.pixelColor(x, y), bare.pixelColor(pixels.left(), y)) > clear;
+        if (marks > 0 && marks < most * pixels.width()) {
+            room.setBottom(std::min(room.bottom(), toPixels.inverted().map(QPointF(0, y)).y() - air));
+            return room;
+        }
+    }
+    return room;
+}
+
 } // namespace
 
 Reading withTitleInBody(const SlideContent& content, Reading reading)
@@ -401,7 +420,9 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     const QRectF room(QPointF(near(clear.left(), area.left()), near(clear.top(), area.top())),
                       QPointF(near(clear.right(), area.right()), near(clear.bottom(), area.bottom())));
     if (!room.isEmpty() && areaOf(room) >= leastClear * areaOf(page))
-        return room;
+        return reading.objects.isEmpty() && !reading.isCover()
+                   ? aboveSmallWords(room, content.size, bare.picture, 1.6 * margin)
+                   : room;
     if (reading.grounds.isEmpty())
         return {};
     return area & grown(usedBy(content, reading), margin); // on his picture, where the user has it

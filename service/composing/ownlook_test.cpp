@@ -61,3 +61,18 @@ TEST(OwnLook, theBodyEndsBeforeSoftLight)
     EXPECT_FALSE(room().isEmpty());
     EXPECT_FALSE(room().intersects(grown(light, -5)));
 }
+
+TEST(OwnLook, theBodyLeavesAirAboveSmallWordsOfThePage)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    bare.picture.fill("#FCF6EC");
+    const auto room = [&] { return roomForBody(file, content, recognise(content), bare); };
+    const QRectF free = room();
+    const double top = free.bottom() + 5;
+    for (double x = free.right() - 150; x < free.right(); x += 6) // letters
+        QPainter(&bare.picture).fillRect(QRectF(x, top, 1, 6), QColor("#A09888"));
+    EXPECT_FALSE(room().isEmpty());
+    EXPECT_LT(room().bottom(), top - 12);
+}
