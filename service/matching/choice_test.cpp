@@ -58,6 +58,19 @@ TEST(Choice, leavesTextsBesideThePicturesThatTheyExplain)
     }
 }
 
+TEST(Choice, countsNoPointsThatBeginWithTheirYear)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    int year = 1851;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        for (const SlideLine& line : shape.lines)
+            if (shape.placeholder != "title")
+                descendants(line.paragraph, "a:t").front().text() =
+                    (QString::number(year += 7) + " The town gets water").toUtf8().constData();
+    const QStringList arrangements = arrangementsFor(SlideFile::open(file.save()).value());
+    EXPECT_EQ(arrangements.value(0).toStdString(), "rows"); // numbered steps come later, if at all
+}
+
 TEST(Lines, getMarksOnlyInAnotherLook)
 {
     SlideContent content;

@@ -790,8 +790,9 @@ private:
 
     void judgeOrder()
     {
+        const bool countsDates = m_stage.isOwn() && m_design.numbered && m_reading.isOrdered && !m_reading.isNumbered;
         if (m_design.ordered)
-            m_plan.merit += hasOrderFor(m_design, m_reading) ? 0.15 : -0.4;
+            m_plan.merit += !hasOrderFor(m_design, m_reading) ? -0.4 : countsDates ? -0.05 : 0.15;
         else if (m_design.numbered && !m_reading.isNumbered)
             m_plan.merit -= 0.08;
     }
