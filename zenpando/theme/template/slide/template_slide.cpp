@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
 #include "zenpando/beautify/apply/memory/moved_aside.h"
+#include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"
@@ -270,6 +271,8 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
 {
     const ScopedDurationTimer timer(extras.durations, applyTime);
     bringLeftoversBack(slide);
+    if (const HRESULT removed = removeHiddenCopies(slide); failed(removed))
+        return removed;
     if (page.kind != contentsKind) // whose entries need the room
         markDrawings(slide);
     const FormerContent former(slide);

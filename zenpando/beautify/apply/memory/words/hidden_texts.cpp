@@ -8,6 +8,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 
+#include <algorithm>
 #include <map>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -27,6 +28,27 @@ void HiddenTexts::keep(_Slide& slide) const
     for (Shape* shape : slide.shapes().range())
         if (const auto words = texts.find(shape); words != texts.end() && m_paragraphs.contains(words->second))
             hide(*shape, words->second);
+}
+
+HRESULT removeHiddenCopies(_Slide& slide)
+{
+    const QSet<QString> hidden = SeenContent(slide).hiddenWords();
+    std::map<Shape*, QStringList> texts;
+    QStringList inSight;
+    for (const ShownParagraph& paragraph : hidden.isEmpty() ? std::vector<ShownParagraph>() : shownParagraphs(slide)) {
+        texts[paragraph.shape].append(paragraph.words);
+        if (!hidden.contains(paragraph.words))
+            inSight.append(paragraph.words);
+    }
+    const auto isCopy = [&](const QString& words) {
+        return hidden.contains(words) &&
+               std::ranges::any_of(inSight, [&](const QString& other) { return other.contains(words); });
+    };
+    for (const auto& [shape, words] : texts)
+        if (std::ranges::all_of(words, isCopy) && isPlainTextShape(shape))
+            if (const HRESULT code = shape->remove(); failed(code))
+                return code;
+    return S_OK;
 }
 
 // Right below what covers it: there may be others further back.

@@ -2,11 +2,17 @@
 // write them across the slide.
 #pragma once
 
+#include "host/base/result.h"
+
 #include <QSet>
 #include <QString>
 
 class Shape;
 class _Slide;
+
+// Those that say the same as words in sight, which a new arrangement would write beside these. Inside the caller's
+// step.
+HRESULT removeHiddenCopies(_Slide& slide);
 
 class HiddenTexts
 {
