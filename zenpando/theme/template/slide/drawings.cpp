@@ -7,6 +7,7 @@
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
+#include "zenpando/beautify/apply/memory/covers/picture_fades.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -154,6 +155,7 @@ void markDrawings(_Slide& slide, _Slide* original)
     }
     std::vector<std::vector<Shape*>> drawn = sketchesOn(original ? *original : slide);
     drawn.push_back(framesAndCaptionsOn(original ? *original : slide));
+    drawn.push_back(fadesOfPictures(original ? *original : slide));
     for (const std::vector<Shape*>& parts : drawn)
         for (const Shape* part : parts)
             if (Shape* own = findShapeById(&slide, part->id()))
