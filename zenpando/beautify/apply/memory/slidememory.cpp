@@ -27,11 +27,13 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
+#include "zenpando/beautify/apply/memory/words/mark_widths.h"
 #include "zenpando/beautify/apply/memory/words/slanted_texts.h"
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
 #include "zenpando/beautify/apply/memory/words/title_lines.h"
+#include "zenpando/beautify/apply/memory/words/typed_blanks.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -178,6 +180,8 @@ struct SlideMemory::Parts {
     std::optional<TightLines> lines;
     std::optional<KeptLines> breaks;
     std::optional<TitleLines> titles;
+    std::optional<MarkWidths> markWidths;
+    std::optional<TypedBlanks> blanks;
     std::optional<LevelColumns> columns;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
@@ -217,6 +221,10 @@ void SlideMemory::add(int touches)
     _Slide* former = m_parts->former;
     _Slide& before = former ? *former : slide;
     m_parts->touches |= touches;
+    if (touches != Scheme && !m_parts->blanks) {
+        m_parts->markWidths.emplace(before);
+        m_parts->blanks.emplace(before);
+    }
     if (touches & (Places | Design) && !m_parts->arrangement)
         m_parts->arrangement.emplace(before);
     if (touches & (Places | Design) && !m_parts->bands) {
@@ -313,6 +321,10 @@ HRESULT SlideMemory::settle()
         m_parts->breaks->keep(slide);
     if (m_parts->titles)
         m_parts->titles->keep(slide);
+    if (m_parts->blanks) {
+        m_parts->blanks->keepUnseen(slide);
+        m_parts->markWidths->keep(slide);
+    }
     if (m_parts->columns)
         m_parts->columns->keep(slide);
     if (m_parts->tables)

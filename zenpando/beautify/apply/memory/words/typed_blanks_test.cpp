@@ -1,0 +1,24 @@
+#include "zenpando/beautify/apply/memory/words/typed_blanks.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(TypedBlanks, leaveNoGapWhereALineHadEnded)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).textBox("Apples and pears   from here    to there").at(20, 20, 230, 100);
+    Shape& box = made.lastShape();
+    TextRange text = box.textFrame().textRange();
+    text.font().setSize(24);
+    ASSERT_EQ(text.line(1).text().trimmed(), QString("Apples and pears"));
+
+    const TypedBlanks before(made.on(1));
+    box.setWidth(600);
+    ASSERT_EQ(made.tool().change([&] { return before.keepUnseen(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.text().trimmed(), "Apples and pears from here    to there") << "the others were seen";
+}
