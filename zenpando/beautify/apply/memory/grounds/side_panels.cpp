@@ -40,12 +40,32 @@ QImage artOf(_Slide& slide, int width)
                                {.paintsOwnShapes = false});
 }
 
+constexpr double leastGround = 0.3; // of the page
+constexpr int light = 200;          // of 255
+
+// The middle of a soft gradient, which has no colour that is frequent.
+std::optional<QRgb> lightGradientOf(const QImage& art)
+{
+    constexpr int soft = 30;
+    std::vector<QRgb> colors;
+    for (int y = 0; y < art.height(); ++y)
+        for (int x = 0; x < art.width(); ++x)
+            if (qGray(art.pixel(x, y)) >= light)
+                colors.push_back(art.pixel(x, y));
+    if (double(colors.size()) <= leastGround * art.width() * art.height())
+        return {};
+    const auto middle = colors.begin() + long(colors.size() / 2);
+    std::ranges::nth_element(colors, middle, {}, [](QRgb color) { return qGray(color); });
+    const auto isNear = [ground = *middle](QRgb color) { return differenceBetween(color, ground) <= soft; };
+    return double(std::ranges::count_if(colors, isNear)) > leastGround * art.width() * art.height()
+               ? std::optional(*middle)
+               : std::nullopt;
+}
+
 std::optional<QRgb> lightGroundOf(const QImage& art)
 {
-    constexpr double least = 0.3;
-    constexpr int light = 200; // of 255
     const auto [color, share] = mostFrequent(art, light);
-    return share > least ? std::optional(color) : std::nullopt;
+    return share > leastGround ? std::optional(color) : lightGradientOf(art);
 }
 
 // From top to bottom, in points.
@@ -170,6 +190,16 @@ bool hasRoomBeside(const QRectF& panel, const Shape& logo)
     });
 }
 
+// It would be stranded there.
+bool hasTitleOn(const QRectF& panel, _Slide& former, _Slide& now)
+{
+    return std::ranges::any_of(now.shapes().range(), [&](const Shape* shape) {
+        const Shape* before =
+            shape->isTitle() && shape->drawing().hasText() ? former.shapes().findById(shape->id()) : nullptr;
+        return before && panel.contains(shapeWordBounds(*before)) && panel.contains(shapeWordBounds(*shape));
+    });
+}
+
 // On a light page words may have taken its room.
 std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
 {
@@ -178,7 +208,8 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
         return {};
     const std::optional<QRectF> panel = sidePanelOf(artOf(former, seenWidth), now.size());
     const QImage art = artOf(now, seenWidth);
-    if (!panel || !isBare(art, *panel, now.size()) || (lightGroundOf(art) && !leavesRoomEmpty(former, now)))
+    if (!panel || !isBare(art, *panel, now.size()) ||
+        (lightGroundOf(art) && !leavesRoomEmpty(former, now) && !hasTitleOn(*panel, former, now)))
         return {};
     ComingPanel coming{*panel, {}, {}};
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
@@ -234,6 +265,20 @@ std::optional<PanelColor> colorInLook(const QImage& panel, _Slide& now)
     return color ? std::optional(PanelColor{former, *color}) : std::nullopt;
 }
 
+// How many of the new look's shapes the panel has to cover, so that none of them lies on it.
+int ornamentsBelow(const QRectF& panel, _Slide& former, _Slide& now)
+{
+    int count = 0, number = 0; // the panel itself is the first
+    for (const Shape* shape : now.shapes().range()) {
+        if (number > 0 && (shape->drawing().hasText() || former.shapes().findById(shape->id())))
+            break;
+        if (number > 0 && panel.contains(shape->frame()))
+            count = number;
+        ++number;
+    }
+    return count;
+}
+
 } // namespace
 
 std::optional<drawing::Color> panelColorInLook(QRgb former, _Slide& now)
@@ -287,6 +332,7 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
     if (!copy)
         return E_FAIL;
     copy->zOrder(Shape::ToBack);
+    copy->setZOrderPosition(ornamentsBelow(copy->frame(), former, now));
     for (Shape* logo : panel->logos)
         logo->setFrame(placeBeside(panel->place, *logo));
     HRESULT code = lightGroundOf(artOf(now, seenWidth)) ? S_OK : copy->tags().add(theme_color::keptLogoTag, panelMark);

@@ -80,6 +80,34 @@ TEST(SidePanels, aBandStaysInTheLightWhereItsPlaceWouldBeEmpty)
     }
 }
 
+TEST(SidePanels, aTitleKeepsItsBandInTheLightAndCoversWhatTheLookHasThere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("End");
+    title.setFrame({640, 240, 240, 60});
+    Shape& page = *slide.master()->shapes().addShape("rect", 0, 0, 960, 540);
+    drawing::Fill soft(drawing::FillType::Gradient);
+    soft.setStops({{drawing::Color::fromRgb(0xFFFFFFFF), 0}, {drawing::Color::fromRgb(0xFFDADADA), 1}});
+    page.setFill(soft);
+    Shape& band = *slide.master()->shapes().addShape("rect", 600, 0, 360, 540);
+    band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+    const auto copies = _Presentation::createLike(made.presentation());
+    ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+    page.remove();
+    band.remove();
+    Shape& dot = made.shape().at(930, 10, 10, 10).fill(accent(2)).lastShape();
+    dot.zOrder(Shape::ToBack);
+
+    ASSERT_EQ(bringSidePanel(*copies->slides().item(1), slide), S_OK);
+
+    EXPECT_EQ(slide.shapes().item(1), &dot);
+    EXPECT_TRUE(slide.shapes().item(2)->drawing().isPicture());
+}
+
 TEST(SidePanels, aLogoOnTheBandIsSeenAgainWhenTheBandGoes)
 {
     const TestRuntime runtime;
