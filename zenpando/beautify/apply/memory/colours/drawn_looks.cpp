@@ -5,6 +5,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/slides/visible_shapes.h"
@@ -191,7 +192,8 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         if (isShown(shape) && (shape.fill() || leaf->isPicture())) { // many lines may meet in a dot
             below.add(shape);
             if (own != m_parts.end() && own->second.fill && shape.fill().kind() == drawing::FillType::Solid)
-                present.emplace_back(own->second.fill->color, shape.fill().color().toRgb(theme) | 0xFF000000);
+                present.push_back(
+                    {own->second.fill->color, shape.fill().color().toRgb(theme) | 0xFF000000, seenFrame(shape)});
         }
     }
     return share(shades, onOthers);
@@ -212,15 +214,21 @@ bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const Slide
     const QRgb ofOthers = shade == shades.end() ? own : shade->second.color().toRgb() | 0xFF000000;
     const auto areSame = [](QRgb one, QRgb other) { return differenceBetween(one, other) <= colored::same; };
     // A dark head on a body that has taken the shade of the legs.
-    const auto isOfAnother = [&](QRgb color) {
-        return std::ranges::any_of(
-            changes, [&](const auto& change) { return areSame(change.second, color) && !areSame(change.first, own); });
+    const auto isOfAnother = [&](QRgb color, const QPointF& place) {
+        bool isFound = false;
+        for (const Change& change : changes)
+            if (areSame(change.present, color) && change.frame.contains(place)) {
+                if (areSame(change.former, own))
+                    return false;
+                isFound = true;
+            }
+        return isFound;
     };
     double open = 0;
     for (size_t i = 0; i < bare.size(); ++i)
         if (present[i] == bare[i])
             ++open;
-        else if (!areSame(present[i], own) && (!areSame(present[i], ofOthers) || isOfAnother(present[i])))
+        else if (!areSame(present[i], own) && (!areSame(present[i], ofOthers) || isOfAnother(present[i], way[int(i)])))
             part.others.push_back(present[i]);
     part.isOnPageAlone = open == double(bare.size());
     return part.others.empty() || open >= least * (open + double(part.others.size()));

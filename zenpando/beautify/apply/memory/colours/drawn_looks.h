@@ -57,7 +57,12 @@ private:
         std::vector<QRgb> others; // in other colours, on which its edge lies
         bool isOnPageAlone = false;
     };
-    using Changes = std::vector<std::pair<QRgb, QRgb>>; // from the former colours to those at present
+    struct Change {
+        QRgb former;
+        QRgb present;
+        QRectF frame;
+    };
+    using Changes = std::vector<Change>;
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
                               const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);
     static HRESULT keepInSight(const Part& part, const SlideGrounds& page);

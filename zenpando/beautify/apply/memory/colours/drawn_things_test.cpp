@@ -615,6 +615,22 @@ TEST(DrawnThings, aDarkHeadStaysApartFromABodyThatGetsLighter)
     EXPECT_GE(drawing::contrast(colorOf(2), colorOf(3)), 1.5);
 }
 
+TEST(DrawnThings, theToesOfAFootGetLighterWithItBesideOthersInNearlyItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb left = 0xFF264457, right = 0xFF335B74;
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 60, 120}, right, "ellipse"},
+                                                   {{170, 100, 60, 120}, left, "ellipse"},
+                                                   {{185, 102, 30, 20}, left, "ellipse"},
+                                                   {{100, 225, 130, 20}, red},
+                                                   {{100, 250, 40, 40}, lawn, "triangle"}});
+    darken(made, shapes);
+    EXPECT_EQ(shapes[2]->fill(), shapes[1]->fill());
+    EXPECT_NE(shapes[1]->fill(), Fill::solid(Color::fromRgb(left)));
+}
+
 TEST(DrawnThings, whatBearsOthersTurnsIntoNoMustardAndNoSlate)
 {
     const TestRuntime runtime;
