@@ -818,6 +818,12 @@ bool isTorn(const Fill& fill, const Ground& ground, const Reader& reader)
     return count > 0 && count < std::ssize(colors);
 }
 
+// Such as the cab of a lorry.
+bool isPartOfDrawing(const Shape& shape)
+{
+    return shape.parentGroup() && shape.type() == ShapeType::Freeform && !shape.drawing().hasText();
+}
+
 // A pale card that melts into its ground would leave bites in what it covers, unless it has an edge.
 bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
 {
@@ -829,9 +835,10 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
         shareOfPage(shape) < smallest || changeableColorsOf(fill).empty() || before.ground != Look::NoGround ||
         std::min(before.line, now.line) >= clear)
         return false;
-    const float wanted = isThinSheet                                ? before.fill
-                         : reader.isDark(Color(Color::Background1)) ? onDark
-                                                                    : std::min(before.fill, onLight);
+    const float wanted = isThinSheet                                 ? before.fill
+                         : !reader.isDark(Color(Color::Background1)) ? std::min(before.fill, onLight)
+                         : isPartOfDrawing(shape)                    ? std::max(before.fill, onDark)
+                                                                     : onDark;
     shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, wanted));
     return true;
 }

@@ -675,6 +675,29 @@ TEST(VisibleShapes, blackLinesThatMeetAndBlackCardsStandOutOnADarkPage)
     EXPECT_GT(drawing::contrast(raised, 0xFFFFFFFF), 7);
 }
 
+TEST(VisibleShapes, aPalePartOfADrawingGoesOnBeingSeenWithTheOthers)
+{
+    Deck made = deck().slide();
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='2' h='2'><a:moveTo><a:pt x='0' y='0'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='2' y='0'/></a:lnTo><a:lnTo><a:pt x='2' y='2'/></a:lnTo><a:lnTo>"
+                        "<a:pt x='0' y='2'/></a:lnTo><a:close/></a:path></a:pathLst></a:custGeom></p:spPr>");
+    Color pale(Color::Background1);
+    pale.setBrightness(-0.15);
+    Shape& cab = made.shape().at(100, 200, 120, 160).fill(pale).lastShape();
+    Shape& load = made.shape().at(220, 200, 200, 160).fill(accent(1)).lastShape();
+    for (Shape* part : {&cab, &load}) {
+        part->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+        part->lineFormat().setVisible(false);
+    }
+    ASSERT_TRUE(ShapeRange({&cab, &load}).group());
+    const ShapeContrasts before(made.on(1));
+    made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    EXPECT_GE(drawing::contrast(cab.fill().color().toRgb(theme), Color(Color::Background1).toRgb(theme)), 1.35);
+}
+
 TEST(VisibleShapes, theLitHalfOfAMoonStaysTheLighterOne)
 {
     constexpr QRgb moon = 0xFFF3EBD0, night = 0xFF232B50, sky = 0xFF47C0EE, paleSky = 0xFFDAF3FB;
