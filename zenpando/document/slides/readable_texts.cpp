@@ -568,19 +568,30 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     return readableShade(seen.run.fill.color(), seen.ground, theme, wanted);
 }
 
-// A grey is a shade of the colour for plain texts. Where that is a navy, its lighter shades are a bright blue.
+// A grey is a shade of the colour for plain texts. Where that is a navy, its lighter shades are a bright blue, and
+// paler.
 std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
                                   const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int leastChroma = 16, slate = 30;
+    constexpr double step = 0.05;
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
-    if (!own || !isColored(*own) || !former.color || chromaOf(*former.color) >= leastChroma)
+    if (!own || !former.color || chromaOf(*former.color) >= leastChroma)
         return {};
     Color quiet = seen.run.fill.color();
-    if (!isForPlainTexts(quiet) || quiet.toRgb(theme) == quiet.base().toRgb(theme))
+    if (!isForPlainTexts(quiet) || *own == quiet.base().toRgb(theme))
         return {};
-    quiet.setTransform(drawing::ColorTransform::SaturationModulate, drawing::whole * slate / chromaOf(*own));
-    return quiet;
+    const auto becomeQuiet = [&] {
+        if (const QRgb color = quiet.toRgb(theme); isColored(color))
+            quiet.setTransform(drawing::ColorTransform::SaturationModulate, drawing::whole * slate / chromaOf(color));
+    };
+    becomeQuiet();
+    while (!isAnotherColor(former.ground, meanOf(seen.ground)) && quiet.brightness() > step &&
+           contrastOn(seen.ground, quiet.toRgb(theme)) < tolerance * former.contrast) {
+        quiet.setBrightness(quiet.brightness() - step);
+        becomeQuiet();
+    }
+    return quiet == seen.run.fill.color() ? std::nullopt : std::optional(quiet);
 }
 
 // A large pale letter behind the words is as pale on its new ground: clearer ones would hide them.

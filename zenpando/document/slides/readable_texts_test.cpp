@@ -522,12 +522,14 @@ TEST(ReadableTexts, aGreyStaysQuietInAThemeWhoseTextsAreNavy)
     grey.setBrightness(0.35);
     Shape& text = write(made, {20, 20}, grey);
     const TextContrasts before(made.on(1));
+    const float former = drawing::contrast(seen(text), 0xFFFFFFFF);
     drawing::ThemeColorScheme navy = made.on(1).colorScheme();
     navy.setColor(Color::Dark1, Color::fromRgb(0xFF0F2A52));
     ASSERT_EQ(made.on(1).setColorScheme(navy), S_OK);
     ASSERT_GT(chromaOf(seen(text)), 80) << "the lighter shades of a navy are blue";
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_LT(chromaOf(seen(text)), 40);
+    EXPECT_GE(drawing::contrast(seen(text), 0xFFFFFFFF), 0.95f * former) << "no paler than it was";
     EXPECT_EQ(fontOf(text).color().getScheme(), Color::Text1);
 }
 
