@@ -131,6 +131,18 @@ TEST(TitlesAndFeet, piecesOfATitleBecomeOneTextBesideItsBar)
     }
 }
 
+TEST(TitlesAndFeet, piecesOnABarOfTheSlideStayApart)
+{
+    Deck made = deck().slide();
+    made.shape().at(0, 15, 960, 50).fill(accent(1));
+    Shape& title = made.textBox("Analysis").at(150, 20, 85, 40).lastShape();
+    made.shape().at(240, 28, 1, 24);
+    made.textBox("Costs").at(250, 20, 80, 40);
+    joinTitleLine(made.on(1), title);
+    EXPECT_EQ(title.textFrame().textRange().text(), "Analysis");
+    EXPECT_EQ(made.on(1).shapes().count(), 4);
+}
+
 TEST(GroundPatches, goUnlessTheyShowOrHideSomething)
 {
     Deck made = deck().slide();

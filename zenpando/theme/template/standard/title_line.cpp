@@ -6,6 +6,8 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -87,6 +89,19 @@ std::vector<Piece> joined(const std::vector<Piece>& line, const Shape& title, do
     return {first, last + 1};
 }
 
+// Drawn on the slide itself for these pieces, it stays, and so do they.
+bool standOnBar(const std::vector<Piece>& pieces, _Slide& slide, double size)
+{
+    constexpr double highest = 3; // beside the letters
+    const double left = pieces.front().rect.left(), right = pieces.back().rect.right();
+    const double middle = pieces.front().rect.center().y();
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
+        const QRectF bar = leaf->api().frame();
+        return leaf->api().fill() && !leaf->hasText() && !leaf->isPicture() && isShown(leaf->api()) &&
+               bar.height() < highest * size && bar.contains({left, middle}) && bar.contains({right, middle});
+    });
+}
+
 int lengthOfWords(const text::TextBody& body)
 {
     const QString text = body.text(0, body.length() - 1);
@@ -128,7 +143,7 @@ void joinTitleLine(_Slide& slide, Shape& title)
     if (size <= 0 || title.parentGroup() || !isLineOfTitle(title, size))
         return;
     const std::vector<Piece> pieces = joined(piecesOfLine(slide, title, size), title, size);
-    if (pieces.size() < 2)
+    if (pieces.size() < 2 || standOnBar(pieces, slide, size))
         return;
     slide.presentation().transactionTool().change([&] {
         QRectF frame;
