@@ -365,7 +365,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
 {
     const std::vector<Thing> content = contentOf(things, slide, seen.themeAgent().interpreter());
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
-    const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress);
+    const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, slide.size());
     const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things)) || areManifold(tellings) ||
                          haveSilhouette(content);
     const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);

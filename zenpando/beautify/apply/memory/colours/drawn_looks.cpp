@@ -73,10 +73,13 @@ std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
     return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
 }
 
-// A key in which a page of another kind would show through: as it was seen on the former one.
-std::optional<Fill> opaqueOf(const Paint& paint, QRgb former, bool isOnDark)
+// A small key in which a page of another kind would show through: as it was seen on the former one.
+std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb former, bool isOnDark)
 {
     constexpr float hardly = 0.1f;
+    constexpr double small = 48; // points
+    if (std::max(frame.width(), frame.height()) > small)
+        return {};
     const float clear = paint.fill.transparency();
     if (clear <= hardly || isDarkColor(QColor(former)) == isOnDark)
         return {};
@@ -177,9 +180,10 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
             Part part{&shape, &own->second, {}};
             const bool isOpen = bordersOnPage(part, page, below, shades, present);
-            const std::optional<Fill> opaque = part.isOnPageAlone && own->second.fill
-                                                   ? opaqueOf(*own->second.fill, own->second.page, isPageDark(slide))
-                                                   : std::nullopt;
+            const std::optional<Fill> opaque =
+                part.isOnPageAlone && own->second.fill
+                    ? opaqueOf(*own->second.fill, shape.frame(), own->second.page, isPageDark(slide))
+                    : std::nullopt;
             if (opaque)
                 theme_color::ShapeFillAgent(shape).setForeFill(*opaque);
             else if (!isOpen)

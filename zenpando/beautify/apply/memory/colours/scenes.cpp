@@ -33,10 +33,11 @@ bool areScattered(const Things& things)
     return columns * rows >= farMore * double(things.size());
 }
 
-bool isGround(const Thing& thing, const Dress& dress)
+// One that runs to the edge of the page is a part of it.
+bool isGround(const Thing& thing, const Dress& dress, const QSizeF& page)
 {
-    return !thing.isOfTable() && thing.isLarge && thing.text.trimmed().isEmpty() && thing.ground &&
-           !dress.has(thing.ground->color);
+    return QRectF({}, page).adjusted(1, 1, -1, -1).contains(thing.frame) && !thing.isOfTable() && thing.isLarge &&
+           thing.text.trimmed().isEmpty() && thing.ground && !dress.has(thing.ground->color);
 }
 
 // Cards come in sets, and what is on them does.
@@ -51,12 +52,12 @@ bool isManifold(const Thing& area, const Things& on, const std::vector<Thing>& t
 
 } // namespace
 
-std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress)
+std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress, const QSizeF& page)
 {
     constexpr size_t fewest = 3;
     std::vector<Things> scenes;
     for (const Thing& area : things) {
-        if (!isGround(area, dress))
+        if (!isGround(area, dress, page))
             continue;
         Things apart, all{&area};
         for (const Thing& thing : things) {

@@ -10,6 +10,6 @@ namespace colored
 {
 
 // The ground comes first, then all that is on it.
-std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress);
+std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress, const QSizeF& page);
 
 } // namespace colored
