@@ -316,7 +316,8 @@ bool isForPlainTexts(const Color& color)
 bool isTintOf(QRgb below, QRgb color)
 {
     constexpr int sameHue = 25; // degrees
-    return isColored(color) && isColored(below) && hueDistance(color, below) < sameHue;
+    constexpr int strong = 96;  // of 255; a brown is none
+    return isColored(color) && chromaOf(below) >= strong && hueDistance(color, below) < sameHue;
 }
 
 // Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale, and
