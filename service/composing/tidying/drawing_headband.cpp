@@ -178,7 +178,7 @@ private:
         for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
             const QRectF box = m_drawing.shownBox(shape);
             if (!m_drawing.isSeen(shape) || shape == m_headline || m_drawing.order.drawing.grounds.contains(shape) ||
-                m_ornament.contains(grown(box, 0.05)) || box == m_tab)
+                m_ornament.contains(grown(box, 0.05)) || box == m_tab || isBeside(box))
                 continue;
             const SlideShape& one = m_drawing.at(shape);
             const double top = box.top() - (one.kind == Kind::Table ? ofHead : clearOfBand) * m_drawing.scale;
@@ -223,30 +223,57 @@ private:
         return double(same) / std::max(1, all);
     }
 
-    // Without the bars that run along the page's sides. Null where other art reaches into it.
+    // Without the bars that run along the page's sides, and what stands in the upper right corner. Null where other art
+    // reaches into it.
     QRectF betweenBars(const QRectF& head) const
     {
         constexpr double same = 2, beside = 10, soft = 3; // points
-        constexpr double narrowest = 0.85;                // of the page
+        constexpr double narrowest = 0.8;                 // of the page
         const double scale = m_drawing.scale, height = head.height();
+        const QRectF& page = m_drawing.page;
         const QVector<QRectF> ornaments{m_tab, m_ornament};
-        const CalmGround calm(m_drawing.withoutLetters(m_ground, ornaments), m_drawing.page);
-        const auto between = [&](double top, double bottom) {
-            return calm.strip(top, bottom, m_words.center().x(), 0);
+        const CalmGround calm(m_drawing.withoutLetters(m_ground, ornaments), page);
+        const auto between = [&](double top, double bottom, double around) {
+            return calm.strip(top, bottom, around, 0);
         };
-        const QRectF free = between(head.top(), head.bottom());
-        const bool isAtEdge = free.left() <= m_drawing.page.left();
-        if (free.width() < narrowest * m_drawing.page.width() ||
-            (!isAtEdge && free.left() + beside * scale > m_words.left()))
+        const double middle = m_words.center().x();
+        QRectF free = between(head.top(), head.bottom(), middle);
+        const bool isAtLeft = free.left() <= page.left(), isAtRight = free.right() >= page.right();
+        if (free.width() < narrowest * page.width() || (!isAtLeft && free.left() + beside * scale > m_words.left()))
             return {};
-        const bool isWhole = isAtEdge && free.right() >= m_drawing.page.right();
-        for (const QRectF& other : {between(head.top(), head.top() + height / 3), // they begin at the page's top
-                                    between(head.bottom(), head.bottom() + height)})
-            if (!isWhole && (std::abs(free.left() - other.left()) > same * scale ||
-                             std::abs(free.right() - other.right()) > same * scale))
+        bool isInCorner = false;
+        for (const QRectF& other :
+             {between(head.top(), head.top() + height / 3, middle), // bars begin at the page's top
+              between(head.bottom(), head.bottom() + height, middle)}) {
+            if (!(isAtLeft && isAtRight) && std::abs(free.left() - other.left()) > same * scale)
                 return {};
+            isInCorner |= !isAtRight && std::abs(free.right() - other.right()) > same * scale;
+        }
+        const double whole = free.right();
+        if (isInCorner)
+            free.setRight(
+                endBefore(free.right(), page.right() - between(head.top(), head.bottom(), page.right() - 1).width()));
+        for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape)
+            if (const QRectF box = m_drawing.shownBox(shape); m_drawing.isSeen(shape) && isBeside(box))
+                free.setRight(std::min(free.right(), endBefore(box.left(), box.right())));
         const QRectF inner = free.adjusted(soft * scale, 0, -soft * scale, 0);
-        return m_drawing.isEvenBelowLetters(inner, m_ground, ornaments) ? free : QRectF();
+        const bool hasRoom = free.right() == whole || free.right() > m_words.right() + m_line;
+        return hasRoom && m_drawing.isEvenBelowLetters(inner, m_ground, ornaments) ? free : QRectF();
+    }
+
+    // What stands between these, in the corner, has as much air at both sides.
+    double endBefore(double left, double right) const
+    {
+        constexpr double least = 14, most = 32; // points
+        return left - std::clamp(m_drawing.page.right() - right, least * m_drawing.scale, most * m_drawing.scale);
+    }
+
+    // A number or logo of the slide, in the headline's row.
+    bool isBeside(const QRectF& box) const
+    {
+        constexpr double highest = 2, farthest = 0.85; // lines; of the page's width
+        return box.left() > std::max(m_words.right() + m_line, farthest * m_drawing.page.width()) &&
+               box.height() < highest * m_line && box.center().y() < m_words.bottom();
     }
 
     Drawing& m_drawing;
