@@ -215,7 +215,7 @@ public:
                 areMarksLikeWords(shape, ground),
                 plainColorOf(fill),
                 fill.kind() == FillType::Solid && fill.color().isScheme(),
-                !colors.empty() && isLighterThan(ground, colors.front()),
+                !colors.empty() && isLighterThan(ground, clearestOf(colors, ground)),
                 stopsInColorOf(ground, fill, m_theme),
                 contrastToPage(shape, fill, ground),
                 line.isVisible() ? contrastToPage(shape, *line.fill(), ground) : 0,
@@ -460,6 +460,13 @@ public:
     {
         const float own = drawing::relativeLuminance(opaque(color));
         return middleOf(ground, [](QRgb below) { return drawing::relativeLuminance(below); }) < own;
+    }
+
+    // That by which a gradient is seen.
+    const Color& clearestOf(const std::vector<Color>& colors, const Ground& ground) const
+    {
+        return *std::ranges::max_element(colors, {},
+                                         [&](const Color& color) { return contrastOn(ground, color.toRgb(m_theme)); });
     }
 
     // Of a pale card on a pale ground.

@@ -527,6 +527,21 @@ TEST(VisibleShapes, aShadowGoesOnEndingInItsPage)
     EXPECT_EQ(shadow.fill().stops().last().color, grey);
 }
 
+TEST(VisibleShapes, aLineThatBeginsFaintlyGoesOnDoingSo)
+{
+    const Fill fading = Fill::gradient({{Color::fromRgb(0xFF333333), 0}, {Color::fromRgb(0xFFCCCCCC), 1}});
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF000000)).lastShape();
+    Shape& line = made.shape().at(100, 480, 700, 1).lastShape();
+    line.setFill(fading);
+    const ShapeContrasts before(made.on(1));
+
+    page.setFill(Fill::solid(Color::fromRgb(0xFF503315)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+    EXPECT_EQ(line.fill(), fading);
+}
+
 TEST(VisibleShapes, whatIsLightOnABandStaysLightAndAPanelOfADarkPageIsQuietOnALightOne)
 {
     Deck made = deck().slide();
