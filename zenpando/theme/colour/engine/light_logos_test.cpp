@@ -103,12 +103,17 @@ TEST(LightLogos, noSheetIsNeededForABrightLineAtTheEdgeOfThePage)
 TEST(LightLogos, whitePaperGoesWithTheWhitePage)
 {
     constexpr QRgb ivory = 0xFFFAF3E3;
-    DeckWithLogo shown(logoOn(Qt::white, QColor(0x1F5F6F)), white);
+    for (const drawing::Fill& behind : {drawing::Fill(), drawing::Fill::solid(rgb(white))}) {
+        DeckWithLogo shown(logoOn(Qt::white, QColor(0x1F5F6F)), white);
+        shown.deck.shape(1, 1).setFill(behind);
+        const drawing::PictureAtomPtr original = shown.picture().blip().blipAtom();
 
-    ASSERT_EQ(shown.changeGround(ivory), S_OK);
-
-    EXPECT_EQ(shown.at(2, 2), ivory);
-    EXPECT_EQ(shown.at(30, 30), sign);
+        ASSERT_EQ(shown.changeGround(ivory), S_OK);
+        EXPECT_EQ(shown.at(2, 2), ivory);
+        EXPECT_EQ(shown.at(30, 30), sign);
+        ASSERT_EQ(shown.changeGround(white), S_OK);
+        EXPECT_EQ(shown.picture().blip().blipAtom(), original);
+    }
 }
 
 TEST(LightLogos, aLargeOneOfAFormerCoverIsALogoStill)

@@ -372,9 +372,20 @@ void MovedPicture::keepInkOnLight()
 
 } // namespace
 
+// In the colour of the page that the picture has come from, it would be a box on another.
+static void dropUnseenFill(Shape& picture, const ColorClusters& formerGround)
+{
+    const Fill fill = picture.fill();
+    if (fill.kind() == drawing::FillType::Solid && !fill.color().isScheme() && !formerGround.empty() &&
+        BEAUTIFYDOCUMENT::differenceBetween(fill.color().toRgb(), meanColor(formerGround)) <= noise)
+        picture.setFill(Fill(drawing::FillType::None));
+}
+
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
     const drawing::AbstractShape& drawn = shape.drawing();
+    if (drawn.isPicture())
+        dropUnseenFill(shape, formerGround);
     const bool isFormula = drawn.isEquation();
     const bool hadPaper = hasPaper(shape);
     const bool wasTurned = (drawn.isPicture() || isFormula) && takeFormerDrawingBack(shape);
