@@ -598,6 +598,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
         return code;
     const TextSizes sizes = sizesBeforeLooks(former);
     regainSteps(former, now);
+    closeUpToTitle(now);
     ::regainSizes(sizes, now);
     regainTitleLine(former, now);
     regainGaps(former, now);

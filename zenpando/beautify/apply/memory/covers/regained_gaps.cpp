@@ -101,32 +101,6 @@ static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vect
     }
 }
 
-// A design has a place for the date far below the title, with others between them. The first text below the title
-// takes the highest of these that nothing stands in.
-static void closeUpToTitle(_Slide& slide, const CoverWords& cover, const std::vector<Shape*>& texts)
-{
-    constexpr double leastWay = 10; // points
-    const auto title = std::ranges::find_if(texts, [](const Shape* text) { return text->isTitle(); });
-    if (title == texts.end() || std::next(title) == texts.end() || !slide.layout())
-        return;
-    const double foot = shapeWordBounds(**title).bottom();
-    const Shape& first = **std::next(title);
-    double top = first.top();
-    for (const Shape* place : slide.layout()->shapes().range())
-        if (PlaceholderKind(place->placeholderKind()) == PlaceholderKind::Subtitle && place->top() > foot &&
-            first.placeholderSource())
-            top = std::min(top, double(place->top()));
-    const double way = first.top() - top;
-    if (way < leastWay)
-        return;
-    slide.presentation().transactionTool().change([&] {
-        const std::vector<QRectF> before = cover.places();
-        for (auto text = std::next(title); text != texts.end(); ++text)
-            (*text)->setTop((*text)->top() - float(way));
-        return cover.isClear(before) ? S_OK : E_FAIL;
-    });
-}
-
 // Where a design begins close to the top of the page, the user may have a logo. Words that stood further down make
 // room for it.
 static void lowerFromLogo(_Slide& former, _Slide& now, const CoverWords& cover)
@@ -169,6 +143,38 @@ static void liftFromFoot(_Slide& slide, const CoverWords& cover)
     });
 }
 
+static std::vector<Shape*> fromTopToFoot(std::vector<Shape*> texts)
+{
+    std::ranges::stable_sort(texts, {}, [](const Shape* text) { return shapeWordBounds(*text).top(); });
+    return texts;
+}
+
+void closeUpToTitle(_Slide& slide)
+{
+    constexpr double leastWay = 10; // points
+    const CoverWords cover(slide);
+    const std::vector<Shape*> texts = fromTopToFoot(cover.texts());
+    const auto title = std::ranges::find_if(texts, [](const Shape* text) { return text->isTitle(); });
+    if (title == texts.end() || std::next(title) == texts.end() || !slide.layout())
+        return;
+    const double foot = shapeWordBounds(**title).bottom();
+    const Shape& first = **std::next(title);
+    double top = first.top();
+    for (const Shape* place : slide.layout()->shapes().range())
+        if (PlaceholderKind(place->placeholderKind()) == PlaceholderKind::Subtitle && place->top() > foot &&
+            first.placeholderSource())
+            top = std::min(top, double(place->top()));
+    const double way = first.top() - top;
+    if (way < leastWay)
+        return;
+    slide.presentation().transactionTool().change([&] {
+        const std::vector<QRectF> before = cover.places();
+        for (auto text = std::next(title); text != texts.end(); ++text)
+            (*text)->setTop((*text)->top() - float(way));
+        return cover.isClear(before) ? S_OK : E_FAIL;
+    });
+}
+
 void regainGaps(_Slide& former, _Slide& now)
 {
     constexpr double seen = 1; // points
@@ -177,9 +183,7 @@ void regainGaps(_Slide& former, _Slide& now)
     liftFromFoot(now, cover);
     lowerFromLogo(former, now, cover);
     regainAir(gaps, cover, shownParagraphs(now));
-    std::vector<Shape*> texts = cover.texts();
-    std::ranges::stable_sort(texts, {}, [](const Shape* text) { return shapeWordBounds(*text).top(); });
-    closeUpToTitle(now, cover, texts);
+    const std::vector<Shape*> texts = fromTopToFoot(cover.texts());
     const std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
     for (size_t i = 1; i < texts.size(); ++i) {
         const auto isOf = [&](const Shape* text) {

@@ -5,6 +5,10 @@
 
 class _Slide;
 
+// A design has a place for the date far below the title, with others between them. The first text below the title
+// takes the highest of these that nothing stands in, before it grows where it has more room. Inside the caller's step.
+void closeUpToTitle(_Slide& slide);
+
 // Inside the caller's step: where a look has put them into several texts, these keep the former distances, as far as
 // there is room.
 void regainGaps(_Slide& former, _Slide& now);

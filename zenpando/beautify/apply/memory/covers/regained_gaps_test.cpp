@@ -99,16 +99,20 @@ TEST(CoverLines, aNoteThatStoodByItselfStaysApartFromTheLinesAboveIt)
     EXPECT_GT(shapeWordBounds(now.shape(1, 2)).height(), 1.5 * before);
 }
 
-TEST(CoverLines, theOnlyLineStandsWhereItsDesignHasTheFirstOne)
+TEST(CoverLines, linesBelowTheTitleStandWhereTheirDesignHasTheFirstOne)
 {
-    Deck made = deck().slide(LayoutTitle);
-    made.shape(1, 1).textFrame().textRange().setText("Questions?");
-    made.shape(1, 2).textFrame().textRange().setText("Next report: 1 July");
-    const float top = made.shape(1, 2).top();
-    Deck former = cover({"Next report: 1 July"}, {200});
-    made.shape(1, 2).setTop(top + 80);
-    ASSERT_EQ(made.tool().change([&] { return regainGaps(former.on(1), made.on(1)), S_OK; }), S_OK);
-    EXPECT_NEAR(made.shape(1, 2).top(), top, 1);
+    for (const QString& lines : {"Next report: 1 July", "Next report: 1 July\rRoom 4\rann@harvest.example"}) {
+        Deck made = deck().slide(LayoutTitle);
+        Shape &title = made.shape(1, 1), &below = made.shape(1, 2);
+        title.textFrame().textRange().setText("Questions?");
+        below.textFrame().textRange().setText(lines);
+        const float top = below.top(), ofTitle = title.top();
+        Deck former = cover({lines}, {200});
+        below.setTop(made.on(1).size().height() - shapeWordBounds(below).height() - 30);
+        ASSERT_EQ(made.tool().change([&] { return regainCover(former.on(1), made.on(1)); }), S_OK);
+        EXPECT_NEAR(below.top(), top, 1);
+        EXPECT_NEAR(title.top(), ofTitle, 1) << "its line is the design's";
+    }
 }
 
 TEST(CoverLines, aLineThatLeavesTheFootOfThePageHasItsSizeAgain)
