@@ -304,7 +304,11 @@ TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
 
 TEST_F(ApplyTheme, aSketchOfAFewShapesStaysWholeBesideTheWordsOfACover)
 {
-    for (const QString& label : {QString(), QStringLiteral("Hillcrest")}) {
+    const struct {
+        QString label;
+        bool hasOwnBox;
+    } cases[] = {{"", false}, {"Hillcrest", false}, {"Hillcrest", true}};
+    for (const auto& [label, hasOwnBox] : cases) {
         Deck made = ::deck().slide(LayoutTitle);
         made.shape(1, 1).textFrame().textRange().setText("Pitch like you mean it");
         made.shape(1, 1).setFrame({60, 120, 560, 180});
@@ -312,7 +316,9 @@ TEST_F(ApplyTheme, aSketchOfAFewShapesStaysWholeBesideTheWordsOfACover)
         made.shape(1, 2).setFrame({60, 330, 560, 80});
         Shape& tank = *made.on(1).shapes().addShape("can", 700, 130, 180, 180);
         tank.setName("Sketch");
-        if (!label.isEmpty())
+        if (hasOwnBox)
+            made.textBox(label).at(720, 200, 140, 40).lastShape().setName("Sketch");
+        else if (!label.isEmpty())
             tank.textFrame().textRange().setText(label);
         made.shape("Sketch").at(755, 300, 70, 46).fill(accent(2));
         made.shape("Sketch").at(762, 356, 56, 14).fill(accent(2));
@@ -320,7 +326,7 @@ TEST_F(ApplyTheme, aSketchOfAFewShapesStaysWholeBesideTheWordsOfACover)
 
         ASSERT_EQ(change(deck, FirstTheme), "success");
 
-        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Sketch"), &Shape::name), 3);
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Sketch"), &Shape::name), 3 + hasOwnBox);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
+#include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -43,6 +44,7 @@ CoverWords::CoverWords(_Slide& slide)
     , m_texts(textsOfCover(slide))
 {
     const QSizeF page = slide.size();
+    std::erase_if(m_texts, [](const Shape* text) { return isNameOnDrawing(*text); });
     for (SlideBase* above = &slide; above->displayMasterShapes() != TriFalse && above->parentPage();) {
         above = above->parentPage();
         for (drawing::AbstractShape* leaf : collectSlideShapes(above->shapes(), Collect::Leaves))

@@ -35,19 +35,23 @@ QString formOf(const Shape& shape)
     return form ? form->presetName().toLower() : QString();
 }
 
-// The name on a tank or a cloud. On a plain box it would be a card.
-bool isLabelled(const Shape& shape)
+bool isShort(const Shape& words)
 {
     constexpr int mostLetters = 30;
+    return words.drawing().textBody()->text().size() <= mostLetters;
+}
+
+// A tank or a cloud may have a name on it. A plain box would be a card.
+bool canBearName(const Shape& shape)
+{
     const QString form = formOf(shape);
-    return shape.fill() && !form.isEmpty() && !form.contains("rect") &&
-           shape.drawing().textBody()->text().size() <= mostLetters;
+    return shape.fill() && !form.isEmpty() && !form.contains("rect");
 }
 
 bool canBePart(Shape& shape)
 {
     const auto holdsWords = [](const drawing::AbstractShape* leaf) {
-        return leaf->isPlaceholder() || (leaf->hasText() && !isLabelled(leaf->api()));
+        return leaf->isPlaceholder() || (leaf->hasText() && !(canBearName(leaf->api()) && isShort(leaf->api())));
     };
     return isShown(shape) && page_shares::shareOfPage(shape) < largest && !shape.drawing().isPicture() &&
            std::ranges::none_of(collectRangeShapes(ShapeRange({&shape}), Collect::Leaves), holdsWords);
@@ -123,6 +127,31 @@ bool bearsWords(drawing::AbstractShape& part, const Shape& words)
     });
 }
 
+float largestLetters(const Shape& words)
+{
+    const TextRange range = words.textFrame().textRange();
+    float largest = 0;
+    for (int number = 1; number <= range.runCount(); ++number)
+        largest = std::max(largest, range.run(number).font().size());
+    return largest;
+}
+
+// The largest words are the title, wherever they stand.
+bool isNameOn(const DrawingShapes& parts, const Shape& words)
+{
+    constexpr float clearly = 1.2f;
+    if (words.isPlaceholder() || words.fill() || !words.drawing().hasText() || !isShort(words))
+        return false;
+    const QRectF place = shapeWordBounds(words);
+    const float size = largestLetters(words);
+    return std::ranges::any_of(
+               parts,
+               [&](const auto* part) { return canBearName(part->api()) && seenRect(part->api()).contains(place); }) &&
+           std::ranges::any_of(words.page().shapes().range(), [&](const Shape* other) {
+               return isShown(*other) && other->drawing().hasText() && largestLetters(*other) > clearly * size;
+           });
+}
+
 // In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
 // longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
 // small.
@@ -142,7 +171,7 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     const double aside = runsAcross ? rim : 0;
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
-               rects.of(*shape).intersects(bounds) &&
+               rects.of(*shape).intersects(bounds) && !isNameOn(parts, *shape) &&
                std::ranges::any_of(parts, [&](auto* part) { return bearsWords(*part, *shape); });
     };
     return share > smallest && share < largest &&
@@ -200,8 +229,11 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
         const auto others = std::ranges::stable_partition(free, [&](Shape* shape) {
             return !rects.of(*shape).intersects(bounds.adjusted(-reach, -reach, reach, reach));
         });
-        found.emplace_back(others.begin(), others.end());
+        std::vector<Shape*>& sketch = found.emplace_back(others.begin(), others.end());
         free.erase(others.begin(), others.end());
+        const DrawingShapes drawn = collectRangeShapes(ShapeRange(sketch), Collect::Leaves);
+        std::ranges::copy_if(slide.shapes().range(), std::back_inserter(sketch),
+                             [&](const Shape* shape) { return isNameOn(drawn, *shape); });
     }
     return joinRows(std::move(found), rects);
 }
@@ -219,4 +251,9 @@ std::vector<Shape*> signsOn(_Slide& slide)
                page_shares::shareOfPage(*shape) < smallest || likes.countFor(*shape).slides > coverAndEnd;
     });
     return signs;
+}
+
+bool isNameOnDrawing(const Shape& words)
+{
+    return isNameOn(collectSlideShapes(words.page().shapes(), Collect::Leaves), words);
 }

@@ -7,9 +7,12 @@
 class Shape;
 class _Slide;
 
-// A light bulb, a tower or rising bars, of a few parts, on a cover or an end.
+// A light bulb, a tower or rising bars, of a few parts and the names on them, on a cover or an end.
 std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide);
 
 // Stars, drops, hearts and crosses on any slide, which say something by their form alone. They may bear a date or a
 // name.
 std::vector<Shape*> signsOn(_Slide& slide);
+
+// A text of its own that goes with what it stands on, as the "Welcome" on a lantern.
+bool isNameOnDrawing(const Shape& words);
