@@ -68,6 +68,26 @@ int ColumnOfTexts::rowsOf(int text, double width, double by, double indent)
     return std::max(1, rows);
 }
 
+int ColumnOfTexts::rowsNow(int text)
+{
+    const double former = std::max(frameOf(text).innerWidth, m_drawing.letters[text].width());
+    const int rows = rowsOf(text, 1.01 * former, 1, 0);
+    const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(text).node));
+    const auto isFilled = [](const PaintedLine& line) { return !line.text.trimmed().isEmpty(); };
+    const int painted = int(std::count_if(lines.begin(), lines.end(), isFilled));
+    return painted > 0 ? std::min(rows, painted) : rows; // signs between words can be narrower than measured
+}
+
+bool ColumnOfTexts::needsMoreRows(double width, double by)
+{
+    constexpr double nearly = 0.97; // fonts differ
+    return std::any_of(texts.begin(), texts.end(), [&](int text) {
+        const Frame frame = frameOf(text);
+        return !boxed.contains(text) && width < by * (frame.innerWidth - frame.indent) &&
+               rowsOf(text, nearly * width, by, frame.indent) > rowsNow(text);
+    });
+}
+
 double ColumnOfTexts::growthInBox(int text, double width) const
 {
     constexpr double filled = 0.93; // round corners take some of it, too
@@ -83,12 +103,7 @@ double ColumnOfTexts::heightOf(int text, double width, double by)
     }
     const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
     const Frame frame = frameOf(text);
-    const double former = std::max(frame.innerWidth, m_drawing.letters[text].width());
-    int rows = rowsOf(text, 1.01 * former, 1, 0);
-    const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(text).node));
-    const auto isFilled = [](const PaintedLine& line) { return !line.text.trimmed().isEmpty(); };
-    if (const int painted = int(std::count_if(lines.begin(), lines.end(), isFilled)); painted > 0)
-        rows = std::min(rows, painted); // signs between words can be narrower than measured
+    const int rows = rowsNow(text);
     return caution * m_drawing.letters[text].height() * by *
            (rowsOf(text, 0.97 * width, by, frame.indent) + frame.blanks - int(surplusOf(text).size())) /
            (rows + frame.blanks);

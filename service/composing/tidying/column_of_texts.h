@@ -19,6 +19,7 @@ public:
     bool keepsWords(double width, double by);
     // The share of short lines, which the user has whole, that would be broken.
     double brokenLines(double width, double by);
+    bool needsMoreRows(double width, double by);     // than some text has
     bool keepsCode(double width, double by) const;   // each of its lines stays whole
     bool keepsTypedIndents(double width, double by); // lines moved in by blanks would go on further left
     int poorEnds(double width, double by);           // paragraphs whose last line is but a sign or a syllable
@@ -50,6 +51,7 @@ private:
     std::vector<pugi::xml_node> blanksOf(int text) const;
     int blanksWithin(int text) const;
     int rowsOf(int text, double width, double by, double indent);
+    int rowsNow(int text); // as the user has it
 
     Drawing& m_drawing;
     Measure m_measure;

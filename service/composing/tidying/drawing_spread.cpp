@@ -453,6 +453,8 @@ private:
         const double height = m_column.heightIn(room.width(), m_raised);
         if (height > room.height() || !m_column.keepsWords(room.width(), m_raised))
             return {};
+        if (!m_isWrong && m_column.needsMoreRows(room.width(), m_raised))
+            return {}; // a larger picture is no gain for them
         const double inLine = room.width() / (m_raised * std::max(1.0, at(text).size()));
         const double merit = -0.4 * m_column.brokenLines(room.width(), m_raised) -
                              0.3 * std::max(0.0, std::min(1.0, m_parts[part].box.width() / room.width() - 1)) *
@@ -548,7 +550,7 @@ private:
         return most;
     }
 
-    // Pictures at the head of both columns.
+    // What stands at the head of both columns.
     bool beginLevel(const QVector<int>& one, const QVector<int>& other) const
     {
         constexpr double nearly = 8; // points
@@ -556,8 +558,7 @@ private:
             return m_parts[*std::min_element(
                 parts.begin(), parts.end(), [&](int a, int b) { return m_parts[a].box.top() < m_parts[b].box.top(); })];
         };
-        return first(one).kind == Part::Picture && first(other).kind == Part::Picture &&
-               std::abs(first(one).box.top() - first(other).box.top()) < nearly * m_drawing.scale;
+        return std::abs(first(one).box.top() - first(other).box.top()) < nearly * m_drawing.scale;
     }
 
     // At the left, one above the other, but not in one middle.

@@ -1,0 +1,28 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
+{
+    constexpr int text = 300;
+    constexpr double top = 150, width = 280, size = 24;
+    constexpr double oneLine = 1.6; // of the letters' size
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, {560, top, width, width / 2});
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), text, "Words", {60, top, 400, 300}, {size, "tx1", "l", "t"},
+                  "Most people asked about sirens");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF words = boxOf(findShape(result.shapeTree(), text));
+    const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
+    EXPECT_GT(photo.width(), 1.2 * width);
+    EXPECT_LT(words.height(), oneLine * size);
+    EXPECT_NEAR(words.top(), photo.top(), 1);
+}
