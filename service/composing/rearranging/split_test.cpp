@@ -112,16 +112,18 @@ TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
 
 TEST_F(SplitPages, aWordThatSpeaksByItsColourKeepsIt)
 {
-    const SlideFile file = sampleSlide(Photo);
-    setFill(lettersOf(descendants(textBodyOf(textOn(file).node), "a:r").front()), "#C00000");
-    const Work work = split(SlideFile::open(file.save()).value());
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    const Theme theme(result);
-    EXPECT_LT(contrast(theme.fillOf(panelOn(result).node), Qt::white), 1.5);
-    const SlideShape text = textOn(result);
-    const pugi::xml_node warning = descendants(textBodyOf(text.node), "a:r").front();
-    EXPECT_EQ(Inheritance(result, text.node).inkOf(warning, theme), QColor("#C00000"));
+    for (const char* colour : {"#C00000", "accent1"}) { // also in that of strong panels
+        const SlideFile file = sampleSlide(Photo);
+        setFill(lettersOf(descendants(textBodyOf(textOn(file).node), "a:r").front()), colour);
+        const Work work = split(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const Theme theme(result);
+        EXPECT_LT(contrast(theme.fillOf(panelOn(result).node), Qt::white), 1.5);
+        const SlideShape text = textOn(result);
+        const pugi::xml_node warning = descendants(textBodyOf(text.node), "a:r").front();
+        EXPECT_LT(hueDistance(Inheritance(result, text.node).inkOf(warning, theme), theme.color(colour)), 5);
+    }
 }
 
 TEST_F(SplitPages, whereThePageHasArtAtItsEdgesThePanelStaysBetweenThem)

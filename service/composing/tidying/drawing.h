@@ -253,7 +253,7 @@ private:
     bool showsGround(const SlideShape& picture) const;
     bool paintHeadArea();
     bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
-    bool haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel) const;
+    bool speakByColour(const QVector<int>& texts, const QColor& panel) const;
     QString cardLook(const QColor& ground) const;
     QColor cardColour(const QColor& ground) const;
     // The words of these, when their ground becomes another.

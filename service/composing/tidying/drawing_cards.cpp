@@ -75,12 +75,16 @@ static QString fillBelowWhite(const Inks& inks, const QColor& ground, const QCol
     return suits(hue) ? accent : isNear && suits(shade) ? shade.name() : QString();
 }
 
-// A warning, a number, key words: fewer letters than the others, in a hue that neither these nor the panel have.
-bool Drawing::haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel) const
+// A warning, a number, key words: fewer letters than the others, in a hue that these don't have. In that of the panel
+// they would turn white as all others do, which only larger or bold ones can bear.
+bool Drawing::speakByColour(const QVector<int>& texts, const QColor& panel) const
 {
     constexpr int sameHue = 25;
     constexpr double few = 0.5; // of all letters
+    constexpr double larger = 1.15;
+    const double size = content.usualSize(texts);
     QMap<QRgb, int> letters;
+    QSet<QRgb> alone; // colours that are all by which some words stand out
     int all = 0;
     for (const int text : texts) {
         const Inheritance inherited(slide, at(text).node);
@@ -89,6 +93,8 @@ bool Drawing::haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel
             const QColor ink = inherited.inkOf(run, order.inks.theme());
             if (width > 0 && ink.isValid() && !run.child("a:rPr").child("a:hlinkClick"))
                 letters[ink.rgb()] += width;
+            if (width > 0 && !inherited.ofRun(run, "b").as_bool() && inherited.sizeOf(run) < larger * size)
+                alone += ink.rgb();
             all += width;
         }
     }
@@ -97,7 +103,8 @@ bool Drawing::haveWordsInOtherHue(const QVector<int>& texts, const QColor& panel
     const QColor usual = *std::max_element(letters.keyBegin(), letters.keyEnd(),
                                            [&](QRgb a, QRgb b) { return letters[a] < letters[b]; });
     return std::any_of(letters.keyBegin(), letters.keyEnd(), [&](const QColor& ink) {
-        return !isPlain(ink) && letters[ink.rgb()] < few * all && hueDistance(ink, panel) > sameHue &&
+        return !isPlain(ink) && letters[ink.rgb()] < few * all &&
+               (hueDistance(ink, panel) > sameHue || alone.contains(ink.rgb())) &&
                (isPlain(usual) || hueDistance(ink, usual) > sameHue);
     });
 }
@@ -118,7 +125,7 @@ QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
             contrast(order.inks.theme().fillOf(at(text).node), order.inks.theme().color(fill)) < visibleContrast)
             return {};
     }
-    if (fill.isEmpty() || letters > most || haveWordsInOtherHue(texts, order.inks.theme().color(fill)))
+    if (fill.isEmpty() || letters > most || speakByColour(texts, order.inks.theme().color(fill)))
         return {};
     return lookOfPanel(fill);
 }
