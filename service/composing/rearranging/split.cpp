@@ -72,7 +72,7 @@ private:
         for (const bool keepsMargin : {true, false})
             if (best.figures.isEmpty() && !isBlock && !(m_photos && isOnSheet()))
                 takeBest(best, atSide(ground, room, isLeft, keepsMargin));
-        if (!standBeside())
+        if (!standBeside() && m_rule < 0)
             takeBest(best, across(ground, room));
         if (best.figures.isEmpty())
             takeBest(best, inBlock(room, isLeft));
@@ -89,7 +89,8 @@ private:
         const bool partsHeadline = isHeadlineBeside();
         for (Split tried : all)
             if ((tried.below > 0 || !partsHeadline || tried.isInPlace()) && !jutsOut(tried) && placeFigures(tried) &&
-                !isHeavy(tried) && !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
+                !isHeavy(tried) && !hangsAtEdge(tried) && !hidesArt(tried) && setLetters(tried) &&
+                tried.merit > best.merit)
                 best = tried;
     }
 
@@ -105,6 +106,14 @@ private:
         const QRectF before(m_drawing.sheet.left(), words.top(), words.left() - m_drawing.sheet.left(), words.height());
         const Inks& inks = m_drawing.order.inks;
         return contrast(inks.groundOf(before), inks.groundOf(tried.panel)) < visible;
+    }
+
+    // Of the page, beside a chart or drawing, whose top and foot it ignores. A whole side of the page may do so.
+    bool hangsAtEdge(const Split& tried) const
+    {
+        const QRectF &panel = tried.panel, &sheet = m_drawing.sheet;
+        return tried.form == Form::AtSide && isDrawn() &&
+               (panel.top() > sheet.top() + 1 || panel.bottom() < sheet.bottom() - 1);
     }
 
     // A narrow panel with few words on it outweighs all else.
@@ -267,7 +276,7 @@ private:
         constexpr double fewBroken = 0.15;      // beside figures, without clearly larger letters
         constexpr double clearly = 1.05;
         constexpr double mostLonger = 1.4;       // columns, without visibly larger letters
-        constexpr double mostLongerAlone = 1.25; // the same where the panel is all that is new
+        constexpr double mostLongerAlone = 1.25; // the same where the panel is all that is new, and beside charts
         constexpr double leastAir = 0.5;         // around these, of the letters' size
         constexpr double muchLarger = 1.3;       // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;           // texts may need more than they seem to
@@ -287,6 +296,8 @@ private:
             const bool isPanelAlone = tried.form != Form::Across && gained < visiblyLarger;
             const double leastAround = tried.fills ? leastBeside : leastPadding;
             if ((isPanelAlone || hasNotes) && tried.padding < leastAround * m_scale)
+                continue;
+            if (tried.form == Form::Block && isDrawn() && needed > mostLongerAlone * by * m_words.height())
                 continue;
             if (tried.isInPlace() && by < clearly) // the same words in a box are no gain
                 continue;
@@ -364,6 +375,8 @@ private:
         QRectF inner = innerOf(chosen);
         m_drawing.panel = chosen.painted();
         m_drawing.keepsHeadline = true;
+        if (m_rule >= 0)
+            setRule(chosen.panel);
         for (const int text : qAsConst(m_column.texts))
             dropUnseenMarks(text, chosen.painted());
         const bool isBrought = entersLater(m_column.texts.first());
@@ -413,6 +426,14 @@ private:
             m_drawing.bringPanel(text, chosen.panel, look, inner.left() - chosen.panel.left());
             set(textBodyOf(at(text).node).child("a:bodyPr"), "rIns", emu(chosen.panel.right() - inner.right()));
         }
+    }
+
+    // It becomes an edge of the panel.
+    void setRule(const QRectF& panel)
+    {
+        QRectF& line = m_drawing.boxes[m_rule];
+        const bool isLeft = line.center().x() < m_words.center().x();
+        line = {isLeft ? panel.left() : panel.right() - line.width(), panel.top(), line.width(), panel.height()};
     }
 
     // Above the words, where theirs begin.

@@ -34,6 +34,7 @@ bool WordsAndFigures::collect()
         return false;
     takeColumn(texts);
     takeNotes();
+    takeRule();
     if (hasSigns() || areCaptions(m_drawing, m_column.texts, m_figures))
         return false;
     if (m_column.texts.isEmpty())
@@ -219,6 +220,29 @@ void WordsAndFigures::takeNotes()
     takeWhere(m_figures, [&](int figure) { return notes.contains(figure); });
 }
 
+void WordsAndFigures::takeRule()
+{
+    constexpr double thin = 5, farthest = 40; // points
+    constexpr double shortest = 0.8;          // of the words' height
+    constexpr double parts = 0.5;             // of its distance to the words; nearer ones are drawn with it
+    const QRectF words = m_column.letters();
+    const auto isRule = [&](int line) {
+        const QRectF& box = m_drawing.boxes[line];
+        const double apart = gapBetween(box, words);
+        return (m_drawing.isLine(line) || at(line).kind == Kind::Text) && !at(line).hasText() &&
+               box.width() < thin * m_scale && apart > 0 && apart < farthest * m_scale &&
+               sharedHeight(box, words) > shortest * words.height() &&
+               std::all_of(m_figures.begin(), m_figures.end(), [&](int other) {
+                   return other == line || gapBetween(box, m_drawing.shownBox(other)) > parts * apart;
+               });
+    };
+    const auto rule = std::find_if(m_figures.begin(), m_figures.end(), isRule);
+    if (rule == m_figures.end())
+        return;
+    m_rule = *rule;
+    m_figures.erase(rule);
+}
+
 bool WordsAndFigures::standBeside() const
 {
     return sharedHeight(m_words, m_shown) > 0.3 * std::min(m_words.height(), m_shown.height());
@@ -248,6 +272,12 @@ bool WordsAndFigures::isCalmFor(const QRectF& panel) const
     constexpr double softly = 3; // contrast; grounds may run from dark to light
     return !panel.isEmpty() &&
            (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly));
+}
+
+bool WordsAndFigures::isDrawn() const
+{
+    return std::any_of(m_figures.begin(), m_figures.end(),
+                       [&](int figure) { return !m_drawing.isPlainText(figure) && !isPicture(figure); });
 }
 
 QRectF WordsAndFigures::bareDrawing() const

@@ -21,9 +21,11 @@ protected:
     QRectF belowOrnaments(const QRectF& room) const;
     bool isCalmFor(const QRectF& panel) const;
     QRectF bareDrawing() const; // the figures without their captions
+    bool isDrawn() const;       // a chart or the like, which has no edges that a panel could join
 
     ColumnOfTexts m_column;
     QVector<int> m_figures;
+    int m_rule = -1;   // an upright line right beside the words, which goes with them
     QRectF m_headline; // that nobody has marked
     QRectF m_words, m_shown;
     bool m_arePictures = false; // which can be laid out anew
@@ -40,4 +42,5 @@ private:
     bool isOnFigure(int text) const;
     void takeColumn(QVector<int>& texts);
     void takeNotes();
+    void takeRule();
 };
