@@ -14,7 +14,8 @@ static bool isFade(const Shape& shape)
 {
     constexpr double clear = 0.9, solid = 0.1;
     const drawing::Fill fill = shape.fill();
-    if (fill.kind() != drawing::FillType::Gradient || shape.isPlaceholder() || shape.drawing().hasText())
+    if (fill.kind() != drawing::FillType::Gradient || fill.stops().isEmpty() || shape.isPlaceholder() ||
+        shape.drawing().hasText())
         return false;
     const auto [least, most] = std::ranges::minmax(
         fill.stops(), {}, [](const drawing::GradientStop& stop) { return stop.color.transparency(); });

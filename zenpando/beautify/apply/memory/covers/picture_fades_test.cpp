@@ -23,5 +23,9 @@ TEST(PictureFades, areGradientsThatEndAPictureInThePage)
         fill.setStops({{clear, 0}, {drawing::Color::fromRgb(0xFF000000), 1}});
         gradient.setFill(fill);
         EXPECT_EQ(fadesOfPictures(made.on(1)).size(), size_t(isFade)) << clearest;
+
+        fill.setStops({}); // as a file may have it
+        gradient.setFill(fill);
+        EXPECT_TRUE(fadesOfPictures(made.on(1)).empty());
     }
 }
