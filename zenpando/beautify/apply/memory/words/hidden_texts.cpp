@@ -4,9 +4,12 @@
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <map>
@@ -30,6 +33,24 @@ void HiddenTexts::keep(_Slide& slide) const
             hide(*shape, words->second);
 }
 
+// As whole words: "Ann" isn't said by "Announced". Chinese ones have no blanks between them.
+static bool says(const QString& text, const QString& words)
+{
+    const QString letter = QStringLiteral("(?!\\p{Han})[\\p{L}\\p{N}]");
+    return QRegularExpression(QStringLiteral("(?<!%1)%2(?!%1)").arg(letter, QRegularExpression::escape(words)))
+        .match(text)
+        .hasMatch();
+}
+
+// An answer below a card that goes away at a click.
+static bool canComeToLight(Shape& hidden, _Slide& slide)
+{
+    const Timeline& timeline = slide.timeline();
+    return std::ranges::any_of(slide.shapes().range(), [&](Shape* shape) {
+        return seenFrame(*shape).intersects(seenFrame(hidden)) && timeline.animates(shape->id());
+    });
+}
+
 HRESULT removeHiddenCopies(_Slide& slide)
 {
     const QSet<QString> hidden = SeenContent(slide).hiddenWords();
@@ -42,10 +63,10 @@ HRESULT removeHiddenCopies(_Slide& slide)
     }
     const auto isCopy = [&](const QString& words) {
         return hidden.contains(words) &&
-               std::ranges::any_of(inSight, [&](const QString& other) { return other.contains(words); });
+               std::ranges::any_of(inSight, [&](const QString& other) { return says(other, words); });
     };
     for (const auto& [shape, words] : texts)
-        if (std::ranges::all_of(words, isCopy) && isPlainTextShape(shape))
+        if (std::ranges::all_of(words, isCopy) && isPlainTextShape(shape) && !canComeToLight(*shape, slide))
             if (const HRESULT code = shape->remove(); failed(code))
                 return code;
     return S_OK;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -10,10 +11,21 @@ TEST(HiddenTexts, aCopyBelowTheWordsInSightGoes)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const auto& [below, count] : {std::pair("Anna, Ben and Carl", 2), {"A forgotten note", 3}}) {
+    const struct {
+        const char* below;
+        bool isUncovered; // at a click
+        int count;
+    } cases[] = {{"Anna, Ben and Carl", false, 2},
+                 {"Anna, Ben and Carl", true, 3},
+                 {"A forgotten note", false, 3},
+                 {"Ann", false, 3}};
+    for (const auto& [below, isUncovered, count] : cases) {
         Deck made = deck().slide(LayoutBlank);
         made.textBox(below).at(100, 300, 300, 40);
-        made.shape().at(90, 290, 400, 60).fill(accent(1));
+        Shape& card = made.shape().at(90, 290, 400, 60).fill(accent(1)).lastShape();
+        if (isUncovered)
+            made.on(1).timeline().mainSequence().addEffect(card, animation::EffectType::Fade,
+                                                           animation::EffectClass::Exit);
         made.textBox("Members: Anna, Ben and Carl").at(100, 300, 380, 40);
         ASSERT_EQ(made.tool().change([&] { return removeHiddenCopies(made.on(1)); }), S_OK);
         EXPECT_EQ(made.on(1).shapes().count(), count) << below;
