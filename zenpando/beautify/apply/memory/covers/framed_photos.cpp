@@ -100,15 +100,18 @@ std::vector<FramedPhoto> framedPhotosOn(_Slide& slide)
     return found;
 }
 
-Shape* samePhoto(const Shape& former, _Slide& now)
+// The same picture may stand on the slide more than once.
+Shape* samePhoto(const Shape& former, _Slide& now, const std::vector<Shape*>& taken)
 {
     const drawing::PictureAtomPtr picture = page_shares::pictureOf(former.drawing());
-    for (Shape* shape : now.shapes().range())
-        if (const drawing::PictureAtomPtr other =
-                isShown(*shape) && shape->rotation() == 0 ? page_shares::pictureOf(shape->drawing()) : nullptr;
-            other && other->digest() == picture->digest())
-            return shape;
-    return nullptr;
+    std::vector<Shape*> photos = now.shapes().range().shapes();
+    std::erase_if(photos, [&](Shape* shape) {
+        const drawing::PictureAtomPtr other =
+            isShown(*shape) && shape->rotation() == 0 ? page_shares::pictureOf(shape->drawing()) : nullptr;
+        return !other || other->digest() != picture->digest() || std::ranges::find(taken, shape) != taken.end();
+    });
+    const auto same = std::ranges::find(photos, former.id(), &Shape::id);
+    return same != photos.end() ? *same : photos.empty() ? nullptr : photos.front();
 }
 
 struct Part {
@@ -188,13 +191,15 @@ std::vector<Shape*> framesAndCaptionsOn(_Slide& slide)
 
 HRESULT bringFramesAlong(_Slide& former, _Slide& now)
 {
+    std::vector<Shape*> taken;
     for (const FramedPhoto& before : framedPhotosOn(former)) {
-        Shape* photo = samePhoto(*before.photo, now);
+        Shape* photo = samePhoto(*before.photo, now, taken);
         std::vector<Part> parts = partsOn(now, before.frames);
         const std::vector<Part> captions = partsOn(now, before.captions);
         parts.insert(parts.end(), captions.begin(), captions.end());
         if (!photo || parts.empty())
             continue;
+        taken.push_back(photo);
         HRESULT code = bringAlong(before, *photo, parts);
         std::vector<Shape*> words;
         std::ranges::transform(captions, std::back_inserter(words), &Part::now);

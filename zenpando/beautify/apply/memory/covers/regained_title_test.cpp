@@ -1,0 +1,32 @@
+#include "zenpando/beautify/apply/memory/covers/regained_title.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+TEST(RegainedTitle, keepsItsTwoLinesAndTheAirBesideAPhoto)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly).picture(plainImage(Qt::darkGreen, 300, 225)).at(560, 150, 300, 225);
+    TextRange title = made.shape(1, 1).textFrame().textRange();
+    title.setText("Mended, not thrown away");
+    made.shape(1, 1).setFrame({60, 150, 300, 200});
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    Shape& now = made.shape(2, 1);
+    now.setFrame({60, 150, 800, 200});
+    made.shape(2, 2).setLeft(float(shapeWordBounds(now).right() + 5));
+    ASSERT_EQ(title.lineCount(), 2);
+    ASSERT_EQ(now.textFrame().textRange().lineCount(), 1);
+
+    ASSERT_EQ(made.tool().change([&] { return keepAirBesideTitle(made.on(1), made.on(2)), S_OK; }), S_OK);
+
+    EXPECT_EQ(now.textFrame().textRange().lineCount(), 2);
+}

@@ -1,0 +1,39 @@
+#include "zenpando/beautify/apply/memory/covers/sign_boards.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+TEST(SignBoards, comeAlongFromTheLayoutBehindTheirSign)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QString& text : {QStringLiteral("?"), QStringLiteral("A name")}) {
+        Deck made = deck().slide().textBox(text).at(440, 100, 80, 50);
+        const QPointF middle = shapeWordBounds(made.shape(1, 1)).center();
+        Deck now = deckFrom(made.saved());
+        made.on(1).layout()->shapes().addShape("diamond", middle.x() - 40, middle.y() - 40, 80, 80);
+
+        ASSERT_EQ(now.tool().change([&] { return bringSignBoards(made.on(1), now.on(1)); }), S_OK);
+
+        const ShapeRange shapes = now.on(1).shapes().range();
+        ASSERT_EQ(shapes.count(), text == "?" ? 2 : 1);
+        EXPECT_TRUE(shapes.item(shapes.count())->drawing().hasText()) << "its board would hide it";
+
+        Deck next = deckFrom(now.saved());
+        const QRectF board = next.shape(1, 1).frame();
+        if (text == "?")
+            next.shape(1, 1).setFrame({100, 300, 20, 20}); // left over by the next look
+        ASSERT_EQ(next.tool().change([&] { return bringSignBoards(now.on(1), next.on(1)); }), S_OK);
+        EXPECT_EQ(next.on(1).shapes().count(), shapes.count());
+        EXPECT_EQ(next.shape(1, 1).frame(), board);
+    }
+}
