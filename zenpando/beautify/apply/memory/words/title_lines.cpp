@@ -80,6 +80,7 @@ void TitleLines::keep(_Slide& slide) const
 {
     constexpr double step = 0.02, most = 0.45; // of its width
     constexpr size_t mostLines = 3;
+    giveBack(slide);                      // else those of the last look would pass for the user's
     for (Shape* title : textsOf(slide)) { // it may have become a text box
         const auto before = m_titles.find(title->id());
         if (before == m_titles.end() || before->starts.size() < 2 || before->starts.size() > mostLines)

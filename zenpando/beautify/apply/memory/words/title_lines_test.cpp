@@ -35,13 +35,16 @@ TEST(TitleLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
         ASSERT_EQ(text.lineCount(), 2);
         const QString first = text.line(1).text();
 
-        const TitleLines before(made.on(1));
-        text.font().setSize(size);
-        ASSERT_NE(text.line(1).text(), first);
-        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
-        EXPECT_EQ(text.line(1).text() == first, isKept);
+        const float margin = title.textFrame().marginLeft() + title.textFrame().marginRight();
+        for (const float letters : {size, 0.98f * size}) { // another look, right after the first
+            const TitleLines before(made.on(1));
+            text.font().setSize(letters);
+            ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+            EXPECT_EQ(text.line(1).text() == first, isKept);
+        }
 
         ASSERT_EQ(made.tool().change([&] { return TitleLines::giveBack(made.on(1)), S_OK; }), S_OK);
         EXPECT_NE(text.line(1).text(), first) << "its own margins, for the next look";
+        EXPECT_NEAR(title.textFrame().marginLeft() + title.textFrame().marginRight(), margin, 0.01);
     }
 }
