@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 
@@ -21,13 +22,6 @@ namespace
 
 // By paragraph: its number, by how much its letters were moved, and the space between them since. Twips.
 const QString closerTag = QStringLiteral("closerLetters");
-
-std::vector<drawing::AbstractShape*> shownTexts(_Slide& slide)
-{
-    std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    std::erase_if(leaves, [](const drawing::AbstractShape* leaf) { return !leaf->hasText() || !isShown(leaf->api()); });
-    return leaves;
-}
 
 // French has a blank before some marks, and numbers one before their unit; other words have none within them.
 bool isParted(const QString& before, const QString& after)

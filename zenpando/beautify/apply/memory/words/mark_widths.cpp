@@ -1,8 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/mark_widths.h"
 
 #include "zenpando/beautify/apply/memory/words/own_letters.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -46,22 +45,13 @@ std::vector<Mark> marksOf(const drawing::AbstractShape& leaf)
     return marks;
 }
 
-template<class Visit>
-void forEachText(_Slide& slide, Visit visit)
-{
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (leaf->hasText() && isShown(leaf->api()))
-            visit(*leaf);
-}
-
 } // namespace
 
 MarkWidths::MarkWidths(_Slide& slide)
 {
-    forEachText(slide, [&](const drawing::AbstractShape& leaf) {
-        if (const std::vector<Mark> marks = marksOf(leaf); !marks.empty())
-            m_gaps.insert(leaf.id(), std::ranges::min(marks, {}, &Mark::gap).gap);
-    });
+    for (const drawing::AbstractShape* leaf : shownTexts(slide))
+        if (const std::vector<Mark> marks = marksOf(*leaf); !marks.empty())
+            m_gaps.insert(leaf->id(), std::ranges::min(marks, {}, &Mark::gap).gap);
 }
 
 void MarkWidths::keep(_Slide& slide) const
@@ -72,11 +62,11 @@ void MarkWidths::keep(_Slide& slide) const
     text::PropertySet usual(text::PropertySet::Kind::Paragraph);
     usual.set(text::BulletFontFollows, 0);
     usual.setText(text::BulletFont, QStringLiteral("Arial")); // as in all designs
-    forEachText(slide, [&](drawing::AbstractShape& leaf) {
-        const auto former = m_gaps.constFind(leaf.id());
-        const std::vector<Mark> marks = former == m_gaps.constEnd() ? std::vector<Mark>() : marksOf(leaf);
+    for (drawing::AbstractShape* leaf : shownTexts(slide)) {
+        const auto former = m_gaps.constFind(leaf->id());
+        const std::vector<Mark> marks = former == m_gaps.constEnd() ? std::vector<Mark>() : marksOf(*leaf);
         if (!marks.empty() && std::ranges::min(marks, {}, &Mark::gap).gap < std::min(least, *former - unseen))
             for (const Mark& mark : marks)
-                leaf.textBody()->apply(usual, mark.paragraph.start, mark.paragraph.length);
-    });
+                leaf->textBody()->apply(usual, mark.paragraph.start, mark.paragraph.length);
+    }
 }

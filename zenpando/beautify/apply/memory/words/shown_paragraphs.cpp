@@ -10,13 +10,19 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+DrawingShapes shownTexts(_Slide& slide)
+{
+    DrawingShapes texts = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::erase_if(texts, [](const drawing::AbstractShape* leaf) { return !leaf->hasText() || !isShown(leaf->api()); });
+    return texts;
+}
+
 std::vector<ShownParagraph> shownParagraphs(_Slide& slide)
 {
     std::vector<ShownParagraph> all;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+    for (const drawing::AbstractShape* leaf : shownTexts(slide)) {
         Shape& shape = leaf->api();
-        if (!leaf->hasText() || !isShown(shape) ||
-            placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
+        if (placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
             continue;
         const TextRange range = shape.textFrame().textRange();
         for (int number = 1; number <= range.paragraphCount(); ++number) {

@@ -1,5 +1,7 @@
-// The paragraphs that a slide shows, but for headers and footers.
+// The texts that a slide shows, and their paragraphs, but for headers and footers.
 #pragma once
+
+#include "zenpando/document/shapes/drawing_shapes.h"
 
 #include "host/text/textframe.h"
 
@@ -16,4 +18,5 @@ struct ShownParagraph {
     QString words; // without needless blanks, never empty
 };
 
-std::vector<ShownParagraph> shownParagraphs(_Slide& slide); // from the back
+BEAUTIFYDOCUMENT::DrawingShapes shownTexts(_Slide& slide);  // all, from the back
+std::vector<ShownParagraph> shownParagraphs(_Slide& slide); // the same

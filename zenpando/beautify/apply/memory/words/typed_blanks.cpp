@@ -1,7 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/typed_blanks.h"
 
-#include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -39,32 +38,22 @@ std::vector<Blanks> blanksOf(const text::TextBody& body)
     return found;
 }
 
-template<class Visit>
-void forEachText(_Slide& slide, Visit visit)
-{
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (leaf->hasText() && isShown(leaf->api()))
-            visit(*leaf->textBody());
-}
-
 } // namespace
 
 TypedBlanks::TypedBlanks(_Slide& slide)
 {
-    forEachText(slide, [&](const text::TextBody& body) {
-        for (const Blanks& blanks : blanksOf(body))
+    for (const drawing::AbstractShape* leaf : shownTexts(slide))
+        for (const Blanks& blanks : blanksOf(*leaf->textBody()))
             if (blanks.endLine)
                 m_unseen.insert(blanks.before);
-    });
 }
 
 void TypedBlanks::keepUnseen(_Slide& slide) const
 {
     if (m_unseen.isEmpty())
         return;
-    forEachText(slide, [&](text::TextBody& body) {
-        for (const Blanks& blanks : blanksOf(body) | std::views::reverse)
+    for (drawing::AbstractShape* leaf : shownTexts(slide))
+        for (const Blanks& blanks : blanksOf(*leaf->textBody()) | std::views::reverse)
             if (!blanks.endLine && m_unseen.contains(blanks.before))
-                body.remove(blanks.span.start, blanks.span.length - 1);
-    });
+                leaf->textBody()->remove(blanks.span.start, blanks.span.length - 1);
 }
