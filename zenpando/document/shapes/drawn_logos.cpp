@@ -216,10 +216,10 @@ bool isOnSpine(Shape& label)
     const QSizeF page = label.page().size();
     return label.rotation() == 0 && std::ranges::any_of(label.page().shapes().range(), [&](const Shape* other) {
                const QRectF strip = other->frame();
-               return other != &label && other->fill() && strip.width() < widest * page.width() &&
+               return other != &label && strip.width() < widest * page.width() &&
                       strip.height() > least * page.height() &&
                       (strip.left() < touching || strip.right() > page.width() - touching) &&
-                      strip.contains(label.frame());
+                      strip.contains(label.frame()) && other->fill();
            });
 }
 

@@ -641,7 +641,6 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     return contrastOn(seen.ground, light.toRgb(theme)) >= clear ? std::optional(light) : std::nullopt;
 }
 
-// The colour that a text takes to be read; none where it can stay.
 // A stray full stop in nearly the colour of its ground.
 bool isUnseenMark(const SeenRun& seen, const TextContrasts::Stretch& former)
 {
@@ -651,6 +650,7 @@ bool isUnseenMark(const SeenRun& seen, const TextContrasts::Stretch& former)
            std::ranges::none_of(letters, [](QChar letter) { return letter.isLetterOrNumber(); });
 }
 
+// The colour that a text takes to be read; none where it can stay.
 std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
 {
     constexpr float worthIt = 1.1f;

@@ -132,9 +132,10 @@ void moveAside(Shape& footer, const QImage& slide)
     const int ofPage = groundOf(words, footer, slide).gray;
     const auto isFreeAt = [&](double way) {
         const QRectF place = words.translated(way, 0);
+        if (!page.contains(place))
+            return false;
         const Ground ground = groundOf(place.adjusted(-gap, 0, gap, 0), footer, slide);
-        return page.contains(place) && !standsOnContent(footer, way) && ground.isPlain &&
-               std::abs(ground.gray - ofPage) < sameGround &&
+        return ground.isPlain && std::abs(ground.gray - ofPage) < sameGround && !standsOnContent(footer, way) &&
                std::ranges::none_of(footersOf(static_cast<_Slide&>(footer.page())), [&](const Shape* other) {
                    return other != &footer && shapeWordBounds(*other).intersects(place.adjusted(-gap, 0, gap, 0));
                });
@@ -234,7 +235,7 @@ void FootersInPlace::keep(_Slide& slide) const
         const bool hasLeft = hasLeftItsStrip(*footer, former->words);
         if (!isNarrow && !isAlone && !hasLeft && isPlainUnder(*footer, seen))
             continue;
-        const HRESULT isBack = slide.presentation().transactionTool().change([&] {
+        const HRESULT code = slide.presentation().transactionTool().change([&] {
             if (isNarrow || hasLeft)
                 write(*former, *footer);
             moveTo(*former, *footer);
@@ -243,7 +244,7 @@ void FootersInPlace::keep(_Slide& slide) const
                                float(former->words.center().y() - shapeWordBounds(*footer).center().y()));
             return isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
         });
-        if (failed(isBack) && !isPlainUnder(*footer, seen))
+        if (failed(code) && !isPlainUnder(*footer, seen))
             moveAside(*footer, seen);
     }
 }

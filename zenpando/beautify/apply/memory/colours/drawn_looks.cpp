@@ -3,7 +3,6 @@
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/ways_around.h"
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/own_colors.h"
@@ -143,18 +142,20 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
     }
 }
 
-HRESULT DrawnLooks::keep(_Slide& slide) const
+// By now; one that belongs to a picture has stayed pale.
+std::set<int> DrawnLooks::darkenedOnes(const DrawingShapes& leaves, const drawing::SchemeColorInterpreter& theme) const
 {
-    if (m_parts.empty())
-        return S_OK;
-    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    std::set<int> ofPage; // by now; one that belongs to a picture has stayed pale
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::set<int> ofPage;
     for (const drawing::AbstractShape* leaf : leaves)
         if (const Fill fill = leaf->api().fill(); m_ofPage.contains(leaf->id()) &&
                                                   fill.kind() == drawing::FillType::Solid &&
                                                   isDarkColor(QColor(fill.color().toRgb(theme))))
             ofPage.insert(leaf->id());
+    return ofPage;
+}
+
+void DrawnLooks::bringBack(const DrawingShapes& leaves, const std::set<int>& ofPage) const
+{
     for (const drawing::AbstractShape* leaf : leaves) {
         const auto part = m_parts.find(leaf->id());
         if (part == m_parts.end() || ofPage.contains(leaf->id()))
@@ -167,6 +168,16 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         if (!part->second.words.empty())
             agent.setTextFills(part->second.words);
     }
+}
+
+HRESULT DrawnLooks::keep(_Slide& slide) const
+{
+    if (m_parts.empty())
+        return S_OK;
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const std::set<int> ofPage = darkenedOnes(leaves, theme);
+    bringBack(leaves, ofPage);
     SlideGrounds page(slide, SlideGrounds::PageAlone), below(slide, SlideGrounds::PageAlone);
     for (const drawing::AbstractShape* leaf : leaves)
         if (ofPage.contains(leaf->id()))

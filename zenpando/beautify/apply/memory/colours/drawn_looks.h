@@ -2,6 +2,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 
 #include "host/base/result.h"
 
@@ -63,6 +64,9 @@ private:
         QRectF frame;
     };
     using Changes = std::vector<Change>;
+    std::set<int> darkenedOnes(const BEAUTIFYDOCUMENT::DrawingShapes& leaves,
+                               const drawing::SchemeColorInterpreter& theme) const;
+    void bringBack(const BEAUTIFYDOCUMENT::DrawingShapes& leaves, const std::set<int>& ofPage) const;
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
                               const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);
     static HRESULT keepInSight(const Part& part, const SlideGrounds& page);

@@ -28,6 +28,8 @@ namespace
 
 using Ground = std::vector<QRgb>;
 
+constexpr float visible = 2; // contrast
+
 bool isBareLine(const drawing::AbstractShape& leaf)
 {
     const Shape& shape = leaf.api();
@@ -77,14 +79,21 @@ void forEachLine(_Slide& slide,
 // A pointer may run over the page and a drawing: a seventh of its ground may be less good, or better.
 float contrastTo(const Ground& ground, QRgb color, bool isBest = false)
 {
-    constexpr size_t few = 7;
+    constexpr size_t parts = 7;
+    if (ground.empty())
+        return 0;
     std::vector<float> contrasts;
     for (const QRgb below : ground)
         contrasts.push_back(drawing::contrast(color, below));
-    const size_t aside = contrasts.size() / few;
-    const auto place = contrasts.begin() + long(isBest && aside > 0 ? contrasts.size() - aside : aside);
+    const size_t aside = contrasts.size() / parts;
+    const auto place = contrasts.begin() + long(isBest ? contrasts.size() - 1 - aside : aside);
     std::ranges::nth_element(contrasts, place);
-    return contrasts.empty() ? 0 : *place;
+    return *place;
+}
+
+bool isLight(const Ground& ground)
+{
+    return contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
 }
 
 // Lines of a faint grid would glare on a dark page.
@@ -95,7 +104,7 @@ Color quietened(const Color& own, float former, const Ground& ground, const draw
     const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
     if (ground.empty() || contrastOf(own) <= louder * former)
         return own;
-    const double towards = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF) ? step : -step;
+    const double towards = isLight(ground) ? step : -step;
     Color shade = own;
     for (double change = towards; std::abs(change) <= most; change += towards) {
         Color next = own;
@@ -103,6 +112,27 @@ Color quietened(const Color& own, float former, const Ground& ground, const draw
         if (contrastOf(next) < std::max(former, leastSeen))
             break;
         shade = next;
+    }
+    return shade;
+}
+
+// In its own hue, towards white or black as far as it must go.
+Color shadeThatStandsOut(const Color& own, float wanted, const Ground& ground,
+                         const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double step = 0.1, most = 0.6;
+    constexpr float black = 0.04f; // of luminance: nobody sees its hue
+    const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
+    const bool isNearlyBlack = drawing::relativeLuminance(own.toRgb(theme)) < black;
+    const double away = isLight(ground) ? -1 : 1;
+    Color shade = own; // the clearest on the way
+    for (double change = step; change <= most && contrastOf(shade) < wanted; change += step) {
+        Color next = own;
+        next.setBrightness(own.brightness() + away * change);
+        if (!isNearlyBlack && !colored::keepsHue(next.toRgb(theme), own.toRgb(theme)))
+            break;
+        if (contrastOf(next) > contrastOf(shade))
+            shade = next;
     }
     return shade;
 }
@@ -118,6 +148,24 @@ LineStrengths::LineStrengths(_Slide& slide)
     });
 }
 
+Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const std::vector<QRgb>& ground,
+                                 std::optional<QRgb> things, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float nearly = 0.7f;
+    const Color own = line.line().fill()->color();
+    const QRgb color = own.toRgb(theme);
+    if (former.best < visible && !isColored(color))
+        return quietened(own, former.best, ground, theme);
+    // Whatever they were in the last look, which would leave its trace.
+    const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
+    if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, visible, onDark))
+        return own;
+    const bool isAsBefore = things && former.things && areAlike(*things, *former.things) && color == former.color;
+    if (isAsBefore || former.contrast < visible || ground.empty())
+        return own;
+    return shadeThatStandsOut(own, isLight(ground) ? visible : onDark, ground, theme);
+}
+
 // Those of one colour go on sharing one. The middle of what they need does it: one that runs over a shade between light
 // and dark would make all pale. One on a band that has nearly become as that colour has the shade that it needs.
 HRESULT LineStrengths::keep(_Slide& slide) const
@@ -125,7 +173,7 @@ HRESULT LineStrengths::keep(_Slide& slide) const
     if (m_lines.empty())
         return S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    constexpr float visible = 2, clearly = 0.15f; // by its hue
+    constexpr float clearly = 0.15f; // by its hue
     struct Wish {
         Shape* line;
         Color shade;
@@ -133,42 +181,9 @@ HRESULT LineStrengths::keep(_Slide& slide) const
     };
     std::map<QRgb, std::vector<Wish>> shades; // by the former colours
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
-        // Whatever they were in the last look, which would leave its trace.
-        const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
-        constexpr double step = 0.1, most = 0.6;
-        constexpr float nearly = 0.7f;
-        const auto former = m_lines.find(line.id());
-        const Color own = line.line().fill()->color();
-        if (former == m_lines.end())
-            return;
-        if (former->second.best < visible && !isColored(own.toRgb(theme))) {
-            shades[former->second.color].push_back({&line, quietened(own, former->second.best, ground, theme), ground});
-            return;
-        }
-        const float enough = std::clamp(nearly * former->second.contrast, visible, onDark);
-        if (!isColored(own.toRgb(theme)) && contrastTo(ground, own.toRgb(theme)) >= enough) {
-            shades[former->second.color].push_back({&line, own, ground});
-            return;
-        }
-        const bool isOnLight = contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
-        const bool isAsBefore = things && former->second.things && areAlike(*things, *former->second.things) &&
-                                own.toRgb(theme) == former->second.color;
-        const float wanted = isAsBefore || former->second.contrast < visible || ground.empty() ? 0
-                             : isOnLight                                                       ? visible
-                                                                                               : onDark;
-        const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
-        constexpr float black = 0.04f; // of luminance: nobody sees its hue
-        const bool isNearlyBlack = drawing::relativeLuminance(own.toRgb(theme)) < black;
-        Color shade = own; // the clearest on the way
-        for (double change = step; change <= most && contrastOf(shade) < wanted; change += step) {
-            Color next = own;
-            next.setBrightness(own.brightness() + (isOnLight ? -change : change));
-            if (!isNearlyBlack && !colored::keepsHue(next.toRgb(theme), own.toRgb(theme)))
-                break;
-            if (contrastOf(next) > contrastOf(shade))
-                shade = next;
-        }
-        shades[former->second.color].push_back({&line, shade, ground});
+        if (const auto former = m_lines.find(line.id()); former != m_lines.end())
+            shades[former->second.color].push_back(
+                {&line, shadeNeeded(line, former->second, ground, things, theme), ground});
     });
     for (auto& [former, lines] : shades) {
         const auto middle = lines.begin() + long(lines.size() / 2);

@@ -9,8 +9,16 @@
 
 #include <map>
 #include <optional>
+#include <vector>
 
+class Shape;
 class _Slide;
+
+namespace drawing
+{
+class Color;
+class SchemeColorInterpreter;
+} // namespace drawing
 
 class LineStrengths
 {
@@ -26,5 +34,8 @@ private:
         QRgb color;
         std::optional<QRgb> things; // behind it, on the page
     };
+    static drawing::Color shadeNeeded(const Shape& line, const Former& former, const std::vector<QRgb>& ground,
+                                      std::optional<QRgb> things, const drawing::SchemeColorInterpreter& theme);
+
     std::map<int, Former> m_lines; // by the ids of their shapes
 };
