@@ -21,7 +21,8 @@ public:
     void keepVisible(_Slide& slide) const;
     // Those with rings, arrows or labels on them, which follow their colours. Before these are settled.
     void turnDrawingsBelowOthers(_Slide& slide) const;
-    void keepLogosVisible(SlideBase& page) const; // of a master or layout, whose other pictures are ornaments
+    // Of a master or layout, whose other pictures are ornaments, or of a slide that takes other colours quickly.
+    void keepLogosVisible(SlideBase& page) const;
 
 private:
     void keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const;

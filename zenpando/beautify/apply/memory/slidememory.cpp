@@ -261,6 +261,9 @@ void SlideMemory::add(int touches)
         m_parts->bar.emplace(before);
         m_parts->marks.emplace(before);
         m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
+    } else if (touches & Scheme &&
+               std::ranges::any_of(before.shapes().range(), [](Shape* one) { return isLogo(*one); })) {
+        m_parts->drawings.emplace(before); // which has to paint it
     }
     if (touches & (Colors | Scheme)) {
         m_parts->art.emplace(before);
@@ -368,12 +371,14 @@ HRESULT SlideMemory::settle()
     if (const HRESULT code = m_parts->heads->keep(slide); failed(code))
         return code;
     theme_color::layPapersBehindObjects(slide);
-    if (m_parts->drawings)
+    if (m_parts->drawings && m_parts->touches & Colors)
         m_parts->drawings->turnDrawingsBelowOthers(slide);
     if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
         return code;
-    if (m_parts->drawings)
+    if (m_parts->drawings && m_parts->touches & Colors)
         m_parts->drawings->keepVisible(slide);
+    else if (m_parts->drawings)
+        m_parts->drawings->keepLogosVisible(slide);
     if (const HRESULT code = m_parts->cards->keep(slide); failed(code))
         return code;
     if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))

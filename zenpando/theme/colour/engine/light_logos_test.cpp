@@ -38,9 +38,9 @@ struct DeckWithLogo {
         _Slide& slide = deck.on(1);
         return drawing::paintSlide(slide, slide.size().toSize()).pixel(700 + x, 20 + y);
     }
-    HRESULT changeGround(QRgb ground)
+    HRESULT changeGround(QRgb ground, int touches = SlideMemory::Colors)
     {
-        return changeLook({&deck.on(1)}, SlideMemory::Colors, [&] {
+        return changeLook({&deck.on(1)}, touches, [&] {
             deck.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
             return S_OK;
         });
@@ -103,15 +103,20 @@ TEST(LightLogos, noSheetIsNeededForABrightLineAtTheEdgeOfThePage)
 TEST(LightLogos, whitePaperGoesWithTheWhitePage)
 {
     constexpr QRgb ivory = 0xFFFAF3E3;
-    for (const drawing::Fill& behind : {drawing::Fill(), drawing::Fill::solid(rgb(white))}) {
+    const struct {
+        int touches;
+        drawing::Fill behind;
+    } cases[] = {
+        {SlideMemory::Colors, {}}, {SlideMemory::Colors, drawing::Fill::solid(rgb(white))}, {SlideMemory::Scheme, {}}};
+    for (const auto& [touches, behind] : cases) {
         DeckWithLogo shown(logoOn(Qt::white, QColor(0x1F5F6F)), white);
         shown.deck.shape(1, 1).setFill(behind);
         const drawing::PictureAtomPtr original = shown.picture().blip().blipAtom();
 
-        ASSERT_EQ(shown.changeGround(ivory), S_OK);
+        ASSERT_EQ(shown.changeGround(ivory, touches), S_OK);
         EXPECT_EQ(shown.at(2, 2), ivory);
         EXPECT_EQ(shown.at(30, 30), sign);
-        ASSERT_EQ(shown.changeGround(white), S_OK);
+        ASSERT_EQ(shown.changeGround(white, touches), S_OK);
         EXPECT_EQ(shown.picture().blip().blipAtom(), original);
     }
 }
