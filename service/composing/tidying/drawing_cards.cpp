@@ -76,7 +76,7 @@ static QString fillBelowWhite(const Inks& inks, const QColor& ground, const QCol
 }
 
 // A warning, a number, key words: fewer letters than the others, in a hue that these don't have. In that of the panel
-// they would turn white as all others do, which only larger or bold ones can bear.
+// they would turn white as all others do, and have to stand out by their size or weight.
 bool Drawing::speakByColour(const QVector<int>& texts, const QColor& panel) const
 {
     constexpr int sameHue = 25;
@@ -84,7 +84,7 @@ bool Drawing::speakByColour(const QVector<int>& texts, const QColor& panel) cons
     constexpr double larger = 1.15;
     const double size = content.usualSize(texts);
     QMap<QRgb, int> letters;
-    QSet<QRgb> alone; // colours that are all by which some words stand out
+    QMap<int, QSet<QRgb>> inks; // of plain, bold and larger letters
     int all = 0;
     for (const int text : texts) {
         const Inheritance inherited(slide, at(text).node);
@@ -93,8 +93,8 @@ bool Drawing::speakByColour(const QVector<int>& texts, const QColor& panel) cons
             const QColor ink = inherited.inkOf(run, order.inks.theme());
             if (width > 0 && ink.isValid() && !run.child("a:rPr").child("a:hlinkClick"))
                 letters[ink.rgb()] += width;
-            if (width > 0 && !inherited.ofRun(run, "b").as_bool() && inherited.sizeOf(run) < larger * size)
-                alone += ink.rgb();
+            if (width > 0)
+                inks[inherited.sizeOf(run) > larger * size ? 2 : inherited.ofRun(run, "b").as_bool()] += ink.rgb();
             all += width;
         }
     }
@@ -102,9 +102,14 @@ bool Drawing::speakByColour(const QVector<int>& texts, const QColor& panel) cons
         return false;
     const QColor usual = *std::max_element(letters.keyBegin(), letters.keyEnd(),
                                            [&](QRgb a, QRgb b) { return letters[a] < letters[b]; });
+    const auto differsByColourAlone = [&](const QColor& ink) {
+        return std::any_of(inks.begin(), inks.end(), [&](const QSet<QRgb>& alike) {
+            return alike.contains(ink.rgb()) && alike.contains(usual.rgb());
+        });
+    };
     return std::any_of(letters.keyBegin(), letters.keyEnd(), [&](const QColor& ink) {
         return !isPlain(ink) && letters[ink.rgb()] < few * all &&
-               (hueDistance(ink, panel) > sameHue || alone.contains(ink.rgb())) &&
+               (hueDistance(ink, panel) > sameHue || differsByColourAlone(ink)) &&
                (isPlain(usual) || hueDistance(ink, usual) > sameHue);
     });
 }

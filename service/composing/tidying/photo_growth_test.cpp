@@ -7,22 +7,25 @@
 TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
 {
     constexpr int text = 300;
-    constexpr double top = 150, width = 280, size = 24;
-    constexpr double oneLine = 1.6; // of the letters' size
+    constexpr double top = 150, width = 360, size = 24;
+    constexpr double sixLines = 9; // of the letters' size
     const SlideFile file = sampleSlide(Photo);
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.kind == SlideShape::Kind::Picture)
-            setBox(shape.node, {560, top, width, width / 2});
+            setBox(shape.node, {500, top, width, 0.6 * width});
         else if (shape.placeholder != "title")
             file.shapeTree().remove_child(shape.node);
-    appendTextBox(file.shapeTree(), text, "Words", {60, top, 400, 300}, {size, "tx1", "l", "t"},
-                  "Most people asked about sirens");
+    pugi::xml_node body =
+        textBodyOf(appendTextBox(file.shapeTree(), text, "Words", {60, top, 400, 300}, {size, "tx1", "l", "t"},
+                                 "Most people asked about the sirens at night and the crossing"));
+    for (int more = 0; more < 2; ++more)
+        body.append_copy(body.child("a:p"));
     const Work work = tidiedInPlace(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     const QRectF words = boxOf(findShape(result.shapeTree(), text));
     const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
-    EXPECT_GT(photo.width(), 1.2 * width);
-    EXPECT_LT(words.height(), oneLine * size);
+    EXPECT_GT(photo.width(), 1.1 * width);
+    EXPECT_LT(words.height(), sixLines * size);
     EXPECT_NEAR(words.top(), photo.top(), 1);
 }
