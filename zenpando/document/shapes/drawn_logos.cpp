@@ -214,12 +214,16 @@ bool isOnSpine(Shape& label)
     constexpr double widest = 0.05, least = 0.9; // of the page
     constexpr double touching = 1;               // points
     const QSizeF page = label.page().size();
-    return label.rotation() == 0 && std::ranges::any_of(label.page().shapes().range(), [&](const Shape* other) {
+    const QRectF place = label.frame();
+    const double widestStrip = widest * page.width();
+    const bool isAtSide =
+        place.right() < widestStrip + touching || place.left() > page.width() - widestStrip - touching;
+    return isAtSide && label.rotation() == 0 &&
+           std::ranges::any_of(label.page().shapes().range(), [&](const Shape* other) {
                const QRectF strip = other->frame();
-               return other != &label && strip.width() < widest * page.width() &&
-                      strip.height() > least * page.height() &&
-                      (strip.left() < touching || strip.right() > page.width() - touching) &&
-                      strip.contains(label.frame()) && other->fill();
+               return other != &label && strip.width() < widestStrip && strip.height() > least * page.height() &&
+                      (strip.left() < touching || strip.right() > page.width() - touching) && strip.contains(place) &&
+                      other->fill();
            });
 }
 
