@@ -228,6 +228,22 @@ TEST(SlideMemory, footersThatHardlyShowStayQuiet)
     }
 }
 
+// A footer that another look has in the middle of the page.
+static bool staysAside(Deck& made)
+{
+    const QRectF aside(20, 500, 200, 25), inTheMiddle(380, 500, 200, 25);
+    EXPECT_EQ(made.on(1).AddHeadersFooters(made.on(1).layout()->GetHeadersFooters(), false), S_OK);
+    Shape& footer = *made.on(1).GetHeadersFooters().item(1);
+    footer.textFrame().textRange().setText("Harvest");
+    footer.setFrame(aside);
+    EXPECT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return footer.setFrame(inTheMiddle); });
+    }),
+              S_OK);
+    EXPECT_TRUE(footer.frame() == aside || footer.frame() == inTheMiddle);
+    return footer.frame() == aside;
+}
+
 TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
 {
     const TestRuntime runtime;
@@ -237,20 +253,11 @@ TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
     for (int x = 0; x < stripes.width(); x += 4)
         painter.fillRect(x, 0, 2, stripes.height(), Qt::black);
     painter.end();
-    const QRectF aside(20, 500, 200, 25), inTheMiddle(380, 500, 200, 25);
     for (const bool hasPicture : {true, false}) {
         Deck made = deck().slide(LayoutTitleOnly);
         if (hasPicture)
             made.picture(stripes).at(300, 300, 400, 230);
-        ASSERT_EQ(made.on(1).AddHeadersFooters(made.on(1).layout()->GetHeadersFooters(), false), S_OK);
-        Shape& footer = *made.on(1).GetHeadersFooters().item(1);
-        footer.textFrame().textRange().setText("Harvest");
-        footer.setFrame(aside);
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return footer.setFrame(inTheMiddle); });
-        }),
-                  S_OK);
-        EXPECT_EQ(footer.frame(), hasPicture ? aside : inTheMiddle);
+        EXPECT_EQ(staysAside(made), hasPicture);
     }
 }
 
@@ -258,20 +265,11 @@ TEST(SlideMemory, footersStayWhereTheyAreOnAStripThatComesAlong)
 {
     const TestRuntime runtime;
     testApplication();
-    const QRectF aside(20, 500, 200, 25), inTheMiddle(380, 500, 200, 25);
     for (const bool isOfOldLook : {true, false}) {
         Deck made = deck().slide(LayoutTitleOnly).picture(plainImage(Qt::darkGreen)).at(0, 460, 960, 80);
         if (isOfOldLook)
             made.lastShape().tags().add(theme_color::keptLogoTag, "00");
-        ASSERT_EQ(made.on(1).AddHeadersFooters(made.on(1).layout()->GetHeadersFooters(), false), S_OK);
-        Shape& footer = *made.on(1).GetHeadersFooters().item(1);
-        footer.textFrame().textRange().setText("Harvest");
-        footer.setFrame(aside);
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return footer.setFrame(inTheMiddle); });
-        }),
-                  S_OK);
-        EXPECT_EQ(footer.frame(), isOfOldLook ? aside : inTheMiddle);
+        EXPECT_EQ(staysAside(made), isOfOldLook);
     }
 }
 
