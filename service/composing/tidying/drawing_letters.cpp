@@ -138,6 +138,11 @@ private:
                 by = raisedBy(std::min(mostRaised, wanted / size), clearlyRaised, true); // rather than in two
             if (by == 1)
                 by = raisedBy(std::min(mostRaised, wanted / size), leastRaised, false);
+            if (by == 1) {
+                for (Text& text : kind->second)
+                    text.mayNarrow = !text.isBound && text.align == "l";
+                by = raisedBy(std::min(mostRaised, wanted / size), clearlyRaised, false);
+            }
             if (const double most = mostBesideFigures(*kind, kinds); by > most)
                 by = raisedBy(most, leastRaised, false);
             for (const RoomForLetters* room : {&m_nearRoom, &m_roomAtEdge})
@@ -515,6 +520,20 @@ private:
                });
     }
 
+    // On a last line, where the user's slide has none.
+    bool leavesWordsAlone(const Text& text, double former, double width, double by)
+    {
+        const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
+        return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
+            const double size = std::max(1.0, line.size * grownBy(text.shape));
+            const double now = (width - line.margin) / (size * by);
+            const Measure::Text& measured = this->measured(text, line);
+            return !endsWithLoneWord(measured, (former - line.margin) / size) &&
+                   (endsWithLoneWord(measured, now) ||
+                    endsWithLoneWord(measured, now + spareFor(text, by) / (size * by))); // of its frame
+        });
+    }
+
     bool breaksHeading(const Text& text, double width, double by)
     {
         const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
@@ -624,6 +643,10 @@ private:
         if (text.isBroken)
             for (const double wider : {1.0, 1.07, 1.14, 1.21, 1.33, 1.45})
                 widths += std::min(former * wider, most);
+        const double whole = std::min(former, most);
+        if (text.isBroken && text.mayNarrow)
+            for (const double narrower : {0.94, 0.88}) // a last word takes another one along
+                widths += narrower * whole;
         for (const double width : qAsConst(widths)) {
             if (width > most + 0.5 || widest * by > width)
                 continue;
@@ -636,6 +659,8 @@ private:
             if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
                 continue; // there are more spaces than can be seen
             if ((text.isBroken || now > rows) && breaksBadly(text, former * 1.01, width * 1.01, by))
+                continue;
+            if (width < 0.99 * whole && text.isBroken && leavesWordsAlone(text, former, width, by))
                 continue;
             if (now <= rows && !leavesAirAside(text, text.isBroken ? std::min(width, needed) : needed, by))
                 continue;

@@ -125,6 +125,12 @@ bool addsPoorLine(const Drawing& drawing, const LetterText& text, const SlideLin
     return measured.lastLineIn(now.width) < stub * now.width || (isLabel && !now.isClearlyLarger);
 }
 
+bool endsWithLoneWord(const Measure::Text& measured, double width)
+{
+    constexpr double lone = 3.5;
+    return measured.linesIn(width) > 1 && measured.lastLineIn(width) < lone;
+}
+
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
 {
     const SlideShape& one = drawing.at(shape);

@@ -30,6 +30,7 @@ struct LetterText {
     bool isShifted = false; // one row, by blanks before its letters
     bool hangs = false;     // from the top of its frame
     bool mayBreak = false;  // a note below a heading, which can go on in another line
+    bool mayNarrow = false; // for a last word that would stand alone
     bool isInRow = false;   // one line below a picture, beside the words below another
     QRectF reach;           // that it may take
     QRectF place;           // that it takes with larger letters
@@ -56,6 +57,7 @@ struct LargerLine {
 // Than the user's slide has: for a last word or two, or for a label that gains little by it.
 bool addsPoorLine(const Drawing& drawing, const LetterText& text, const SlideLine& line, const Measure::Text& measured,
                   const LargerLine& now);
+bool endsWithLoneWord(const Measure::Text& measured, double width); // in sizes of letters; on a line of its own
 
 // All but the room that it may take.
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape);

@@ -110,6 +110,30 @@ TEST(Letters, ofASentenceGrowWithoutLeavingItsLastWordAlone)
         }
 }
 
+TEST(Letters, growWhereALastWordTakesAnotherOneAlong)
+{
+    constexpr int texts = 400;
+    constexpr double width = 272;
+    const QStringList words{"Dried for three years. One block makes two heads, if I do not sneeze.",
+                            "Winter’s whole body is crumpled paper and paste: 19 layers.",
+                            "Nora paints the eyes last. After that nobody swears in the workshop."};
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    for (int i = 0; i < words.size(); ++i) {
+        const double left = 50 + i * (width + 30);
+        setFill(appendTextBox(file.shapeTree(), 300 + i, "Box", {left, 130, width, 230}, {}, "").child("p:spPr"),
+                "accent1");
+        appendTextBox(file.shapeTree(), texts + i, "Words", {left, 370, width, 60}, {17}, words[i]);
+    }
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.id >= texts && shape.id < texts + words.size())
+            EXPECT_GT(shape.size(), 1.19 * 17);
+}
+
 TEST(Letters, growThoughOneOfTheirLabelsIsNearToItsBar)
 {
     constexpr int labels = 300, bars = 400;
