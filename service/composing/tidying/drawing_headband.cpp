@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/tables.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
@@ -55,6 +56,8 @@ public:
     const QString& ink() const { return m_ink; }
 
 private:
+    bool isOnPage(const QRectF& box) const { return grown(box, 0.1).intersects(m_drawing.page); } // also a line
+
     // In the deck's own colour, whatever else is drawn on the slide. On light pages dark enough for white letters;
     // tinted ones have a look of their own.
     QString accent() const
@@ -96,7 +99,7 @@ private:
         constexpr double level = 0.2;   // too
         const QRectF& page = m_drawing.page;
         const auto isOne = [&](const QRectF& box) {
-            return (box.left() <= page.left() + 1 || box.right() >= page.right() - 1) &&
+            return isOnPage(box) && (box.left() <= page.left() + 1 || box.right() >= page.right() - 1) &&
                    box.width() < widest * page.width() && box.height() < highest * m_line &&
                    std::abs(box.center().y() - m_words.center().y()) < level * m_line && !box.intersects(m_words);
         };
@@ -120,11 +123,11 @@ private:
     {
         constexpr double clearlyDarker = 1.3, mostly = 0.6, inCorner = 3; // contrast, share, points
         for (int shape = 0; shape < m_drawing.content.shapes.size() && !accent.isEmpty(); ++shape) {
-            if (m_drawing.at(shape).kind != Kind::Table || !m_drawing.isSeen(shape))
+            const pugi::xml_node row = tableOf(m_drawing.at(shape).node).child("a:tr");
+            if (!row || !m_drawing.isSeen(shape))
                 continue;
             QRectF head = m_drawing.at(shape).box;
-            head.setHeight(descendants(m_drawing.at(shape).node, "a:tr").front().attribute("h").as_double() /
-                           emuPerPoint);
+            head.setHeight(row.attribute("h").as_double() / emuPerPoint);
             const double corner = inCorner * m_drawing.scale;
             const QString colour = colourAt(head.topLeft() + QPointF(corner, corner), head, mostly);
             const Theme& theme = m_drawing.order.inks.theme();
@@ -139,7 +142,10 @@ private:
     QString colourAt(const QPointF& point, const QRectF& area, double least) const
     {
         const QImage& painted = m_drawing.order.users.picture;
-        const QColor colour = painted.pixelColor(transformBetween(m_drawing.page, painted.rect()).map(point).toPoint());
+        const QPoint pixel = transformBetween(m_drawing.page, painted.rect()).map(point).toPoint();
+        if (!painted.rect().contains(pixel)) // beside the page
+            return {};
+        const QColor colour = painted.pixelColor(pixel);
         const QStringList names = m_drawing.order.inks.namesOf(colour);
         return shareOf(colour, area) < least ? QString() : names.isEmpty() ? colour.name() : names.first();
     }
@@ -177,8 +183,9 @@ private:
         double next = page.bottom();
         for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape) {
             const QRectF box = m_drawing.shownBox(shape);
-            if (!m_drawing.isSeen(shape) || shape == m_headline || m_drawing.order.drawing.grounds.contains(shape) ||
-                m_ornament.contains(grown(box, 0.05)) || box == m_tab || isBeside(box))
+            if (!m_drawing.isSeen(shape) || !isOnPage(box) || shape == m_headline ||
+                m_drawing.order.drawing.grounds.contains(shape) || m_ornament.contains(grown(box, 0.05)) ||
+                box == m_tab || isBeside(box))
                 continue;
             const SlideShape& one = m_drawing.at(shape);
             const double top = box.top() - (one.kind == Kind::Table ? ofHead : clearOfBand) * m_drawing.scale;

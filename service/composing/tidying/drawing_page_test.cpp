@@ -218,3 +218,19 @@ TEST(Pages, aBandDoesntClashWithTheHeadOfATable)
             << Theme(result).fillOf(band->node).name().toStdString();
     }
 }
+
+TEST(Pages, neitherATableWithoutRowsNorWhatLiesBesideThePageTakesAHeadlinesBand)
+{
+    SlideFile result = sampleSlide(Flow);
+    const auto add = [](SlideFile& file, const QRectF& words) {
+        const SlideFile other = sampleSlide(Table);
+        pugi::xml_node table = file.shapeTree().append_copy(descendants(other.shapeTree(), "p:graphicFrame").front());
+        while (descendants(table, "a:tbl").front().remove_child("a:tr"))
+            ;
+        setBox(table, {500, 300, 100, 100});
+        setFill(appendTextBox(file.shapeTree(), 800, "Note", {-60, words.top(), 40, words.height()}, {}, "")
+                    .child("p:spPr"),
+                "#F0B030");
+    };
+    EXPECT_TRUE(bandIn(withHeadBand(add, result)));
+}
