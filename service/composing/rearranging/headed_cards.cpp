@@ -65,6 +65,8 @@ public:
             !std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) { return isCaptioned(part); }) ||
             (m_rows > 1 && !haveOneForm()))
             return false;
+        for (const Part& part : m_parts)
+            m_photos.emplace_back(m_drawing, part.figures.first());
         QVector<QRectF> rooms{m_room};
         if (const QRectF wider = m_room | ownRoom(); wider != m_room)
             rooms += wider;
@@ -152,11 +154,12 @@ private:
 
     bool mayBeCut(const Sizes& sizes) const
     {
-        return sizes.wider == 1 || std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
-                   const PhotoCrop photo(m_drawing, part.figures.first());
-                   return photo.isPhoto() &&
-                          photo.shareKept({formOf(part) * sizes.wider * sizes.picture, sizes.picture}) > 0;
-               });
+        for (int i = 0; sizes.wider > 1 && i < m_parts.size(); ++i) {
+            const QSizeF frame(formOf(m_parts[i]) * sizes.wider * sizes.picture, sizes.picture);
+            if (!m_photos[i].isPhoto() || m_photos[i].shareKept(frame) <= 0)
+                return false;
+        }
+        return true;
     }
 
     // Those with which all fits, from the best. Photos stay whole where they can.
@@ -370,6 +373,7 @@ private:
     const double m_scale;
     double m_gap = 0, m_padding = 0;
     Loss m_loss = losses[0];
+    std::vector<PhotoCrop> m_photos; // of the parts: looking into a picture takes a while
 };
 
 } // namespace
