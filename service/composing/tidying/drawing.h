@@ -37,7 +37,6 @@ public:
     bool growTables(Heights& heights);
     // Of a chart with that size: by how much its small letters can grow, so that each still has its place.
     double growthOfLabels(int chart, const QSizeF& size) const;
-    double growthOfValues(int chart, double by) const;      // no more than that
     double widthOfSteps(const pugi::xml_node& space) const; // by the size of its letters
     void growLabels(int chart, double by);
     bool growLabelsInPlace(); // of all charts that haven't grown with them
@@ -247,6 +246,8 @@ private:
     bool hold();
     bool cutsArt(const QRectF& panel) const;
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
+    double growthOfTitle(int chart, double by) const;  // no more than that
+    double growthOfValues(int chart, double by) const; // too
     bool layCards(const QVector<QVector<int>>& groups, const QVector<QRectF>& boxes, double leastPadding = 0);
     pugi::xml_node chartIn(int shape) const; // its part's document element; null for other shapes
     pugi::xml_node addPanel(const QRectF& box, const QString& look, const QString& name = "Card");

@@ -327,37 +327,34 @@ double Drawing::growthOfValues(int chart, double by) const
     return std::max(1.0, by);
 }
 
+// No more than that, and within the chart's width.
+double Drawing::growthOfTitle(int chart, double by) const
+{
+    constexpr double widest = 0.9; // of the chart
+    const pugi::xml_node title = chartIn(chart).child("c:chart").child("c:title");
+    double size = 0, width = 0;
+    for (const char* name : {"a:rPr", "a:defRPr"})
+        for (const pugi::xml_node letters : descendants(title, name))
+            size = std::max(size, letters.attribute("sz").as_double() / 100);
+    Measure measure;
+    for (const pugi::xml_node words : descendants(title, "a:t"))
+        width += size * measure.of(words.text().get(), {order.inks.theme().face("+mn-lt"), {}, true}).width();
+    return std::clamp(widest * boxes[chart].width() / std::max(1.0, width), 1.0, by);
+}
+
 void Drawing::growLabels(int chart, double by)
 {
-    constexpr double widest = 0.9; // of the chart, for its title
     labelled.insert(chart);
     const pugi::xml_node space = chartIn(chart), title = space.child("c:chart").child("c:title");
-    std::vector<pugi::xml_node> ofTitle = descendants(title, "a:rPr");
-    for (const pugi::xml_node letters : descendants(title, "a:defRPr"))
-        ofTitle.push_back(letters);
-    double size = 0, width = 0;
-    for (const pugi::xml_node letters : ofTitle)
-        size = std::max(size, letters.attribute("sz").as_double() / 100);
-    for (const pugi::xml_node words : descendants(title, "a:t"))
-        width += size * Measure().of(words.text().get(), {order.inks.theme().face("+mn-lt"), {}, true}).width();
-    std::vector<pugi::xml_node> ofValues;
-    for (const pugi::xml_node labels : descendants(space, "c:dLbls"))
-        for (const pugi::xml_node letters : descendants(labels, "a:defRPr"))
-            ofValues.push_back(letters);
-    const double values = growthOfValues(chart, by);
-    const double most = std::clamp(widest * boxes[chart].width() / std::max(1.0, width), 1.0, by);
+    const double ofTitle = growthOfTitle(chart, by), ofValues = growthOfValues(chart, by);
+    const auto growthOf = [&](const pugi::xml_node& letters) {
+        for (pugi::xml_node owner = letters; owner; owner = owner.parent())
+            if (owner == title || is(owner, "c:dLbls"))
+                return owner == title ? ofTitle : ofValues;
+        return by;
+    };
     for (const char* name : {"a:defRPr", "a:rPr"})
-        for (const pugi::xml_node letters : descendants(space, name)) {
-            const auto isAmong = [&](const std::vector<pugi::xml_node>& some) {
-                return std::find(some.begin(), some.end(), letters) != some.end();
-            };
+        for (const pugi::xml_node letters : descendants(space, name))
             if (letters.attribute("sz"))
-                set(letters, "sz",
-                    std::lround(letters.attribute("sz").as_double() *
-                                (isAmong(ofTitle)    ? most
-                                 : isAmong(ofValues) ? values
-                                                     : by) /
-                                10) *
-                        10);
-        }
+                set(letters, "sz", std::lround(letters.attribute("sz").as_double() * growthOf(letters) / 10) * 10);
 }
