@@ -514,10 +514,13 @@ TEST(Covers, withATitleAtTheirHeadKeepItTheLargest)
 
     const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    int texts = 0;
     for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
         if (shape.lines.size() == 4) {
+            ++texts;
             EXPECT_LT(shape.lines.first().size, 26);
             EXPECT_GT(shape.lines.last().size, 17);
             EXPECT_GT(shape.lines.first().size, 1.1 * shape.lines.last().size);
         }
+    EXPECT_EQ(texts, 1);
 }

@@ -629,9 +629,7 @@ TEST_F(SplitPages, wordsAndAPhotoWithItsCaptionBecomeOneBlock)
     EXPECT_NEAR(panel.bottom(), now.bottom(), 1);
     EXPECT_NEAR(panel.right(), now.left(), 1);
     EXPECT_GT(areaOf(now), 0.98 * areaOf(photo));
-    for (const SlideShape& one : readSlide(result).shapes)
-        if (one.id == 90)
-            EXPECT_GT(one.seen().top(), now.bottom() - 1);
+    EXPECT_GT(boxOf(findShape(result.shapeTree(), 90)).top(), now.bottom() - 1);
 }
 
 TEST_F(SplitPages, besideAPhotoThatFillsItsSideThePanelTakesAllOfTheOther)
