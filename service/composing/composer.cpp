@@ -378,7 +378,9 @@ private:
         if (!line.ink.isValid() || isPlain(line.ink))
             return readableContrast;
         text.place.ink = line.ink.name();
-        const auto lineOfParagraph = [&](const PlannedParagraph& one) { return lineOf(m_content, one.parts.first()); };
+        const auto lineOfParagraph = [&](const PlannedParagraph& one) -> const SlideLine& {
+            return lineOf(m_content, one.parts.first());
+        };
         const auto plain = std::find_if(text.paragraphs.begin(), text.paragraphs.end(),
                                         [&](auto& one) { return isPlain(lineOfParagraph(one).ink); });
         if (line.bold && plain != text.paragraphs.end()) { // only its first words are coloured

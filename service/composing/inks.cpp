@@ -60,7 +60,6 @@ bool turnsMuddy(const QColor& tint, const QColor& ground)
     const bool turnsBrown = tint.hsvHue() >= 15 && tint.hsvHue() < 75 && // orange and yellow, on a dark ground
                             contrast(ground, Qt::white) > contrast(ground, Qt::black);
     const int nearHue = turnsBrown ? 20 : 55;
-    const auto chroma = [](const QColor& one) { return one.hsvSaturationF() * one.valueF(); };
     return chroma(tint) >= least && chroma(ground) >= least && hueDistance(tint, ground) > nearHue;
 }
 
@@ -72,7 +71,7 @@ bool isRed(const QColor& colour)
 bool hasBreathOfHue(const QColor& paper)
 {
     constexpr double least = 0.015;
-    return paper.hsvSaturationF() * paper.valueF() >= least;
+    return chroma(paper) >= least;
 }
 
 // Tints of orange and yellow on bluish white; those of red are pink there.
@@ -100,8 +99,7 @@ bool showsWhite(const QColor& ground)
 bool turnsGrey(const QColor& tint, const QColor& ground)
 {
     constexpr double dark = 9; // contrast to white
-    constexpr double least = 0.02;
-    return contrast(tint, Qt::white) > dark && ground.hsvSaturationF() * ground.valueF() >= least;
+    return contrast(tint, Qt::white) > dark && hasBreathOfHue(ground);
 }
 
 // A tint of red on white.
@@ -144,7 +142,7 @@ bool isNearlyBlack(const QColor& colour)
 {
     constexpr double dark = 5;          // contrast to white
     constexpr double mostChroma = 0.05; // dark blue is a colour
-    return contrast(colour, Qt::white) > dark && colour.hsvSaturationF() * colour.valueF() < mostChroma;
+    return contrast(colour, Qt::white) > dark && chroma(colour) < mostChroma;
 }
 
 // A line in a clear hue that is as thin as a pixel.
@@ -394,15 +392,14 @@ bool Inks::isStrange(const QColor& ground) const
                    same;
         });
     };
-    return (m_paper.hsvSaturationF() * m_paper.valueF() >= leastTint && !isOfTheme(m_paper)) ||
-           (isColoured(ground) && !isOfTheme(ground));
+    return (chroma(m_paper) >= leastTint && !isOfTheme(m_paper)) || (isColoured(ground) && !isOfTheme(ground));
 }
 
 // The headline's ink, be it nearly grey, or a darker or lighter ground.
 QColor Inks::toneOfPage(const QColor& ground) const
 {
     constexpr double leastTint = 0.08;
-    const bool hasTint = m_ofHeadline.isValid() && m_ofHeadline.hsvSaturationF() * m_ofHeadline.valueF() >= leastTint;
+    const bool hasTint = m_ofHeadline.isValid() && chroma(m_ofHeadline) >= leastTint;
     return hasTint && contrast(m_ofHeadline, ground) >= leastForAccent ? m_ofHeadline
                                                                        : shadeFor(ground, ground, visibleContrast);
 }
@@ -519,9 +516,10 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
     const char* lightest = m_theme.isDark() ? "tx1" : "bg1"; // which may be the paper itself
     const QString light = contrast(m_theme.color(lightest), ground) < same ? "#FFFFFF" : plain(lightest, "#FFFFFF");
     const QString dark = plain(m_theme.isDark() ? "bg1" : "tx1", "#000000");
-    if (isLight && showsWhite(ground) && (turnsGrey(tint, ground) || turnsBeige(tint, ground)))
+    const bool dullsPaper = isLight && (turnsGrey(tint, ground) || turnsBeige(tint, ground));
+    if (dullsPaper && showsWhite(ground))
         return light + " @65";
-    if (isLight && !turnsBrown(ground) && (turnsGrey(tint, ground) || turnsBeige(tint, ground)))
+    if (dullsPaper && !turnsBrown(ground))
         return deeperPaper(ground);
     if (isLight && !turnsMuddy(tint, ground))
         return turnsPink(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
@@ -573,8 +571,7 @@ void replaceAccent(const pugi::xml_node& node, const QString& accent)
 void makeOpaque(const pugi::xml_node& shape, const QColor& accent, const QColor& ground)
 {
     constexpr double leastTint = 0.05, white = 1.07; // a tint that is made for white would be another on cream or grey
-    const bool isTinted =
-        ground.hsvSaturationF() * ground.valueF() >= leastTint || contrast(ground, Qt::white) >= white;
+    const bool isTinted = chroma(ground) >= leastTint || contrast(ground, Qt::white) >= white;
     const double light = accent.lightnessF();
     const double saturation = light < 0.5 ? light / (1 - light) : 1;
     for (pugi::xml_node color : shape.child("p:spPr").child("a:solidFill").children()) {

@@ -268,8 +268,7 @@ private:
                 pugi::xml_node letters = lettersOf(run);
                 const QColor ink = m_former.fillIn(letters);
                 const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() &&
-                                       ink.hsvSaturationF() * ink.valueF() > 0.25 &&
-                                       m_colors.value(ink.rgba()) <= m_letters * mostMarked;
+                                       chroma(ink) > 0.25 && m_colors.value(ink.rgba()) <= m_letters * mostMarked;
                 const bool isOnPage = contrast(ground, m_ground) < otherGround; // else white suits its panel
                 const bool suitsPage = isOnPage && contrast(ink, ground) >= visibleContrast; // not only its former fill
                 const bool keepsInk =
@@ -557,7 +556,7 @@ TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& p
         return {names.isEmpty() ? head.name() : names.first(), true};
     }
     const QColor body = mostOf(painted, pixels.adjusted(0, pixels.height() / 2, 0, 0));
-    if (!body.isValid() || body.hsvSaturationF() * body.valueF() < leastChroma || contrast(body, ground) < leastTint)
+    if (!body.isValid() || chroma(body) < leastChroma || contrast(body, ground) < leastTint)
         return {};
     for (int accent = 1; accent <= 6; ++accent) {
         const QString name = "accent" + QString::number(accent);

@@ -240,7 +240,7 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
         setFill(letters, m_inks.readable(inkOf(look.letters), ground));
     }
     const QColor ink = m_former.fillIn(source);
-    const bool isColoured = ink.isValid() && ink.hsvSaturationF() * ink.valueF() > leastColourful;
+    const bool isColoured = ink.isValid() && chroma(ink) > leastColourful;
     const bool isVisible = contrast(ink, ground) >= visibleContrast; // else the panel's own ink is the better one
     if (isColoured && ((m_isOwnLook && isVisible) || ink != line.ink ||
                        standsOut(shape, line, isVisible, [&](auto& other) { return other.ink != line.ink; })))

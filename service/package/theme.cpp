@@ -151,6 +151,11 @@ double contrast(const QColor& one, const QColor& other)
     return std::max(a, b) / std::min(a, b);
 }
 
+double chroma(const QColor& color)
+{
+    return color.hsvSaturationF() * color.valueF();
+}
+
 double hueDistance(double one, double other)
 {
     const double apart = std::fmod(std::abs(one - other), 360);

@@ -40,6 +40,7 @@ constexpr double contrastFor(double letters, bool areBold)
 }
 
 double contrast(const QColor& one, const QColor& other); // from 1 to 21
+double chroma(const QColor& color);                      // how colourful it is: 0 to 1
 double hueDistance(double one, double other);            // of degrees: 0 to 180
 int hueDistance(const QColor& one, const QColor& other);
 QColor over(const QColor& top, const QColor& ground); // what is seen through a colour that isn't opaque

@@ -28,7 +28,7 @@ bool haveOtherHue(const QColor& fill, const QColor& accent)
 {
     constexpr int nearHue = 40;
     constexpr double leastChroma = 0.1;
-    return fill.hsvSaturationF() * fill.valueF() > leastChroma && hueDistance(fill, accent) > nearHue;
+    return chroma(fill) > leastChroma && hueDistance(fill, accent) > nearHue;
 }
 
 class Joiner : Rearranger

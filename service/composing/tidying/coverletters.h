@@ -72,8 +72,8 @@ private:
     bool m_isInBand = false;
     QVector<Ground> m_grounds;               // of the parts
     mutable std::vector<EdgesBelow> m_edges; // too
-    double m_grain = 0;
     QImage m_art;                            // the slide without them
+    double m_grain = 0;                      // of the page
     // By inks: whether they can be read on a pixel of it.
     enum Legibility : char { Unknown, Readable, Unreadable };
     mutable QHash<QRgb, QByteArray> m_legible;

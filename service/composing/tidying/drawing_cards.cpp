@@ -27,7 +27,7 @@ QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
     constexpr double mostPure = 0.65;
     const QColor ground = order.inks.groundOf(box);
     const QString accent = order.inks.accentOn(ground, headlineInk());
-    const bool isGrey = ground.hsvSaturationF() * ground.valueF() < leastTint;
+    const bool isGrey = chroma(ground) < leastTint;
     const bool isWhite = contrast(ground, Qt::white) < white;
     if (isWhite && isGrey) // of a dark blue, a see-through tint would be grey there
         return lookOfPanel(accent + " 87");
@@ -50,7 +50,7 @@ static QString fillBelowWhite(const Inks& inks, const QColor& ground, const QCol
     constexpr double leastPure = 0.4;
     constexpr int sameHue = 20;
     const Theme& theme = inks.theme();
-    const auto hasTint = [](const QColor& one) { return one.hsvSaturationF() * one.valueF() >= leastTint; };
+    const auto hasTint = [](const QColor& one) { return chroma(one) >= leastTint; };
     const bool leads = headline.isValid() && hasTint(headline) && contrast(headline, ground) >= visibleContrast;
     const QString accent = leads ? headline.name() : inks.accentOn(ground);
     const QColor hue = theme.color(accent);

@@ -65,7 +65,7 @@ QColor darkMainColor(const QImage& poster)
             const QColor color = poster.pixelColor(x, y);
             if (color.hsvHue() < 0)
                 continue;
-            const double strength = color.hsvSaturationF() * color.valueF();
+            const double strength = chroma(color);
             const size_t part = size_t(color.hsvHue() * hues / 360);
             weights[part] += strength;
             sums[part] += strength * color.hsvHue();
