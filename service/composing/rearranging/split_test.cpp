@@ -122,7 +122,9 @@ TEST_F(SplitPages, aWordThatSpeaksByItsColourKeepsIt)
         EXPECT_LT(contrast(theme.fillOf(panelOn(result).node), Qt::white), 1.5);
         const SlideShape text = textOn(result);
         const pugi::xml_node warning = descendants(textBodyOf(text.node), "a:r").front();
-        EXPECT_LT(hueDistance(Inheritance(result, text.node).inkOf(warning, theme), theme.color(colour)), 5);
+        const QColor ink = Inheritance(result, text.node).inkOf(warning, theme);
+        EXPECT_FALSE(isPlain(ink)) << ink.name().toStdString();
+        EXPECT_LT(hueDistance(ink, theme.color(colour)), 5);
     }
 }
 
