@@ -279,7 +279,7 @@ private:
     bool isBeside(const QRectF& box) const
     {
         constexpr double highest = 2, farthest = 0.85; // lines; of the page's width
-        return box.left() > std::max(m_words.right() + m_line, farthest * m_drawing.page.width()) &&
+        return isOnPage(box) && box.left() > std::max(m_words.right() + m_line, farthest * m_drawing.page.width()) &&
                box.height() < highest * m_line && box.center().y() < m_words.bottom();
     }
 

@@ -228,9 +228,14 @@ TEST(Pages, neitherATableWithoutRowsNorWhatLiesBesideThePageTakesAHeadlinesBand)
         while (descendants(table, "a:tbl").front().remove_child("a:tr"))
             ;
         setBox(table, {500, 300, 100, 100});
-        setFill(appendTextBox(file.shapeTree(), 800, "Note", {-60, words.top(), 40, words.height()}, {}, "")
-                    .child("p:spPr"),
-                "#F0B030");
+        for (const double left : {-60.0, file.size().width() + 4})
+            setFill(appendTextBox(file.shapeTree(), 900 + int(left), "Note", {left, words.top(), 40, words.height()},
+                                  {}, "")
+                        .child("p:spPr"),
+                    "#F0B030");
     };
-    EXPECT_TRUE(bandIn(withHeadBand(add, result)));
+    const SlideContent content = withHeadBand(add, result);
+    const SlideShape* band = bandIn(content);
+    ASSERT_TRUE(band);
+    EXPECT_NEAR(band->box.width(), content.size.width(), 1);
 }
