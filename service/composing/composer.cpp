@@ -694,8 +694,9 @@ Heights dressTables(SlideFile& slide, const Composition& composition, const Stag
     for (const SlideObject& object : composition.reading.objects) {
         const SlideShape& table = content.shapes[object.shapes.first()];
         const QRectF room = table.box & QRectF({}, content.size);
-        if (const auto fit =
-                fitTable(table, {room.size(), stage.ofCells(), content.scale(), stage.caution, true}, measure)) {
+        if (const auto fit = fitTable(
+                table, {room.size(), stage.ofCells(), content.scale(), stage.caution, stage.keepsFacesOfCells(), true},
+                measure)) {
             layTable(table.node, room.topLeft(), *fit);
             heights.insert(idOf(table.node), mostHeight(*fit));
         }

@@ -91,7 +91,7 @@ private:
     // All offers for a slide need the same pictures.
     void paintOnce(const QByteArray& slide, const QStringList& faces, std::function<void(const PaintedSlide&)> then)
     {
-        const QByteArray key = QCryptographicHash::hash(slide, QCryptographicHash::Md5) + faces.last().toUtf8();
+        const QByteArray key = QCryptographicHash::hash(slide, QCryptographicHash::Md5) + faces.join('\n').toUtf8();
         if (const PaintedSlide* known = m_studio.m_paintedSlides[key])
             return then(PaintedSlide(*known));
         paint(

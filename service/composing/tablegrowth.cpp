@@ -71,6 +71,7 @@ GrowingTable::GrowingTable(const SlideFile& file, const SlideShape& table, const
                       {},
                       0};
             const Inheritance inherited(file, node);
+            const QString own = table.cells.value(m_cells.size()).face;
             for (const pugi::xml_node paragraph : textBodyOf(node).children("a:p")) {
                 QString text;
                 double size = 0;
@@ -81,8 +82,8 @@ GrowingTable::GrowingTable(const SlideFile& file, const SlideShape& table, const
                     isBold |= inherited.ofRun(run, "b").as_bool();
                 }
                 for (const QString& part : text.split('\v'))
-                    cell.lines += Line{measure.of(part, {face, {}, isBold}), size > 0 ? size : m_size,
-                                       inherited.spacingOf(paragraph),
+                    cell.lines += Line{measure.of(part, {own.isEmpty() ? face : own, {}, isBold}),
+                                       size > 0 ? size : m_size, inherited.spacingOf(paragraph),
                                        inherited.ofParagraph(paragraph, "marL").as_double() / emuPerPoint,
                                        inherited.spaceBelow(paragraph)};
             }

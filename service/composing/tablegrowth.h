@@ -19,7 +19,7 @@ struct TableGrowth {
 class GrowingTable
 {
 public:
-    // `face`: the installed one that shows its letters.
+    // `face`: the installed one that shows its letters, where cells tell none.
     GrowingTable(const SlideFile& file, const SlideShape& table, const QString& face);
 
     // Nothing where not even the letters that it has leave air in that room. `caution`: they are taken to be so much

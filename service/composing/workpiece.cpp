@@ -318,8 +318,14 @@ bool Workpiece::showsCode() const
 QStringList Workpiece::faces() const
 {
     const Stage stage = stageOf(Theme(*m_file));
-    return {stage.heading.latin.left(longestName), stage.body.latin.left(longestName),
-            faceOfTables(m_content, reading()).left(longestName), bodyFace(m_content, reading()).left(longestName)};
+    QStringList faces = {stage.heading.latin, stage.body.latin, bodyFace(m_content, reading())};
+    for (const SlideShape& shape : m_content.shapes)
+        for (const TableCell& cell : shape.cells)
+            faces += cell.face;
+    faces.removeDuplicates();
+    for (QString& face : faces)
+        face.truncate(longestName);
+    return faces;
 }
 
 QByteArray Workpiece::layoutAlone() const
@@ -774,6 +780,9 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         return cropPhoto();
     if (m_design->takes == "cutout" && !takeCutouts())
         return {Outcome::Refused, "replacePics: no cut-out picture for this slide"};
+    for (SlideShape& shape : m_content.shapes)
+        for (TableCell& cell : shape.cells)
+            cell.face = installed(cell.face);
     m_keepsPaper = !masters && isOnPaper();
     const Outcome outcome = arrange(reading(), heights, masters);
     if (m_keepsPaper && outcome.outcome == Outcome::Done && bringsAreas(m_content, readSlide(*m_file)))

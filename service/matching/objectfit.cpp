@@ -62,7 +62,8 @@ std::optional<PlannedObject> fitObject(const SlideContent& content, const Readin
 
     PlannedObject planned{place, object, {}, false, {}};
     if (kind == Kind::Table && !shape.cells.isEmpty()) {
-        planned.table = fitTable(shape, {room.size(), stage.ofCells(), content.scale(), stage.caution}, measure);
+        planned.table = fitTable(
+            shape, {room.size(), stage.ofCells(), content.scale(), stage.caution, stage.keepsFacesOfCells()}, measure);
         if (!planned.table)
             return {};
         planned.box = centredIn(room, planned.table->total());

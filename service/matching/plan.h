@@ -30,6 +30,7 @@ struct Stage {
     QString cellFace; // of tables that keep theirs
 
     bool isOwn() const { return !room.isNull(); }
+    bool keepsFacesOfCells() const { return !cellFace.isEmpty(); }
     Face ofCells() const { return cellFace.isEmpty() ? body : Face{cellFace, body.eastAsian}; }
 };
 

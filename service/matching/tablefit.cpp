@@ -49,8 +49,9 @@ public:
 private:
     const Measure::Text& textOf(const TableCell& cell, const QString& line)
     {
-        return m_measure.of(
-            line, {m_wish.face.latin, m_wish.face.eastAsian, cell.isBold || cell.row == 0 || cell.column == 0});
+        const bool isOwn = m_wish.keepsFaces && !cell.face.isEmpty();
+        return m_measure.of(line, {isOwn ? cell.face : m_wish.face.latin, m_wish.face.eastAsian,
+                                   cell.isBold || cell.row == 0 || cell.column == 0});
     }
 
     // Such as the days of a week, beside one for the hours. New tables have nothing but equal columns, whatever they

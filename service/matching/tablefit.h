@@ -20,6 +20,7 @@ struct TableWish {
     Face face;
     double scale = 1;        // of letters
     double caution = 1;      // texts are taken to be so much larger
+    bool keepsFaces = false; // of the cells, where they are told
     bool keepsWidth = false; // also where it has little to say
 };
 // Nothing when the letters would be smaller than tables can bear, and smaller than the user's.

@@ -47,7 +47,8 @@ struct TableCell {
     int rows = 1;
     int columns = 1;
     QStringList lines;
-    bool isBold = false; // only files tell
+    bool isBold = false; // only files tell, also the next
+    QString face;
 };
 
 struct SlideShape {

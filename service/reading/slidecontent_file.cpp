@@ -237,6 +237,8 @@ private:
                         letters[one.size] += one.text.trimmed().size();
                         faces[one.face] += one.text.trimmed().size();
                         cell.isBold |= one.bold;
+                        if (cell.face.isEmpty() && !one.text.trimmed().isEmpty())
+                            cell.face = one.face;
                     }
                 const auto isBlank = [](const QString& text) { return text.trimmed().isEmpty(); };
                 while (cell.lines.size() > 1 && isBlank(cell.lines.first()))
