@@ -152,6 +152,17 @@ double GrowingTable::leastWidthOf(const Cell& cell, double by, double widest, in
     return high;
 }
 
+// A table whose rows were even would look restless with many that take another line.
+bool GrowingTable::keepsMostRows(const QVector<double>& widths, double by) const
+{
+    constexpr double most = 0.34; // of the rows
+    QSet<int> higher;
+    for (const Cell& cell : m_cells)
+        if (linesOf(cell, sum(widths, cell.column, cell.columns), by) > cell.count)
+            higher += cell.row;
+    return higher.size() <= most * m_heights.size();
+}
+
 std::optional<TableGrowth> GrowingTable::grownBy(double by, const QSizeF& room, double caution,
                                                  bool breaksSentences) const
 {
@@ -174,6 +185,8 @@ std::optional<TableGrowth> GrowingTable::grownBy(double by, const QSizeF& room, 
     if (sum(least) > room.width())
         return {};
     growth.widths = divided(room.width(), least, m_widths);
+    if (breaksSentences && !keepsMostRows(growth.widths, by * caution))
+        return {};
     if (std::any_of(m_cells.begin(), m_cells.end(), [&](const Cell& cell) {
             return cell.count == 1 && leavesWordOver(cell, sum(growth.widths, cell.column, cell.columns), by * caution);
         }))

@@ -1,6 +1,6 @@
 // A table in a larger room, in its own dress: its letters grow as far as no text needs more lines than it has, but for
-// sentences, which may take one more for clearly larger ones. Words stand in the middle of the higher rows, unless they
-// say much.
+// a few sentences, which may take one more for clearly larger ones. Words stand in the middle of the higher rows,
+// unless they say much.
 #pragma once
 
 #include "service/matching/measure.h"
@@ -43,6 +43,7 @@ private:
     static bool isSentence(const Cell& cell);
     static bool leavesWordOver(const Cell& cell, double width, double by);
     static double leastWidthOf(const Cell& cell, double by, double widest, int lines);
+    bool keepsMostRows(const QVector<double>& widths, double by) const;
     std::optional<TableGrowth> grownBy(double by, const QSizeF& room, double caution, bool breaksSentences) const;
 
     QVector<Cell> m_cells;

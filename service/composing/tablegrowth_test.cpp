@@ -95,6 +95,8 @@ TEST(SmallTables, leaveNoWordOverWhereLinesWereWhole)
                                     [](auto& shape) { return shape.kind == SlideShape::Kind::Table; });
     ASSERT_NE(table, content.shapes.end());
     table->columnWidths = {220, 360, 180};
+    for (TableCell& cell : table->cells)
+        cell.face = "Arial"; // the installed one
     Measure measure;
     int grown = 0;
     for (double width = 380; width < 700; width += 10) {
@@ -106,6 +108,10 @@ TEST(SmallTables, leaveNoWordOverWhereLinesWereWhole)
         const double wide = ((growth->widths[1] - 1) / growth->by - 2 * 7.2) / 12 + 0.1;
         if (words.linesIn(wide) > 1)
             EXPECT_GT(words.lastLineIn(wide), 0.35 * wide) << width;
+        int broken = 0; // else the rows would be uneven
+        for (int row = 1; row < 4; ++row)
+            broken += measure.of(table->cells[3 * row + 1].lines.first(), {"Arial", {}}).linesIn(wide) > 1;
+        EXPECT_LE(broken, 1) << width;
     }
     EXPECT_GT(grown, 0);
 }

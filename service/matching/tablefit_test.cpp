@@ -21,6 +21,21 @@ TEST(TableFit, leavesNamesAndBoldWordsWhole)
     EXPECT_GT(roomIn(3), fit->size * measure.of(names[1], face).width());
 }
 
+TEST(TableFit, leavesHeadingsWholeInTheirOwnFace)
+{
+    SlideShape table;
+    const QString heading = "Players", wide = "Liberation Mono";
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 4; ++column)
+            table.cells += TableCell{row, column, 1, 1, {row == 0 ? heading : "1"}, false, row == 0 ? wide : ""};
+    table.cellSize = 12;
+    Measure measure;
+    const auto fit = fitTable(table, {{300, 300}, {"Liberation Sans", {}}, 1, 1, true}, measure);
+    ASSERT_TRUE(fit);
+    for (const double width : fit->widths)
+        EXPECT_GE(width - 2 * fit->padding.width(), fit->size * measure.of(heading, {wide, {}, true}).width());
+}
+
 TEST(TableFit, keepsColumnsAlikeThatSomebodyHasMadeSo)
 {
     SlideShape table;

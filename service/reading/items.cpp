@@ -157,7 +157,8 @@ private:
                (m_texts.size() > 3 && std::count_if(m_texts.begin(), m_texts.end(), isAligned) < m_texts.size() - 1);
     }
 
-    // "Contact: ..." below the bullets, behind a blank line, and what follows it.
+    // "Contact: ..." below the bullets, behind a blank line or in smaller letters where these begin, and what follows
+    // it.
     void takeClosingLines(Passages& passages)
     {
         constexpr int fewest = 2, most = 3; // points, lines
@@ -168,7 +169,10 @@ private:
             return;
         const TextPart& first = end->parts.first();
         const SlideLine &line = lineOf(m_content, first), &above = at(first.shape).lines[first.line - 1];
-        if (line.start > above.start + above.text.size() + 1 && std::all_of(end, passages.end(), [&](auto& passage) {
+        constexpr double smaller = 0.9;
+        const bool isBehindBlank = line.start > above.start + above.text.size() + 1;
+        const bool isSmaller = line.size > 0 && line.size < smaller * above.size && line.margin < above.margin;
+        if ((isBehindBlank || isSmaller) && std::all_of(end, passages.end(), [&](auto& passage) {
                 const QString text = textOf(m_content, passage.parts);
                 return !isPoint(passage) && widthOf(text) <= longestCaption && typedNumberLength(text) == 0;
             })) {

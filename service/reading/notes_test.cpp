@@ -15,11 +15,22 @@ TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
         EXPECT_EQ(textOf(content, reading.note), "Thank you! smith@garden.example");
     }
 
-    for (const int blanks : {0, 1}) {
-        SlideContent inList = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "Ask Ann", "01632 960 144"})});
-        for (const int line : {2, 3})
-            inList.shapes[1].lines[line].start += blanks;
-        EXPECT_EQ(textOf(inList, recognise(inList).note), blanks ? "Ask Ann\n01632 960 144" : "") << blanks;
+    struct Case {
+        int blanks;
+        double size, margin;
+        bool isNote;
+    };
+    for (const Case& one : {Case{0, 20, 0, false}, {1, 20, 0, true}, {0, 16, 0, true}, {0, 16, 18, false}}) {
+        SlideContent inList = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "Ask Ann", "01632 960 144"}, 20)});
+        QVector<SlideLine>& lines = inList.shapes[1].lines;
+        lines[0].margin = lines[1].margin = 18;
+        for (const int line : {2, 3}) {
+            lines[line].start += one.blanks;
+            lines[line].size = one.size;
+            lines[line].margin = one.margin;
+        }
+        EXPECT_EQ(textOf(inList, recognise(inList).note), one.isNote ? "Ask Ann\n01632 960 144" : "")
+            << one.blanks << ' ' << one.size << ' ' << one.margin;
     }
 }
 
