@@ -16,6 +16,7 @@ namespace
 constexpr int mostPainters = 2;
 constexpr int longestJob = 60 * 1000; // ms
 constexpr int longestRest = 10 * 60 * 1000;
+constexpr int mostFaces = 40; // painters read no longer lines
 
 QRectF boxOf(const QJsonValue& one)
 {
@@ -80,7 +81,7 @@ public:
             slides.append(slide);
         const QJsonObject request{{"size", job.deck.size()},
                                   {"width", job.width},
-                                  {"faces", QJsonArray::fromStringList(job.faces)},
+                                  {"faces", QJsonArray::fromStringList(job.faces.mid(0, mostFaces))},
                                   {"slides", slides}};
         m_process.write(QJsonDocument(request).toJson(QJsonDocument::Compact) + '\n' + job.deck);
     }
