@@ -55,7 +55,7 @@ constexpr double leastOnPanels = 0.07; // growth of letters
 // Screenshots often come with the soft shadow of their window.
 QRectF solidPart(const QImage& picture)
 {
-    constexpr int side = 128, solid = 200;
+    constexpr int side = 128, solid = 160; // of 255; logos may have letters that the page shines through
     const QImage alpha = picture.scaled(side, side).convertToFormat(QImage::Format_Alpha8);
     QRect found;
     for (int y = 0; y < side; ++y)
@@ -70,6 +70,20 @@ bool hasClearPixels(const QImage& picture)
     const QImage alpha = picture.scaled(32, 32).convertToFormat(QImage::Format_Alpha8);
     return std::any_of(alpha.constBits(), alpha.constBits() + alpha.sizeInBytes(),
                        [](uchar value) { return value < 128; });
+}
+
+// More of it than before, without clear edges.
+bool runsOffPage(const SlideContent& former, const SlideContent& now)
+{
+    constexpr double hardly = 0.01; // of a picture
+    const QRectF page({}, now.size);
+    QHash<int, double> before; // by shape id
+    for (const SlideShape& shape : former.shapes)
+        before[shape.id] = shareIn(shape.box, page);
+    return std::any_of(now.shapes.begin(), now.shapes.end(), [&](const SlideShape& shape) {
+        return shape.kind == Kind::Picture && before.contains(shape.id) &&
+               shareIn(shape.box, page) < before[shape.id] - hardly;
+    });
 }
 
 QString faceOfTables(const SlideContent& content, const Reading& reading)
@@ -577,6 +591,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
     m_tidied = withDrawnParts(now);
+    if (runsOffPage(m_former, m_tidied))
+        return {Outcome::Refused, "a picture would run off the page"};
     return {Outcome::Done, {}};
 }
 

@@ -93,3 +93,19 @@ TEST(Vision, seesWhatACropHides)
     EXPECT_EQ(lookAtEdges(page, page.rect()).clear, 1);
     EXPECT_NEAR(lookAtEdges(page, {0, 80, 600, 320}).clear, 40 / 600.0, 0.01); // up to the line above
 }
+
+TEST(Vision, leavesOutSoftShadowsButNoLettersThatThePageShinesThrough)
+{
+    for (const auto& [alpha, isPart] : {std::pair(110, false), {183, true}}) {
+        QImage logo(450, 160, QImage::Format_ARGB32);
+        logo.fill(Qt::transparent);
+        QPainter painter(&logo);
+        painter.fillRect(0, 0, 130, 160, QColor(255, 150, 50));
+        painter.fillRect(150, 30, 300, 90, QColor(0, 0, 0, alpha));
+        painter.end();
+        QByteArray png;
+        QBuffer buffer(&png);
+        logo.save(&buffer, "PNG");
+        EXPECT_EQ(lookAtPicture(png).shown.right() > 0.95, isPart) << alpha;
+    }
+}
