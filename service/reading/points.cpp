@@ -256,8 +256,9 @@ private:
     static bool hangsBelow(const SlideLine& line, const SlideLine& above)
     {
         constexpr double near = 2; // points
-        return !line.box.isEmpty() && !above.box.isEmpty() && std::abs(line.margin - above.margin) < near &&
-               above.margin > marginStep && std::abs(line.box.left() - above.box.left()) < near;
+        return !line.box.isEmpty() && !above.box.isEmpty() &&
+               std::abs(line.margin + line.indent - above.margin) < near && above.margin > marginStep &&
+               std::abs(line.box.left() - above.box.left()) < near;
     }
 
     bool beginsAlike(const Passage& one, const Passage& other) const

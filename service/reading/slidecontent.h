@@ -28,6 +28,7 @@ struct SlideLine {
     bool hasTick = false;      // its bullet is a box to tick or the like; only files tell
     bool followsBreak = false; // it goes on with the paragraph before it
     double margin = 0;         // of its paragraph
+    double indent = 0;         // from there to its first words, where they have no mark; only files tell
     QRectF box;                // what it takes; null when that isn't known
     QString face;
     QColor ink;

@@ -159,6 +159,8 @@ private:
         blank.mark = !bullet || is(bullet, "a:buNone") ? Mark::None
                      : is(bullet, "a:buAutoNum")       ? Mark::Number
                                                        : Mark::Bullet;
+        if (blank.mark == Mark::None)
+            blank.indent = inherited.ofParagraph(paragraph, "indent").as_double() / emuPerPoint;
         blank.hasTick = bool(tickOf(paragraph));
         blank.numbering = is(bullet, "a:buAutoNum") ? bullet.attribute("type").value() : "";
         blank.isLettered = blank.numbering.startsWith("alpha");
@@ -172,6 +174,7 @@ private:
             if (is(piece, "a:br")) {
                 blank.offset = line.offset + line.text.size() + 1;
                 blank.followsBreak |= !line.text.trimmed().isEmpty();
+                blank.indent = 0;
                 lines.append(blank);
                 longest = plain = 0;
                 continue;
