@@ -11,17 +11,22 @@
 namespace
 {
 
-// Those in the deck's own look, the first one first.
-QStringList arrangementsFor(const SlideFile& file)
+const Designs& allDesigns()
 {
     static Designs designs;
     static const bool isLoaded = designs.load("bin/service-data");
     EXPECT_TRUE(isLoaded);
+    return designs;
+}
+
+// Those in the deck's own look, the first one first.
+QStringList arrangementsFor(const SlideFile& file)
+{
     SlideContent content = readSlide(file);
     content.index = 5;
     content.count = 20;
     QStringList arrangements;
-    for (const Design* design : chooseDesigns(designs, content, recognise(content), {}))
+    for (const Design* design : chooseDesigns(allDesigns(), content, recognise(content), {}))
         if (design->own)
             arrangements += design->arrangement;
     return arrangements;
@@ -56,6 +61,26 @@ TEST(Choice, leavesTextsBesideThePicturesThatTheyExplain)
                           "The signal is the sum of what the plants and what the soil gives back to it");
         EXPECT_EQ(arrangementsFor(SlideFile::open(file.save()).value()).contains("beside"), !areInRows);
     }
+}
+
+TEST(Choice, putsNoPictureBetweenAPointAndThoseBelowIt)
+{
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        for (int line = 1; line < shape.lines.size(); ++line) {
+            pugi::xml_node paragraph = shape.lines[line].paragraph;
+            set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", 1);
+        }
+    const SlideContent content = readSlide(file);
+    const Reading reading = recognise(content);
+    ASSERT_FALSE(reading.lead.isEmpty());
+    int below = 0;
+    for (const Design& design : allDesigns().all())
+        if (design.items == reading.items.size() && design.holds == "points" && suits(design, content, reading)) {
+            EXPECT_NE(design.arrangement, "object-above");
+            below += design.arrangement == "object-below";
+        }
+    EXPECT_GT(below, 0);
 }
 
 TEST(Choice, countsNoPointsThatBeginWithTheirYear)

@@ -95,8 +95,14 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     return reading.isCover() || design.takes == "any" || (arePictures && objects.size() == 1);
 }
 
+// One text takes all of its points, with the words that lead to them.
+bool holdsPassage(const Design& design)
+{
+    return design.holds == "list" || design.holds == "prose";
+}
+
 // What stands above pictures and tables leads to them, and what then stands below says what follows: neither may come
-// after the other, nor both to one place.
+// after the other, nor both to one place. Nor does a picture come between points and the words that lead to them.
 bool turnsOrder(const Design& design, const SlideContent& content, const Reading& reading)
 {
     const Place* object = design.place("object");
@@ -112,9 +118,11 @@ bool turnsOrder(const Design& design, const SlideContent& content, const Reading
             leads |= words.bottom() <= objects.top();
             follows |= words.top() >= objects.bottom();
         }
-    return leads && (follows || std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
-                         return place.role != "object" && place.box.top() >= object->box.bottom();
-                     }));
+    const bool hasTextBelow = std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
+        return place.role != "object" && place.box.top() >= object->box.bottom();
+    });
+    const bool partsFromLead = !reading.lead.isEmpty() && !holdsPassage(design) && !follows && hasTextBelow;
+    return partsFromLead || (leads && (follows || hasTextBelow));
 }
 
 bool suitsItems(const Design& design, const SlideContent& content, const Reading& reading)
@@ -480,7 +488,7 @@ private:
         if (areaOf(m_room) < areaOf(whole) * (m_stage.isOwn() ? 0.25 : 0.6))
             return false;
 
-        const bool isPassage = m_design.holds == "list" || m_design.holds == "prose";
+        const bool isPassage = holdsPassage(m_design);
         if (!addStrip(newPlace("note", "3", noteLetters, m_room), m_reading.note, 0.13) ||
             (!isPassage && !addStrip(newPlace("lead", "2", leadLetters, m_room), m_reading.lead, 0.22)))
             return false;
@@ -566,7 +574,8 @@ private:
     {
         const int count = m_reading.items.size();
         const QRectF box = whole.place.box;
-        if (count < 2 || box.width() < twoColumnsFrom * m_scale || m_content.isUpright() || m_reading.isProse)
+        if (count < 2 || box.width() < twoColumnsFrom * m_scale || m_content.isUpright() || m_reading.isProse ||
+            (!lead.isEmpty() && m_design.objects)) // points in the second column would be parted from it
             return {};
         PlannedText first = whole;
         first.place.box.setWidth((box.width() - 2.5 * gap * m_scale) / 2);
