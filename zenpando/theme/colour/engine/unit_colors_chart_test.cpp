@@ -214,6 +214,28 @@ TEST(ChartColors, palePartsStayAsPaleAsInTheKeyBesideThem)
     EXPECT_EQ(number, key.size());
 }
 
+TEST(ChartColors, wordsAreReadOnWhitePaperThatStaysWhiteWhenThePageTurnsDark)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    addCard(deck, {40, 40, 700, 460}, rgb(0xFFFFFF));
+    Shape& shape = addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0) +
+                                       series(1) + axisIds + "</c:barChart>");
+    shape.setFrame({60, 60, 600, 400});
+    ASSERT_EQ(deck.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Scheme,
+                          [&] { return slide.setColorMapping(drawing::SchemeColorMapping::dark()); });
+    }),
+              S_OK);
+    int axes = 0;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Axis && element.textFill()) {
+            EXPECT_GE(drawing::contrast(shownOn(slide, element.textFill()->color()), 0xFFFFFFFF), 3);
+            ++axes;
+        }
+    EXPECT_GT(axes, 0);
+}
+
 TEST(ChartColors, aRedSeriesAmongCalmOnesStaysAndNoOtherTurnsRed)
 {
     constexpr QRgb critical = 0xFFD84315;

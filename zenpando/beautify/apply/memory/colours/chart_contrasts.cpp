@@ -161,6 +161,28 @@ void keepLabelsReadable(Shape& chart, const std::optional<QColor>& behind, const
     }
 }
 
+// Beside what is drawn, on the chart's own paper or on that of the slide, which may stay white on a page that turns
+// dark.
+bool keepWordsReadable(Reader& reader)
+{
+    bool hasChanged = false;
+    for (const ElementType type : {ElementType::Axis, ElementType::Legend, ElementType::Title, ElementType::DataLabel})
+        for (Element* element : reader.all(type)) {
+            if (element->ground() || !element->textFill())
+                continue;
+            const auto contrastOf = [&](const Color& color) {
+                return drawing::contrast(color.toRgb(reader.theme()) | 0xFF000000, reader.ground());
+            };
+            const Color plain = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrastOf);
+            if (contrastOf(element->textFill()->color()) >= drawing::visibleContrast ||
+                contrastOf(plain) < drawing::visibleContrast)
+                continue;
+            element->setTextFill(Fill::solid(plain));
+            hasChanged = true;
+        }
+    return hasChanged;
+}
+
 // The series of a chart before and after a change, each with its ground.
 class SeriesColors
 {
@@ -522,6 +544,7 @@ void ChartContrasts::keep(_Slide& slide, const colored::KeptLooks& kept) const
         if (std::ranges::count_if(former->fellows, isInKey) < 2) // drawn beside it, and kept with its colours
             haveNewColors |= keepQuiet(reader, former->series, former->ground);
         keepRulesQuiet(reader, former->rules);
+        haveNewColors |= keepWordsReadable(reader);
         if (haveNewColors || !former->labels.empty())
             keepLabelsReadable(shape, behind, former->labels);
         own.note();

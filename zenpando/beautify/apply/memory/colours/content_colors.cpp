@@ -363,7 +363,8 @@ bool isBandBehind(const Thing& band, const colored::Things& others, const SlideG
 
 ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide, _Slide& seen)
 {
-    const std::vector<Thing> content = contentOf(things, slide, seen.themeAgent().interpreter());
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    const std::vector<Thing> content = contentOf(things, slide, theme);
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, slide.size());
     const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things)) || areManifold(tellings) ||
@@ -387,15 +388,17 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
             bands.insert(thing->place.first);
     const std::vector<Thing> forms = paleFormsOf(things, slide, page);
     addPaleForms(kept, forms);
-    const std::vector<Thing> onScenes = partsOf(scenes, slide, seen.themeAgent().interpreter());
+    const std::vector<Thing> onScenes = partsOf(scenes, slide, theme);
     for (const Thing& part : onScenes) {
         std::erase_if(kept, [&](const Thing* one) { return one->place == part.place; });
         kept.push_back(&part);
     }
     m_looks = DrawnLooks(kept, {}, page);
     m_looks.darkenWithPage(std::move(bands));
-    const auto isShared = [&](const TextRun& run) {
-        const std::optional<QRgb> color = colored::pickedColorOf(run);
+    const auto isShared = [&](const TextRun& run) { // dull colours, too
+        const std::optional<Paint> paint =
+            run.isOwn && run.isVisible ? colored::paintOf(run.fill, theme) : std::nullopt;
+        const std::optional<QRgb> color = paint && paint->isPicked ? std::optional(paint->color) : std::nullopt;
         return color && std::ranges::any_of(tellings, [&](const Telling& one) {
                    return (isWhole || isIn(own, one.color)) && differenceBetween(one.color, *color) <= colored::same;
                });
@@ -407,7 +410,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
         });
         const bool areTold = areWordsToldBy(own, thing, things);
         if (isCaption)
-            fixWords(thing, seen.themeAgent().interpreter());
+            fixWords(thing, theme);
         std::ranges::copy_if(thing.words, std::back_inserter(look.words), [&](const TextRun& run) {
             return isCaption || isShared(run) || (areTold && colored::pickedColorOf(run));
         });

@@ -709,3 +709,26 @@ TEST(DrawnThings, aKeyThatLetsThePageThroughLooksAsBefore)
     EXPECT_LT(shapes[0]->fill().transparency(), 0.01);
     EXPECT_GT(QColor(shapes[0]->fill().color().toRgb()).lightnessF(), 0.65);
 }
+
+TEST(DrawnThings, wordsInTheDullColourOfTheirBoxesStayInIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb dullGreen = 0xFF6F9284;
+    Deck made = deck().slide();
+    const std::vector<Shape*> boxes = draw(made, {{{100, 100, 150, 60}, dullGreen, "rect", "Purpose"},
+                                                  {{270, 100, 150, 60}, dullGreen, "rect", "Assets"},
+                                                  {{440, 100, 150, 60}, red, "rect", "Business"}});
+    Font words = made.textBox("No tax").at(100, 300, 150, 40).lastShape().textFrame().textRange().font();
+    words.setColor(Color::fromRgb(dullGreen));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* box : boxes)
+                box->setFill(Fill::solid(accent(1)));
+            return words.setColor(accent(5));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(boxes[0]->fill(), Fill::solid(Color::fromRgb(dullGreen)));
+    EXPECT_EQ(words.color(), Color::fromRgb(dullGreen));
+}
