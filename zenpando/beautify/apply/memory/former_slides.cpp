@@ -559,14 +559,19 @@ HRESULT keepOneDesign(const std::vector<SlideInLook>& slides)
     return failed(code) ? code : colors.applyTo(now);
 }
 
-bool losesMoreThanPanels(_Slide& former, _Slide& now)
+static bool losesMoreThanSize(_Slide& former, _Slide& now) // of its heading
 {
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
-           losesHeading(former, now) || crossesDrawings(former, now) || coversPicture(former, now) ||
-           emptiesFrames(former, now) || shrinksDrawings(former, now) || movesBanner(former, now) ||
-           losesLogo(former, now) || losesDrawing(former, now) || distortsDrawings(former, now) ||
-           displacesPictures(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
-           losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           crossesDrawings(former, now) || coversPicture(former, now) || emptiesFrames(former, now) ||
+           shrinksDrawings(former, now) || movesBanner(former, now) || losesLogo(former, now) ||
+           losesDrawing(former, now) || distortsDrawings(former, now) || displacesPictures(former, now) ||
+           tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+}
+
+bool losesMoreThanPanels(_Slide& former, _Slide& now)
+{
+    return losesHeading(former, now) || losesMoreThanSize(former, now);
 }
 
 bool losesContent(_Slide& former, _Slide& now)
@@ -674,12 +679,17 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     choose(areMost ? m_compared : allLosers); // one deck has one design
     if (areMost && !isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors, false))
         choose(allLosers);
-    if (isRicher && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors, true)) {
+    const bool areAll = allLosers.size() == m_compared.size();
+    if ((isRicher || areAll) && !slides.empty() && !staysAsDark(*m_copies, former, slides, colors, isRicher)) {
         QVector<int> losers = allLosers;
-        for (size_t i = 0; i < slides.size(); ++i) // a panel isn't worth a light page
-            if (losesPlace(*former[i], *slides[i]) && !losesMoreThanPanels(*former[i], *slides[i]) &&
-                !becomesBare(*former[i], *slides[i]))
+        for (size_t i = 0; i < slides.size();
+             ++i) { // a panel isn't worth a light page, nor a heading a deck of two kinds
+            const bool losesMore =
+                areAll ? losesMoreThanSize(*former[i], *slides[i])
+                       : !losesPlace(*former[i], *slides[i]) || losesMoreThanPanels(*former[i], *slides[i]);
+            if (!losesMore && !becomesBare(*former[i], *slides[i]))
                 losers.removeAll(slides[i]->id());
+        }
         choose(losers);
     }
     if (2 * slides.size() < size_t(m_compared.size())) {
