@@ -15,12 +15,6 @@ constexpr double clearOfBand = 13;   // points, to what follows
 constexpr double nearHeadline = 0.9; // of a line's height
 constexpr double alike = 1.2;        // contrast
 
-double strokeOf(const SlideShape& line)
-{
-    constexpr int usual = 9525;
-    return line.node.child("p:spPr").child("a:ln").attribute("w").as_double(usual) / emuPerPoint;
-}
-
 // Across the head of the page, below the headline's words.
 class HeadBand
 {
@@ -164,8 +158,8 @@ private:
         for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape)
             if (const SlideShape& one = m_drawing.at(shape);
                 m_drawing.isSeen(shape) && !one.hasText() && isOne(m_drawing.shownBox(shape)))
-                ornament |=
-                    grown(m_drawing.shownBox(shape), m_drawing.isLine(shape) ? std::max(0.1, strokeOf(one) / 2) : 0.1);
+                ornament |= grown(m_drawing.shownBox(shape),
+                                  m_drawing.isLine(shape) ? std::max(0.1, strokeOf(one.node) / 2) : 0.1);
         for (const QRectF& mark : m_drawing.order.marks.all())
             if (isOne(mark))
                 ornament |= grown(mark, 0.1);

@@ -24,6 +24,13 @@ bool isPanel(const pugi::xml_node& shape)
             (form == "line" && properties.child("a:ln").child("a:solidFill")));
 }
 
+// A line's frame has no height, or no width.
+QRectF seenBox(const pugi::xml_node& shape)
+{
+    const QRectF box = boxOf(shape);
+    return box.isEmpty() ? grown(box, strokeOf(shape) / 2) : box;
+}
+
 // From one end of the words to that of a panel, at the side where they had it.
 struct Air {
     double former, now;
@@ -35,6 +42,12 @@ struct Air {
 
 } // namespace
 
+double strokeOf(const pugi::xml_node& line)
+{
+    constexpr int usual = 9525;
+    return line.child("p:spPr").child("a:ln").attribute("w").as_double(usual) / emuPerPoint;
+}
+
 PageMarks::PageMarks(const SlideFile& slide)
 {
     QString above = slide.slide();
@@ -44,7 +57,7 @@ PageMarks::PageMarks(const SlideFile& slide)
         for (const pugi::xml_node shape : shapesIn(slide.root(page).child("p:cSld").child("p:spTree"))) {
             if (!isPlain(shape, {{}, slide.size()}))
                 continue;
-            m_all += boxOf(shape);
+            m_all += seenBox(shape);
             if (is(shape, "p:pic") || isPanel(shape))
                 (is(shape, "p:pic") ? m_pictures : m_panels) += boxOf(shape);
             else if (!descendants(textBodyOf(shape), "a:r").empty())

@@ -6,6 +6,8 @@
 
 #include <QRectF>
 
+double strokeOf(const pugi::xml_node& line); // points
+
 class PageMarks
 {
 public:
