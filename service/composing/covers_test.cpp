@@ -6,6 +6,8 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <QBuffer>
+
 // Both lines have one width, so that they seem to be centred, too.
 TEST(Covers, keepLinesAtTheLeftEdgeWhereTheyBegin)
 {
@@ -491,6 +493,29 @@ TEST(Covers, growAcrossTheGrainOfWoodButNotOutOfACloud)
     const QRectF page({}, size), words(60, 70, 240, 40);
     EXPECT_LT(artIn(words, page, wood, faintOutline), grainOf(wood));
     EXPECT_GT(artIn(words, page, sky, faintOutline), grainOf(sky));
+}
+
+// Such as tree rings, which larger words would hide.
+TEST(Covers, growByAThirdOnAPageWithADrawingAllOverIt)
+{
+    constexpr int large = 36;
+    QImage wood(320, 180, QImage::Format_RGB32);
+    for (int y = 0; y < wood.height(); ++y)
+        for (int x = 0; x < wood.width(); ++x)
+            wood.setPixelColor(x, y, QColor("#402818").lighter(y / 2 % 2 ? 100 : 124));
+    QBuffer png;
+    wood.save(&png, "PNG");
+    SlideFile file = darkCover();
+    pugi::xml_node ground = file.shapeTree().parent().child("p:bg").child("p:bgPr");
+    ground.remove_child("a:solidFill");
+    ground.prepend_move(appendMarkup(ground, "<a:blipFill><a:blip/><a:stretch><a:fillRect/></a:stretch></a:blipFill>"));
+    set(ground.first_child().child("a:blip"), "r:embed", file.addPicture(png.data()));
+    appendTextBox(file.shapeTree(), 10, "Title", {80, 220, 800, 50}, {large, "#FFFFFF"}, "Slow days");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const double size = readSlide(*SlideFile::open(work.file)).shapes.first().size();
+    EXPECT_GT(size, 1.2 * large);
+    EXPECT_LT(size, 1.4 * large);
 }
 
 // Its first line was nearly as large.

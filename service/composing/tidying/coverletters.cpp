@@ -423,14 +423,17 @@ bool CoverLetters::isFree(const Part& part) const
 {
     constexpr int shaded = 24, photo = 40; // of 255
     constexpr double nearlyNone = 0.03, newOutline = 0.002;
-    constexpr double air = 0.5;           // above and below words on a panel, of their size
-    constexpr double besidePicture = 0.4; // and the like, above and below it
-    constexpr double besideForm = 0.9;    // of lines below the title, at their side
+    constexpr double drawn = 0.4, byAThird = 1.34; // grain that is as strong as a drawing
+    constexpr double air = 0.5;                    // above and below words on a panel, of their size
+    constexpr double besidePicture = 0.4;          // and the like, above and below it
+    constexpr double besideForm = 0.9;             // of lines below the title, at their side
     const double margin = 0.055 * m_page.width(), atFoot = 0.05 * m_page.height(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
     if (part.place == part.former)
         return true;
+    if (m_grain > drawn && part.by > byAThird)
+        return false; // it would cover the figure that such a page shows, as the rings of a tree
     if (!(m_drawing.sheet.adjusted(margin, margin, -margin, -atFoot) | former).contains(place) ||
         !m_drawing.order.marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
         return false;
