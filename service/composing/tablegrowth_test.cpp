@@ -145,6 +145,23 @@ TEST(SmallTables, leaveALongNoteBelowThemItsRoom)
     EXPECT_LE(note.bottom(), after.size.height());
 }
 
+TEST(SmallTables, keepTheirDistanceFromArtAtThePagesSide)
+{
+    const SlideFile file = smallTableWithNote({{"Item", "Place"}, {"Wood", "Yard"}, {"Paint", "Shed"}});
+    const QRectF art(890, 0, 70, 540);
+    setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 900, "Art", art, {}, "")
+                .child("p:spPr"),
+            "#A01020");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideContent after = readSlide(SlideFile::open(work.file).value());
+    const auto table = std::find_if(after.shapes.begin(), after.shapes.end(),
+                                    [](auto& shape) { return shape.kind == SlideShape::Kind::Table; });
+    ASSERT_NE(table, after.shapes.end());
+    EXPECT_GT(table->cellSize, 12);
+    EXPECT_LE(table->box.right(), art.left() - 14);
+}
+
 TEST(SmallTables, surviveSpansThatReachFarBeyondThem)
 {
     for (const char* span : {"gridSpan", "rowSpan"}) {

@@ -36,22 +36,23 @@ QRectF PageFiller::freeAround(const QRectF& used)
             taken = {0, taken.top(), m_page.width(), m_page.height()};
         others += taken;
     }
-    // It keeps away from the page's own rules and bands above and below.
-    const auto isFree = [&](const QRectF& strip, double ahead = 0) {
-        return inner.contains(strip) && m_calm.hasNoEdgeIn(strip | strip.translated(0, ahead * m_scale)) &&
+    // It keeps away from the page's own rules, bands and art.
+    const auto isFree = [&](const QRectF& strip, const QPointF& ahead) {
+        return inner.contains(strip) && m_calm.hasNoEdgeIn(strip | strip.translated(ahead * m_scale)) &&
                std::none_of(others.begin(), others.end(), [&](const QRectF& other) { return other.intersects(strip); });
     };
     QRectF free = used;
     const double by = step * m_scale;
     const QRectF within = used & inner;
-    while (free.bottom() + by < inner.bottom() && isFree({within.left(), free.bottom(), within.width(), by}, clear))
+    while (free.bottom() + by < inner.bottom() &&
+           isFree({within.left(), free.bottom(), within.width(), by}, {0, clear}))
         free.setBottom(free.bottom() + by);
-    while (free.top() - by > inner.top() && isFree({within.left(), free.top() - by, within.width(), by}, -clear))
+    while (free.top() - by > inner.top() && isFree({within.left(), free.top() - by, within.width(), by}, {0, -clear}))
         free.setTop(free.top() - by);
     const QRectF high = free & inner;
-    while (free.right() + by < inner.right() && isFree({free.right(), high.top(), by, high.height()}))
+    while (free.right() + by < inner.right() && isFree({free.right(), high.top(), by, high.height()}, {clear, 0}))
         free.setRight(free.right() + by);
-    while (free.left() - by > inner.left() && isFree({free.left() - by, high.top(), by, high.height()}))
+    while (free.left() - by > inner.left() && isFree({free.left() - by, high.top(), by, high.height()}, {-clear, 0}))
         free.setLeft(free.left() - by);
     if (free.left() - by > inner.left() && m_drawing.keepsLeft(used)) // art stands there
         free.setLeft(used.left());
