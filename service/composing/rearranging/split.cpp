@@ -108,11 +108,22 @@ private:
         return contrast(inks.groundOf(before), inks.groundOf(tried.panel)) < visible;
     }
 
-    // Of the page, beside a chart or drawing, whose top and foot it ignores. A whole side of the page may do so.
+    // A painted one among the words, at their top or foot: where they end can be seen.
+    bool isBoxInLine() const
+    {
+        const double near = 5 * m_scale;
+        return std::any_of(m_column.boxed.begin(), m_column.boxed.end(), [&](int text) {
+            const QRectF box = m_drawing.shownBox(text);
+            return std::abs(box.top() - m_shown.top()) < near || std::abs(box.bottom() - m_shown.bottom()) < near;
+        });
+    }
+
+    // Of the page, beside a chart or drawing, whose top and foot it ignores, or tearing a box out of line with a
+    // picture. A whole side of the page may do so.
     bool hangsAtEdge(const Split& tried) const
     {
         const QRectF &panel = tried.panel, &sheet = m_drawing.sheet;
-        return tried.form == Form::AtSide && isDrawn() &&
+        return tried.form == Form::AtSide && (isDrawn() || isBoxInLine()) &&
                (panel.top() > sheet.top() + 1 || panel.bottom() < sheet.bottom() - 1);
     }
 

@@ -52,6 +52,28 @@ protected:
         return SlideFile::open(file.save()).value();
     }
 
+    static SlideFile withRemarkAt(double top) // beside a photo that ends at 430
+    {
+        const SlideFile file = sampleSlide(Photo);
+        const QSizeF page = file.size();
+        const double left = 0.55 * page.width(), width = 0.35 * page.width();
+        const pugi::xml_node text = textOn(file).node;
+        for (const pugi::xml_node run : descendants(textBodyOf(text), "a:r"))
+            set(lettersOf(run), "sz", 1400);
+        setBox(text, {left, 130, width, 170});
+        pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+        picture.child("p:blipFill").remove_child("a:srcRect");
+        setBox(picture, {50, 130, 0.45 * page.width(), 300});
+        const pugi::xml_node box = appendMarkup(
+            file.shapeTree(),
+            R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Remark"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
+            R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="FFF2CC"/></a:solidFill>)"
+            R"(<a:ln><a:solidFill><a:srgbClr val="C00000"/></a:solidFill></a:ln></p:spPr><p:txBody><a:bodyPr/><a:p>)"
+            R"(<a:r><a:rPr sz="1200"/><a:t>Closed on Mondays</a:t></a:r></a:p></p:txBody></p:sp>)");
+        setBox(box, {left, top, width, 50});
+        return SlideFile::open(file.save()).value();
+    }
+
     static QRectF pictureOn(const SlideFile& file) { return boxOf(descendants(file.shapeTree(), "p:pic").front()); }
 };
 
@@ -567,24 +589,7 @@ TEST_F(SplitPages, aPanelIsAGainByItselfWhereItLeavesAir)
 
 TEST_F(SplitPages, aRemarkInABoxComesOntoThePanelWithTheWordsAboveIt)
 {
-    const SlideFile file = sampleSlide(Photo);
-    const QSizeF page = file.size();
-    const double left = 0.55 * page.width(), width = 0.35 * page.width();
-    const pugi::xml_node text = textOn(file).node;
-    for (const pugi::xml_node run : descendants(textBodyOf(text), "a:r"))
-        set(lettersOf(run), "sz", 1400);
-    setBox(text, {left, 130, width, 170});
-    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
-    picture.child("p:blipFill").remove_child("a:srcRect");
-    setBox(picture, {50, 130, 0.45 * page.width(), 300});
-    const pugi::xml_node box = appendMarkup(
-        file.shapeTree(),
-        R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Remark"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
-        R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="FFF2CC"/></a:solidFill>)"
-        R"(<a:ln><a:solidFill><a:srgbClr val="C00000"/></a:solidFill></a:ln></p:spPr><p:txBody><a:bodyPr/><a:p>)"
-        R"(<a:r><a:rPr sz="1200"/><a:t>Closed on Mondays</a:t></a:r></a:p></p:txBody></p:sp>)");
-    setBox(box, {left, 340, width, 50});
-    const Work work = split(SlideFile::open(file.save()).value());
+    const Work work = split(withRemarkAt(340));
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     const QVector<SlideShape> shapes = readSlide(result).shapes;
@@ -594,6 +599,18 @@ TEST_F(SplitPages, aRemarkInABoxComesOntoThePanelWithTheWordsAboveIt)
     EXPECT_TRUE(grown(panel->box, -12).contains(remark->box));
     EXPECT_GT(remark->box.top(), textOn(result).seen().bottom());
     EXPECT_EQ(Theme(result).fillOf(remark->node), QColor("#FFF2CC"));
+}
+
+TEST_F(SplitPages, noPanelAtThePagesEdgeTakesABoxOutOfLineWithAPhotoBesideIt)
+{
+    for (const double top : {340, 380}) {
+        const SlideFile file = withRemarkAt(top);
+        roundCorners(descendants(file.shapeTree(), "p:pic").front());
+        const Work work = split(SlideFile::open(file.save()).value());
+        const bool reachesEdge = work.outcome == Work::Done &&
+                                 panelOn(SlideFile::open(work.file).value()).box.right() > file.size().width() - 1;
+        EXPECT_EQ(reachesEdge, top == 340) << work.problem.toStdString();
+    }
 }
 
 TEST_F(SplitPages, aPanelBelowGreyWordsOnTintedPaperCanBeSeen)
