@@ -224,8 +224,8 @@ private:
         return double(same) / std::max(1, all);
     }
 
-    // Without the bars that run along the page's sides, and what stands in the upper right corner. Null where other art
-    // reaches into it.
+    // Without the bars that run along the page's sides, and a number or logo of the slide in the upper right corner.
+    // Null where other art reaches into it.
     QRectF betweenBars(const QRectF& head) const
     {
         constexpr double same = 2, beside = 10, soft = 3; // points
@@ -242,18 +242,14 @@ private:
         const bool isAtLeft = free.left() <= page.left(), isAtRight = free.right() >= page.right();
         if (free.width() < narrowest * page.width() || (!isAtLeft && free.left() + beside * scale > m_words.left()))
             return {};
-        bool isInCorner = false;
         for (const QRectF& other :
              {between(head.top(), head.top() + height / 3, middle), // bars begin at the page's top
               between(head.bottom(), head.bottom() + height, middle)}) {
-            if (!(isAtLeft && isAtRight) && std::abs(free.left() - other.left()) > same * scale)
-                return {};
-            isInCorner |= !isAtRight && std::abs(free.right() - other.right()) > same * scale;
+            if (!(isAtLeft && isAtRight) && (std::abs(free.left() - other.left()) > same * scale ||
+                                             std::abs(free.right() - other.right()) > same * scale))
+                return {}; // before art in a corner it would look cut off
         }
         const double whole = free.right();
-        if (isInCorner)
-            free.setRight(
-                endBefore(free.right(), page.right() - between(head.top(), head.bottom(), page.right() - 1).width()));
         for (int shape = 0; shape < m_drawing.content.shapes.size(); ++shape)
             if (const QRectF box = m_drawing.shownBox(shape); m_drawing.isSeen(shape) && isBeside(box))
                 free.setRight(std::min(free.right(), endBefore(box.left(), box.right())));

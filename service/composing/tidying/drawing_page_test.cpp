@@ -133,12 +133,11 @@ TEST(Pages, theBandOfAHeadlineSuitsAPageWithArtAtItsSideAndADarkOne)
         double left; // of the band, and its fill if that is the art's
         bool takesColour;
         const char* page;
-        double right = 960;
     };
     const QRectF words(60, 30, 800, 50);
     for (const Case& one : {Case{"bar", {0, 0, 40, 540}, 40, false, ""}, Case{"tab", {0, 30, 20, 50}, 0, true, ""},
                             Case{"marks", {0, 60, 40, 100}, -1, false, ""}, Case{"dark", {}, 0, false, "#14181C"},
-                            Case{"corner", {880, 20, 50, 50}, 0, false, "", 850}}) {
+                            Case{"corner", {880, 20, 50, 50}, -1, false, ""}}) {
         SlideFile result = sampleSlide(Flow);
         const SlideContent content = withHeadBand(
             [&](SlideFile& file, const QRectF&) {
@@ -161,7 +160,6 @@ TEST(Pages, theBandOfAHeadlineSuitsAPageWithArtAtItsSideAndADarkOne)
             continue;
         const QColor fill = Theme(result).fillOf(band->node);
         EXPECT_NEAR(band->box.left(), one.left, 3) << one.name;
-        EXPECT_NEAR(band->box.right(), one.right, 6) << one.name;
         EXPECT_EQ(fill == QColor("#303030"), one.takesColour) << one.name;
         for (const SlideShape& shape : content.shapes)
             if (shape.placeholder == "title")

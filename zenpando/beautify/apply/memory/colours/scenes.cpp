@@ -50,6 +50,21 @@ bool isManifold(const Thing& area, const Things& on, const std::vector<Thing>& t
            });
 }
 
+// Beside it, with the colours of what they explain.
+void addKeys(const std::vector<Thing>& things, Things& scene)
+{
+    constexpr double largest = 60; // points
+    const Things onIt(scene.begin() + 1, scene.end());
+    const auto isExplained = [&](const Thing& thing) {
+        return std::ranges::any_of(
+            onIt, [&](const Thing* part) { return part->ground && part->ground->color == thing.ground->color; });
+    };
+    for (const Thing& thing : things)
+        if (thing.ground && !thing.isOfTable() && thing.text.trimmed().isEmpty() && thing.frame.width() <= largest &&
+            thing.frame.height() <= largest && std::ranges::find(scene, &thing) == scene.end() && isExplained(thing))
+            scene.push_back(&thing);
+}
+
 } // namespace
 
 std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress, const QSizeF& page)
@@ -68,7 +83,7 @@ std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& d
                 apart.push_back(&thing);
         }
         if (apart.size() >= fewest && (areScattered(apart) || isManifold(area, apart, things)))
-            scenes.push_back(std::move(all));
+            addKeys(things, scenes.emplace_back(std::move(all)));
     }
     return scenes;
 }

@@ -9,7 +9,7 @@
 namespace colored
 {
 
-// The ground comes first, then all that is on it.
+// The ground comes first, then all that is on it, and the samples of a key beside it.
 std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress, const QSizeF& page);
 
 } // namespace colored
