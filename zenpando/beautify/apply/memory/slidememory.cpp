@@ -19,6 +19,7 @@
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
+#include "zenpando/beautify/apply/memory/grounds/strip_marks.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
@@ -173,6 +174,7 @@ struct SlideMemory::Parts {
     std::optional<SlantedTexts> slanted;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
+    std::optional<StripMarks> stripMarks;
     std::optional<QuietArt> art;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -257,6 +259,7 @@ void SlideMemory::add(int touches)
         m_parts->hidden.emplace(before);
         m_parts->footers.emplace(before);
         m_parts->edges.emplace(before);
+        m_parts->stripMarks.emplace(before);
         m_parts->forms.emplace(before);
         m_parts->bar.emplace(before);
         m_parts->marks.emplace(before);
@@ -346,6 +349,9 @@ HRESULT SlideMemory::settle()
         m_parts->bands->keepOff(slide);
     if (m_parts->photos)
         if (const HRESULT code = m_parts->photos->keep(slide); failed(code))
+            return code;
+    if (m_parts->stripMarks)
+        if (const HRESULT code = m_parts->stripMarks->keep(slide); failed(code))
             return code;
     if (m_parts->height)
         m_parts->height->keep(slide);
