@@ -172,20 +172,40 @@ TEST(FormerSlides, missADrawingAcrossThePageWhosePartsHaveOutlinesOrSeveralForms
     const struct {
         bool areOutlined;
         QStringList forms;
+        std::vector<QRectF> ground;
         bool isMissed;
-    } cases[] = {{true, {"trapezoid"}, true}, {false, {"trapezoid"}, false}, {false, {"triangle", "ellipse"}, true}};
-    for (const auto& [areOutlined, forms, isMissed] : cases) {
+    } cases[] = {{true, {"trapezoid"}, {{0, 450, 960, 50}}, true},
+                 {false, {"trapezoid"}, {{0, 450, 960, 50}}, false},
+                 {false, {"triangle", "ellipse"}, {{0, 450, 960, 50}}, true},
+                 {false, {"triangle", "ellipse"}, {{0, 450, 470, 50}, {400, 440, 560, 60}}, true}};
+    for (const auto& [areOutlined, forms, ground, isMissed] : cases) {
         Deck made = deck().slide().slide();
         drawing::Outline line;
         line.setFill(areOutlined ? drawing::Fill::solid(drawing::Color::fromRgb(0xFF6B4423)) : drawing::Fill());
         const auto add = [&](const QString& form, const QRectF& place) {
             made.on(2).shapes().addShape(form, place.x(), place.y(), place.width(), place.height())->setLine(line);
         };
-        add("rect", {0, 450, 960, 50});
+        for (const QRectF& place : ground)
+            add("rect", place);
         for (int i = 0; i < 8; ++i)
             add(forms[i % forms.size()], {20.0 + 115 * i, 390, 100, 60});
         EXPECT_EQ(losesContent(made.on(2), made.on(1)), isMissed) << areOutlined;
     }
+}
+
+TEST(FormerSlides, missTheFootOfThePageBelowALandscape)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    made.on(1).shapes().addShape("rect", 0, 450, 960, 50);
+    for (int i = 0; i < 8; ++i)
+        made.on(1).shapes().addShape(i % 2 ? "triangle" : "ellipse", 20.0 + 115 * i, 390, 100, 60);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+    for (Shape* shape : made.on(2).shapes().range())
+        shape->setTop(shape->top() - 300);
+    EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
 }
 
 TEST(FormerSlides, missADrawingOnTheLayoutOfACoverButNoAbstractArt)

@@ -141,6 +141,9 @@ bool tearsSketches(_Slide& former, _Slide& now)
         if (present.size() < sketch.size())
             return true;
         const QRectF before = boundsOf(sketch), after = boundsOf(present);
+        const bool runsAcross = before.width() > former.size().width() - 2 * near;
+        if (runsAcross && std::abs(after.bottom() - before.bottom()) > near)
+            return true; // hills would hang in the air
         for (size_t i = 0; i < sketch.size(); ++i)
             if (!isSame(mapRectBetweenFrames(sketch[i]->frame(), after, before), present[i]->frame()))
                 return true;

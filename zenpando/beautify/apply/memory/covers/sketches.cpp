@@ -28,6 +28,7 @@ namespace
 
 constexpr double largest = 0.35; // of the page
 constexpr int coverAndEnd = 1;   // the other one of them may show it, too
+constexpr double pageRim = 1;    // points
 
 QString formOf(const Shape& shape)
 {
@@ -94,9 +95,19 @@ bool differ(const drawing::AbstractShape& one, const drawing::AbstractShape& oth
     return std::max(std::abs(size.width()), std::abs(size.height())) > near || look(one.api()) != look(other.api());
 }
 
+// A band across the page, or a hill that comes in from one of its sides.
+bool isGround(Shape& shape, double page, SeenRects& rects)
+{
+    constexpr double wide = 0.4; // of the page
+    const QRectF& place = rects.of(shape);
+    const bool comesIn = place.left() < pageRim || place.right() > page - pageRim;
+    return place.width() > page - 2 * pageRim ||
+           (comesIn && place.width() > wide * page && shape.fill() && !shape.drawing().hasText());
+}
+
 // Bands and waves from one side of the page to the other are ornaments, unless somebody has drawn them piece by piece,
 // or things in several forms that stand on them, as flowers in their bed.
-bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& parts, double width, SeenRects& rects)
+bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& parts, double page, SeenRects& rects)
 {
     constexpr size_t fewest = 8;
     const auto outlined = std::ranges::count_if(
@@ -104,7 +115,7 @@ bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& part
     if (parts.size() >= fewest && 2 * size_t(outlined) > parts.size())
         return true;
     std::vector<Shape*> standing = shapes;
-    std::erase_if(standing, [&](Shape* shape) { return rects.of(*shape).width() > width; });
+    std::erase_if(standing, [&](Shape* shape) { return isGround(*shape, page, rects); });
     const DrawingShapes ofThese = collectRangeShapes(ShapeRange(standing), Collect::Leaves);
     return standing.size() < shapes.size() && ofThese.size() >= fewest && haveSeveralForms(ofThese);
 }
@@ -162,13 +173,11 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     const bool isGroup = parts.size() > shapes.size();
     const double smallest = isGroup || haveSeveralForms(parts) ? 0.004 : 0.02; // of the page
     const double longest = isGroup || parts.size() >= many ? 8 : 2.5;          // of the shorter side
-    constexpr double rim = 1;                                                  // points
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(shapes, rects);
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
-    const double across = page.width() - 2 * rim;
-    const bool runsAcross = bounds.width() > across;
-    const double aside = runsAcross ? rim : 0;
+    const bool runsAcross = bounds.width() > page.width() - 2 * pageRim;
+    const double aside = runsAcross ? pageRim : 0;
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
                rects.of(*shape).intersects(bounds) && !isNameOn(parts, *shape) &&
@@ -176,9 +185,9 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     };
     return share > smallest && share < largest &&
            (runsAcross
-                ? areDrawnAcross(shapes, parts, across, rects)
+                ? areDrawnAcross(shapes, parts, page.width(), rects)
                 : std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height())) &&
-           QRectF({}, page).adjusted(-aside, 0, aside, rim).contains(bounds) &&
+           QRectF({}, page).adjusted(-aside, 0, aside, pageRim).contains(bounds) &&
            std::ranges::any_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); }) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
            std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= coverAndEnd; });
