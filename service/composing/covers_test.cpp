@@ -393,6 +393,22 @@ TEST(Covers, haveLargerNamesBelowALargeTitleThatFillsItsRoom)
             EXPECT_GT(shape.size(), 25);
 }
 
+TEST(Covers, haveLargerLinesRatherThanTheLargestTitle)
+{
+    const SlideFile file = darkCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Hills", {0, 250, 960, 290}, {1}, " ").child("p:spPr"), "#E0B080");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 80, 480, 50}, {40, "#FFFFFF"}, "Slow days");
+    pugi::xml_node lines = textBodyOf(
+        appendTextBox(file.shapeTree(), 11, "Lines", {60, 135, 480, 80}, {16, "#FFFFFF"}, "What we have learned"));
+    for (int line = 1; line < 4; ++line)
+        lines.append_copy(lines.child("a:p"));
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        EXPECT_GT(shape.size(), 1.2 * (shape.id == 10 ? 40 : 16));
+}
+
 TEST(Covers, keepTheirWordsBelowALineOfThePage)
 {
     constexpr double line = 313;

@@ -13,6 +13,7 @@ namespace
 constexpr double boldStep = 1.25, clearStep = 1.15;
 constexpr double boldest = 1.6, boldestOfSmall = 2.4;
 constexpr double step = 0.05;
+constexpr double goodGrowthOfLines = 1.3;
 constexpr double largestTitle = 96; // points, on a slide of the usual size
 constexpr double goodTitle = 54, goodLine = 28, readableLine = 24;
 constexpr double ofTitle = 0.42; // the line below it
@@ -547,14 +548,38 @@ bool CoverLetters::search(double least)
     const double good = std::clamp(goodTitle * m_scale / title().size, boldest, boldestOfSmall);
     const double bold = boldest + step * std::floor((good - boldest) / step);
     const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, bold);
-    for (double by = most; by > least - 0.01; by -= step)
+    double best = 0;
+    QVector<Part> found;
+    for (double by = most; by > least - 0.01 && by * goodGrowthOfLines > best; by -= step)
         for (const double others : {1.0, 0.5, 0.0})
             for (const QPointF& move : qAsConst(moves)) {
                 lay(by, others, move);
-                if (std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); }))
-                    return true;
+                const double gain = by * growthOfLines();
+                if (gain <= best)
+                    break; // wherever it stands
+                if (std::all_of(m_parts.begin(), m_parts.end(), [&](auto& part) { return isFree(part); })) {
+                    best = gain;
+                    found = m_parts;
+                    break;
+                }
             }
-    return false;
+    if (found.isEmpty())
+        return false;
+    m_parts = found;
+    return true;
+}
+
+// Of the small ones around the title; more than a good step says no more.
+double CoverLetters::growthOfLines() const
+{
+    double growth = 0;
+    int lines = 0;
+    for (const Part& part : m_parts)
+        if (part.kind == Kind::Text && !isOfTitle(part)) {
+            growth += std::min(part.by, goodGrowthOfLines);
+            ++lines;
+        }
+    return lines > 0 ? growth / lines : 1;
 }
 
 // Where the title can't take a bold step, small lines around it still may.

@@ -55,6 +55,7 @@ private:
     bool outgrowsPicture(const Part& part) const;
     bool isFree(const Part& part) const;
     bool search(double least);
+    double growthOfLines() const;
     bool enlargeLines(double least);
     bool gainMoreByThemselves() const;
     void write(const Part& part);
