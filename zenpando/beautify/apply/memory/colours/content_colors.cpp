@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 #include "zenpando/theme/colour/match/diagramcolorconfig.h"
 
 #include "host/document/shape.h"
@@ -231,6 +232,15 @@ std::vector<Paint> paintsOf(const std::vector<Telling>& tellings, const std::vec
     return paints;
 }
 
+// Many a curve has its name in a darker shade of its colour. Pale words are made for a dark page.
+bool isNameOfLine(const Telling& line, QRgb words, const std::vector<Telling>& tellings)
+{
+    return !line.thing->ground && !colored::isPale(words) && theme_color::areOfOneFamily(line.color, words) &&
+           std::ranges::none_of(tellings, [&](const Telling& other) {
+               return other.color != line.color && theme_color::areOfOneFamily(other.color, words);
+           });
+}
+
 // What has one of these colours, with all that is told apart by it.
 bool isToldBy(const std::vector<QRgb>& own, const Thing& thing, const std::vector<Telling>& tellings)
 {
@@ -399,8 +409,10 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
         const std::optional<Paint> paint =
             run.isOwn && run.isVisible ? colored::paintOf(run.fill, theme) : std::nullopt;
         const std::optional<QRgb> color = paint && paint->isPicked ? std::optional(paint->color) : std::nullopt;
+        const bool mayBeShade = color && !dress.hasWordsIn(*color);
         return color && std::ranges::any_of(tellings, [&](const Telling& one) {
-                   return (isWhole || isIn(own, one.color)) && differenceBetween(one.color, *color) <= colored::same;
+                   return (isWhole || isIn(own, one.color)) && (differenceBetween(one.color, *color) <= colored::same ||
+                                                                (mayBeShade && isNameOfLine(one, *color, tellings)));
                });
     };
     for (Thing thing : things) {

@@ -1,0 +1,54 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+constexpr QRgb blue = 0xFF2E75B6, orange = 0xFFF39200;
+
+Fill plain(QRgb color)
+{
+    return Fill::solid(Color::fromRgb(color));
+}
+
+Shape& draw(Deck& made, const char* form, const QRectF& frame, const Fill& fill, QRgb edge)
+{
+    Shape& shape = made.shape().lastShape();
+    shape.setFrame(frame);
+    shape.drawing().setGeometry(drawing::Geometry2D(QByteArray(form)));
+    shape.setFill(fill);
+    drawing::Outline line;
+    line.setFill(plain(edge));
+    line.setWidth(6 * 12700); // points
+    shape.setLine(line);
+    return shape;
+}
+
+} // namespace
+
+TEST(ContentColors, theNameOfACurveStaysInTheDarkerShadeOfItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb darkOrange = 0xFFC46A00;
+    Deck made = deck().slide();
+    double top = 100;
+    for (const QRgb color : {orange, orange, blue, blue})
+        draw(made, "line", {100, top += 40, 300, 30}, Fill(), color);
+    Font name = made.textBox("One more episode").at(450, 150, 150, 40).lastShape().textFrame().textRange().font();
+    name.setColor(Color::fromRgb(darkOrange));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return name.setColor(accent(1)); });
+    }),
+              S_OK);
+    EXPECT_EQ(name.color(), Color::fromRgb(darkOrange));
+}
