@@ -52,3 +52,25 @@ TEST(ContentColors, theNameOfACurveStaysInTheDarkerShadeOfItsColour)
               S_OK);
     EXPECT_EQ(name.color(), Color::fromRgb(darkOrange));
 }
+
+TEST(ContentColors, theDarkMouthOfAJugStaysDarkInItsBrightRim)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb dark = 0xFF4A1F30, green = 0xFFA5BF6B, rim = 0xFFD9416B;
+    Deck made = deck().slide();
+    Shape& mouth = draw(made, "ellipse", {100, 100, 100, 30}, plain(dark), rim);
+    draw(made, "rect", {110, 130, 80, 160}, plain(green), green);
+    draw(made, "triangle", {300, 60, 90, 38}, plain(blue), blue);
+    draw(made, "triangle", {300, 160, 90, 38}, plain(blue), blue);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
+            mouth.setFill(Fill::solid(accent(1)));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(mouth.fill(), plain(dark));
+}

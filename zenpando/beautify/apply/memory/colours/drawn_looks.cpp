@@ -283,9 +283,9 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
     const float clearly = isSeenByOthers                                ? (isOnDark ? hardly : faintly)
                           : look.fill || !colored::isThin(shape.line()) ? 2.5f
                                                                         : 4.5f;
-    // A white sheet on a pale page has been told by its edge.
-    const bool hasEdge =
-        look.fill && look.line && look.contrast < faint && contrastOnGround(ground, look.line->color) >= visible;
+    // A white sheet on a pale page has been told by its edge, and the dark mouth of a jug is by its thick rim.
+    const bool hasEdge = look.fill && look.line && (look.contrast < faint || !colored::isThin(shape.line())) &&
+                         contrastOnGround(ground, look.line->color) >= visible;
     const auto shadeOf = [&](const Paint& paint) {
         const bool isSeen = look.contrast < hardly || hasEdge || (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
