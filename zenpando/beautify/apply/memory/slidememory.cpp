@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/colours/clear_parts.h"
+#include "zenpando/beautify/apply/memory/colours/crossed_bars.h"
 #include "zenpando/beautify/apply/memory/colours/equal_cards.h"
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 #include "zenpando/beautify/apply/memory/colours/list_marks.h"
@@ -35,6 +36,7 @@
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
 #include "zenpando/beautify/apply/memory/words/title_lines.h"
 #include "zenpando/beautify/apply/memory/words/typed_blanks.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -399,6 +401,8 @@ HRESULT SlideMemory::settle()
         m_parts->edges->keep(slide);
     if (m_parts->footers)
         m_parts->footers->keepInSight(slide);
+    if (const std::optional<QRgb> page = m_parts->shapes->page(); page && !isDarkColor(*page) && isPageDark(slide))
+        darkenCrossedBars(slide);
     HRESULT code = keepTextsReadable(slide, *m_parts->texts);
     if (m_parts->footers)
         keepFootersQuiet(slide, *m_parts->texts);

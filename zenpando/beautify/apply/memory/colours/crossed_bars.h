@@ -1,0 +1,7 @@
+// A pale bar on which a line of text lies with the upper or lower half of its letters alone. On a dark page no colour
+// could be read on both, so the bar turns dark with it.
+#pragma once
+
+class _Slide;
+
+void darkenCrossedBars(_Slide& slide); // on a dark page, before its texts are made readable

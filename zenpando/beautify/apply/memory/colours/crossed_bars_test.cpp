@@ -1,0 +1,39 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(CrossedBars, turnDarkWithTheirPageUnlessAllTheWordsLieOnThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb night = 0xFF0F1830;
+    for (const auto& [height, isCrossed] : {std::pair(30, true), {80, false}}) {
+        Deck made = deck().slide();
+        Shape& bar = made.shape().at(100, 180, 400, float(height)).lastShape();
+        bar.setFill(Fill::solid(Color::fromRgb(0xFFEFDCC5)));
+        Shape& words = made.textBox("What the thesis is about").at(120, 190, 360, 40).lastShape();
+        words.textFrame().textRange().font().setSize(28);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                made.on(1).setFollowMasterBackground(false);
+                made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(night)));
+                bar.setFill(Fill::solid(Color::fromRgb(0xFFD8F4FB)));
+                return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+            });
+        }),
+                  S_OK);
+        const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+        const QRgb ground = bar.fill().color().toRgb(theme) | 0xFF000000;
+        EXPECT_EQ(drawing::contrast(ground, night) < 2, isCrossed) << height;
+        EXPECT_GE(drawing::contrast(words.textFrame().textRange().font().color().toRgb(theme) | 0xFF000000, ground),
+                  4.5);
+    }
+}
