@@ -3,11 +3,15 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
@@ -112,12 +116,17 @@ void keepPapersAlike(_Slide& slide)
         }
 }
 
-std::vector<QRectF> neededPapers(_Slide& slide)
+struct Paper {
+    QRectF area;
+    Shape* object;
+};
+
+std::vector<Paper> neededPapers(_Slide& slide)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     if (std::ranges::none_of(leaves, &drawing::AbstractShape::isEmbeddedObject))
         return {};
-    std::vector<QRectF> papers;
+    std::vector<Paper> papers;
     SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     for (drawing::AbstractShape* leaf : leaves) {
         Shape& shape = leaf->api();
@@ -126,10 +135,37 @@ std::vector<QRectF> neededPapers(_Slide& slide)
         if (leaf->isEmbeddedObject())
             if (const std::optional<QColor> ground = grounds.behind(shape.frame()))
                 if (const QRectF paper = neededPaper(shape, ground->rgb()); !paper.isEmpty())
-                    papers.push_back(paper);
+                    papers.push_back({paper, &shape});
         grounds.add(shape);
     }
     return papers;
+}
+
+bool hides(const QRectF& paper, const drawing::AbstractShape& leaf)
+{
+    if (!leaf.hasText()) {
+        const QRectF place = thickened(seenRect(leaf.api()));
+        return place.intersects(paper) && !place.contains(paper); // that would be its ground
+    }
+    const text::TextBody& body = *leaf.textBody();
+    return std::ranges::any_of(linesWithWords(body), [&](const text::TextSpan& line) {
+        return shapeToPage(leaf).mapRect(body.layout().rectangle(line.start, line.length)).intersects(paper);
+    });
+}
+
+// Right below its object, where no box in the page's colour lies on it, unless it would hide something there.
+void layBelow(Shape& paper, const Paper& needed)
+{
+    const int position = getTopLevelShape(&needed.object->drawing())->api().zOrderPosition();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(needed.object->page().shapes(), Collect::Leaves)) {
+        if (getTopLevelShape(&leaf->api().drawing())->api().zOrderPosition() >= position)
+            break;
+        if (isShown(leaf->api()) && hides(needed.area, *leaf)) {
+            paper.zOrder(Shape::ToBack);
+            return;
+        }
+    }
+    paper.setZOrderPosition(position);
 }
 
 } // namespace
@@ -198,7 +234,8 @@ void layPapersBehindObjects(_Slide& slide)
     constexpr double radius = 6; // points
     drawing::Outline none;
     none.setFill(drawing::Fill(drawing::FillType::None));
-    for (const QRectF& area : neededPapers(slide)) {
+    for (const Paper& needed : neededPapers(slide)) {
+        const QRectF& area = needed.area;
         Shape* paper = slide.shapes().addShape("roundRect", area.left(), area.top(), area.width(), area.height());
         if (!paper)
             continue;
@@ -208,7 +245,7 @@ void layPapersBehindObjects(_Slide& slide)
         paper->setLine(none);
         paper->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Light1)));
         paper->tags().add(paperTag, QStringLiteral("1"));
-        paper->zOrder(Shape::ToBack);
+        layBelow(*paper, needed);
     }
 }
 

@@ -53,6 +53,13 @@ TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
     const QRectF paper = slide.shapes().item(1)->frame();
     EXPECT_TRUE(paper.contains(QRectF(142, 142, 316, 236))) << "behind all lines";
     EXPECT_EQ(countOn(0xFFFFFFFF), 1);
+
+    // A text whose box reaches below the drawing, and one whose words do.
+    for (const bool hasWordsThere : {false, true}) {
+        made.textBox("Plan").at(100, hasWordsThere ? 200 : 60, 400, 120).lastShape().zOrder(Shape::ToBack);
+        EXPECT_EQ(countOn(0xFF101830), hasWordsThere ? 4 : 3);
+        EXPECT_EQ(slide.shapes().item(1)->drawing().hasText(), !hasWordsThere);
+    }
 }
 
 TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
