@@ -277,7 +277,8 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheseStandSideBySide)
 
 TEST(Charts, haveLargerLabelsOnlyWhereTheNumbersOfTheirAxisHaveRoom)
 {
-    for (const bool areLong : {false, true}) {
+    for (const auto& [barsRun, areLong] :
+         {std::pair("bar", false), std::pair("bar", true), std::pair("col", false), std::pair("col", true)}) {
         const SlideFile file = sampleSlide(Chart);
         const pugi::xml_node chart = descendants(file.shapeTree(), "c:chart").front();
         pugi::xml_node space = file.root(file.targetOf(file.slide(), chart.attribute("r:id").value()));
@@ -286,7 +287,10 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheNumbersOfTheirAxisHaveRoom)
             appendMarkup(space, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>");
         space.insert_move_after(letters, space.child("c:chart"));
         for (const pugi::xml_node direction : descendants(space, "c:barDir"))
-            set(direction, "val", "bar");
+            set(direction, "val", barsRun);
+        for (const pugi::xml_node names : descendants(space, "c:cat"))
+            for (const pugi::xml_node name : descendants(names, "c:v"))
+                name.text() = "Early in the longer summer";
         for (const pugi::xml_node axis : descendants(space, "c:valAx"))
             pugi::xml_node(axis).insert_move_after(
                 appendMarkup(axis, areLong ? "<c:numFmt formatCode='0.000000000000000' sourceLinked='0'/>"
@@ -303,7 +307,7 @@ TEST(Charts, haveLargerLabelsOnlyWhereTheNumbersOfTheirAxisHaveRoom)
                 .attribute("sz")
                 .as_double() /
             100;
-        EXPECT_EQ(size > 13, !areLong) << size;
+        EXPECT_EQ(size > 13, !areLong) << barsRun << size;
     }
 }
 

@@ -164,6 +164,12 @@ bool Drawing::wrapChartTitles()
     return hasOne;
 }
 
+static bool hasNumbers(const pugi::xml_node& axis)
+{
+    return !(axis.child("c:delete") && axis.child("c:delete").attribute("val").as_bool(true)) &&
+           axis.child("c:tickLblPos").attribute("val").as_string() != QString("none");
+}
+
 // The steps of an axis below or above what is drawn: programs write a number at each of them, however long it is.
 double Drawing::widthOfSteps(const pugi::xml_node& space) const
 {
@@ -174,9 +180,7 @@ double Drawing::widthOfSteps(const pugi::xml_node& space) const
     const bool hasPoints = is(plot, "c:scatterChart") || is(plot, "c:bubbleChart");
     for (const pugi::xml_node axis : plot.parent().children("c:valAx")) {
         const QString side = axis.child("c:axPos").attribute("val").value();
-        if (!(liesDown || (hasPoints && (side == "b" || side == "t"))) ||
-            (axis.child("c:delete") && axis.child("c:delete").attribute("val").as_bool(true)) ||
-            axis.child("c:tickLblPos").attribute("val").as_string() == QString("none"))
+        if (!(liesDown || (hasPoints && (side == "b" || side == "t"))) || !hasNumbers(axis))
             continue;
         const QString grouping = plot.child("c:grouping").attribute("val").value();
         QMap<int, double> ends; // of the bars
@@ -265,13 +269,18 @@ double Drawing::growthOfLabels(int chart, const QSizeF& size) const
     const bool isRound = !is(plot, "c:barChart") && !is(plot, "c:lineChart") && !is(plot, "c:areaChart");
     const bool liesDown = plot.child("c:barDir").attribute("val").as_string() == QString("bar");
     const bool isClustered = is(plot, "c:barChart") && series.size() > 1;
-    const double place = (liesDown ? ofHeight * size.height() : ofWidth * size.width()) / std::max(1, count);
+    double beside = 0; // the labels of upright charts
+    for (const pugi::xml_node axis : plot.parent().children("c:valAx"))
+        if (!liesDown && !isRound && hasNumbers(axis))
+            beside += widestIn("c:val", axis.child("c:numFmt"));
     const double needed = liesDown ? line : std::max(name, isClustered ? series.size() * value : value);
     const double steps = widthOfSteps(space);
-    for (double by = std::min(most, largest * scale / letters); by > 1; by -= step)
-        if ((isRound || needed * letters * by < filled * place) &&
+    for (double by = std::min(most, largest * scale / letters); by > 1; by -= step) {
+        const double room = liesDown ? ofHeight * size.height() : ofWidth * size.width() - beside * letters * by;
+        if ((isRound || needed * letters * by < filled * room / std::max(1, count)) &&
             steps * letters * by <= filled * (ofWidth * size.width() - (liesDown ? name * letters * by : 0)))
             return by;
+    }
     return 1;
 }
 
