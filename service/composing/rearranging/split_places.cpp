@@ -78,12 +78,13 @@ QVector<Split> SplitPlaces::across(const SplitGround& ground, const QRectF& room
     return found;
 }
 
-// Figures that are large already stay so, and at most move away from the words.
+// Figures that are large already stay so, and at most move away from the words, up to the deck's margin.
 QVector<Split> SplitPlaces::besideKept(const SplitGround& ground, const QRectF& room, bool isLeft)
 {
     const QRectF page = m_drawing.page;
-    const double between = gap * m_scale, margin = between / 2;
-    const double free = isLeft ? page.right() - margin - m_shown.right() : m_shown.left() - margin;
+    const double between = gap * m_scale;
+    const QRectF within = m_drawing.inLineWithHeadline(grown(page, -between / 2), m_shown);
+    const double free = isLeft ? within.right() - m_shown.right() : m_shown.left() - within.left();
     QVector<Split> found;
     constexpr double large = 0.12; // of the page
     const double area = std::accumulate(m_figures.begin(), m_figures.end(), 0.0, [&](double sum, int figure) {
