@@ -409,6 +409,18 @@ TEST(Covers, haveLargerLinesRatherThanTheLargestTitle)
         EXPECT_GT(shape.size(), 1.2 * (shape.id == 10 ? 40 : 16));
 }
 
+TEST(Covers, breakATitleThatIsAsWideAsThePageForLargerLetters)
+{
+    const SlideFile file = darkCover();
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 840, 50}, {40, "#FFFFFF"},
+                  "Slow days and new plans for the garden");
+    appendTextBox(file.shapeTree(), 11, "Line", {60, 260, 840, 30}, {16, "#FFFFFF"}, "What we have learned");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        EXPECT_GT(shape.size(), 1.3 * (shape.id == 10 ? 40 : 16));
+}
+
 TEST(Covers, keepTheirWordsBelowALineOfThePage)
 {
     constexpr double line = 313;

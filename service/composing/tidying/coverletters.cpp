@@ -2,10 +2,13 @@
 
 #include "service/composing/harm.h"
 #include "service/composing/tidying/page_marks.h"
+#include "service/matching/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/points.h"
+
+#include <QRegularExpression>
 
 namespace
 {
@@ -26,6 +29,23 @@ bool isRectangle(const SlideShape& shape)
 {
     const QString form = shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
     return shape.kind == SlideShape::Kind::Picture || form == "rect" || form == "roundRect";
+}
+
+// The width that a line needs when it is broken in its middle, of what it has; 0 where that reads badly.
+double shareInTwoLines(const QString& text, const Face& face)
+{
+    constexpr double spare = 1.03, further = 0.1; // of the letters' size
+    Measure measure;
+    const Measure::Text& words = measure.of(text, face);
+    double width = std::max(words.width() / 2, words.widestWord());
+    while (words.linesIn(width) > 2)
+        width += further;
+    width = spare * width + further;
+    int end = text.size(); // of the first line
+    while (end > 0 && measure.of(text.left(end), face).width() > width)
+        end = text.lastIndexOf(' ', end - 1);
+    static const QRegularExpression lonely("[.?!] \\S+$"); // the first word of a sentence, away from the others
+    return words.linesIn(width) < 2 || end <= 0 || text.left(end).contains(lonely) ? 0 : width / words.width();
 }
 
 } // namespace
@@ -373,8 +393,8 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         }
         const double gap = part.former.top() - former;
         top += gap < 0 ? gap * by : std::min(gap, std::max(farthest * size, 0.8 * gap));
-        const QSizeF seen(part.former.width() * part.by,
-                          part.former.height() * (part.kind == Kind::Rule ? 1 : part.by));
+        const QSizeF shown = part.broken.isEmpty() ? part.former.size() : part.broken;
+        const QSizeF seen(shown.width() * part.by, shown.height() * (part.kind == Kind::Rule ? 1 : part.by));
         const bool isKept = part.kind == Kind::Rule && part.by == 1;
         part.place = {QPointF(isKept ? part.former.left() : leftOf(part, seen.width()), top), seen};
         former = part.former.bottom();
@@ -548,6 +568,25 @@ bool CoverLetters::search(double least)
     const double good = std::clamp(goodTitle * m_scale / title().size, boldest, boldestOfSmall);
     const double bold = boldest + step * std::floor((good - boldest) / step);
     const double most = std::clamp(largestTitle * m_scale / title().size, 1.0, bold);
+    const QVector<Part> former = m_parts;
+    const auto [gain, found] = largest(least, most, moves);
+    m_parts = former;
+    title().broken = inTwoLines();
+    if (!title().broken.isEmpty()) {
+        const double ofAll = least / clearStep; // what all letters may gain together
+        const double known = std::max(gain, ofAll * std::min(ofAll, goodGrowthOfLines));
+        const auto [ofBroken, broken] = largest(least, most, moves);
+        m_parts = broken;
+        if (ofBroken > clearStep * known && growthOfLines() > 1)
+            return true;
+    }
+    m_parts = gain > 0 ? found : former;
+    return gain > 0;
+}
+
+std::pair<double, QVector<CoverLetters::Part>> CoverLetters::largest(double least, double most,
+                                                                     const QVector<QPointF>& moves)
+{
     double best = 0;
     QVector<Part> found;
     for (double by = most; by > least - 0.01 && by * goodGrowthOfLines > best; by -= step)
@@ -563,10 +602,30 @@ bool CoverLetters::search(double least)
                     break;
                 }
             }
-    if (found.isEmpty())
-        return false;
-    m_parts = found;
-    return true;
+    return {best, found};
+}
+
+// What the title would take in two lines, where its only one is so wide that it can hardly grow; else nothing.
+QSizeF CoverLetters::inTwoLines() const
+{
+    constexpr double wide = 0.5; // of the page
+    const SlideShape& shape = at(title().shape);
+    const QRectF letters = title().former;
+    const bool goesAlone = std::all_of(m_parts.begin(), m_parts.end(), [](const Part& part) {
+        return part.kind == Kind::Text || part.kind == Kind::Rule;
+    });
+    if (!goesAlone || shape.lines.size() != 1 || letters.height() > 1.45 * title().size ||
+        letters.width() < wide * m_page.width() ||
+        qstrcmp(Inheritance(m_drawing.slide, shape.node).ofFrame("wrap").value(), "none") == 0)
+        return {};
+    const SlideLine& line = shape.lines.first();
+    const std::vector<pugi::xml_node> runs = runsOf(line.paragraph);
+    const bool isInCapitals =
+        !runs.empty() &&
+        qstrcmp(Inheritance(m_drawing.slide, shape.node).ofRun(runs.front(), "cap").value(), "all") == 0;
+    const QString text = isInCapitals ? line.text.simplified().toUpper() : line.text.simplified();
+    const double share = shareInTwoLines(text, {line.face, {}, line.bold});
+    return share > 0 ? QSizeF(share * letters.width(), 2 * letters.height()) : QSizeF();
 }
 
 // Of the small ones around the title; more than a good step says no more.
@@ -579,7 +638,7 @@ double CoverLetters::growthOfLines() const
             growth += std::min(part.by, goodGrowthOfLines);
             ++lines;
         }
-    return lines > 0 ? growth / lines : 1;
+    return lines > 0 ? growth / lines : goodGrowthOfLines;
 }
 
 // Where the title can't take a bold step, small lines around it still may.
@@ -623,7 +682,7 @@ void CoverLetters::write(const Part& part)
         return;
     }
     const QRectF box = m_drawing.boxes[shape], inner = m_drawing.withoutInsets(shape, box);
-    QRectF frame = transformBetween(part.former, part.place).mapRect(inner);
+    QRectF frame = part.broken.isEmpty() ? transformBetween(part.former, part.place).mapRect(inner) : part.place;
     const bool isUnbroken = part.former.height() < 1.45 * part.size * at(shape).lines.size();
     const double spare = isUnbroken ? 0.2 * part.size * part.by : 0; // programs measure letters differently
     const QString align = Inheritance(m_drawing.slide, at(shape).node)

@@ -23,6 +23,7 @@ private:
         double size = 0; // of its letters
         double by = 1;
         QRectF place;
+        QSizeF broken; // its letters in two lines, as large as before; empty where they stay in theirs
     };
 
     // What a text stands on.
@@ -55,6 +56,8 @@ private:
     bool outgrowsPicture(const Part& part) const;
     bool isFree(const Part& part) const;
     bool search(double least);
+    std::pair<double, QVector<Part>> largest(double least, double most, const QVector<QPointF>& moves);
+    QSizeF inTwoLines() const;
     double growthOfLines() const;
     bool enlargeLines(double least);
     bool gainMoreByThemselves() const;
