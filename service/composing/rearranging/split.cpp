@@ -118,12 +118,12 @@ private:
         });
     }
 
-    // Of the page, beside a chart or drawing, whose top and foot it ignores, or tearing a box out of line with a
-    // picture. A whole side of the page may do so.
+    // Of the page, beside a chart, a drawing or a cut-out picture that stays, whose top and foot it ignores, or tearing
+    // a box out of line with a picture. A whole side of the page may do so.
     bool hangsAtEdge(const Split& tried) const
     {
         const QRectF &panel = tried.panel, &sheet = m_drawing.sheet;
-        return tried.form == Form::AtSide && (isDrawn() || isBoxInLine()) &&
+        return tried.form == Form::AtSide && (isDrawn() || isBoxInLine() || (tried.keeps && !m_photos)) &&
                (panel.top() > sheet.top() + 1 || panel.bottom() < sheet.bottom() - 1);
     }
 
