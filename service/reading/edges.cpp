@@ -151,6 +151,16 @@ double clearAround(const QImage& picture, const QRect& shown, const Edges& edges
     return 1;
 }
 
+bool hasSolidCorners(const QImage& picture, const QRect& shown)
+{
+    const int soft = 1 + std::max(shown.width(), shown.height()) / 400; // edges
+    const QRect inner = shown.adjusted(soft, soft, -soft, -soft) & picture.rect();
+    const QPoint corners[] = {inner.topLeft(), inner.topRight(), inner.bottomLeft(), inner.bottomRight()};
+    return std::all_of(std::begin(corners), std::end(corners), [&](const QPoint& corner) {
+        return !picture.valid(corner) || qAlpha(picture.pixel(corner)) >= 128;
+    });
+}
+
 } // namespace
 
 Edges lookAtEdges(const QImage& picture, const QRect& shown)
@@ -160,5 +170,6 @@ Edges lookAtEdges(const QImage& picture, const QRect& shown)
     Edges edges = EdgeFinder(picture.copy(shown)).run();
     if (edges.ground.isValid())
         edges.clear = clearAround(picture, shown, edges);
+    edges.hasCorners = hasSolidCorners(picture, shown);
     return edges;
 }

@@ -116,12 +116,8 @@ private:
         if (part.panel >= 0 || part.figures.size() != 1 || part.pictures != 1 || part.figure.isEmpty() ||
             !part.plates.isEmpty() || !part.rules.isEmpty())
             return false;
-        const SlideShape& picture = at(part.figures.first());
-        const QString form = shownForm(picture.node).child("p:spPr").child("a:prstGeom").attribute("prst").value();
         const QRectF& first = m_drawing.letters[part.texts.first()];
-        return is(picture.node, "p:pic") && form == "rect" && picture.rotation == 0 &&
-               !m_drawing.order.subjectOf(picture).isSeeThrough && !m_drawing.isWriting(part.figures.first()) &&
-               (!m_drawing.melts(part.figures.first()) || PhotoCrop(m_drawing, part.figures.first()).isPhoto()) &&
+        return !m_drawing.isWriting(part.figures.first()) && PhotoCrop(m_drawing, part.figures.first()).hasEdges() &&
                first.center().y() > part.figure.bottom() && first.left() < part.figure.right() &&
                first.right() > part.figure.left();
     }

@@ -14,11 +14,20 @@ PhotoCrop::PhotoCrop(Drawing& drawing, int photo)
 
 bool PhotoCrop::isPhoto() const
 {
-    const pugi::xml_node look = shownForm(photo().node).child("p:spPr");
-    return is(photo().node, "p:pic") && photo().rotation == 0 &&
-           QString(look.child("a:prstGeom").attribute("prst").value()) == "rect" &&
-           (mayBeCropped(m_subject.kind) || showsPeople(m_subject.kind)) && !m_subject.isSeeThrough &&
+    return isPlain() && (mayBeCropped(m_subject.kind) || showsPeople(m_subject.kind)) &&
            !m_subject.edges.ground.isValid();
+}
+
+bool PhotoCrop::hasEdges() const
+{
+    return isPhoto() || (isPlain() && !m_drawing.melts(m_photo));
+}
+
+bool PhotoCrop::isPlain() const
+{
+    const pugi::xml_node look = shownForm(photo().node).child("p:spPr");
+    return is(photo().node, "p:pic") && photo().rotation == 0 && !m_subject.isSeeThrough &&
+           m_subject.edges.hasCorners && QString(look.child("a:prstGeom").attribute("prst").value()) == "rect";
 }
 
 double PhotoCrop::shareKept(const QSizeF& frame) const
@@ -31,7 +40,8 @@ double PhotoCrop::shareKept(const QSizeF& frame) const
                           : by >= 1                     ? m_subject.box.height()
                           : showsPeople(m_subject.kind) ? ofPeople * m_subject.box.width()
                                                         : m_subject.box.width();
-    const bool suits = kept > wholePhoto || (m_drawing.order.mayCrop(photo()) && kept > least && kept >= needed);
+    const bool suits =
+        kept > wholePhoto || (isPhoto() && m_drawing.order.mayCrop(photo()) && kept > least && kept >= needed);
     return suits && frame.height() < mostGrown * photo().box.height() ? kept : 0;
 }
 

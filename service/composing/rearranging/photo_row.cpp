@@ -21,7 +21,7 @@ std::unique_ptr<PhotoRow> PhotoRow::among(Drawing& drawing, const QVector<int>& 
             continue;
         }
         const PhotoCrop photo(drawing, figure);
-        if (!photo.isPhoto() || drawing.entering.contains(idOf(drawing.at(figure).node)))
+        if (!photo.hasEdges() || drawing.entering.contains(idOf(drawing.at(figure).node)))
             return {};
         row->m_parts.push_back({photo, drawing.shownBox(figure), ColumnOfTexts(drawing)});
     }

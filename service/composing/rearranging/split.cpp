@@ -234,7 +234,7 @@ private:
         return tried.panel.width() < most * (tried.panel | tried.place).width() && isCalmFor(tried.painted());
     }
 
-    // It takes the height of the figures, and the width that they leave. Pictures have edges to join it.
+    // It takes the height of the figures, and the width that they leave.
     bool joinPanel(Split& tried, const QRectF& all) const
     {
         const bool isLeft = tried.panel.left() < all.left();
@@ -246,7 +246,7 @@ private:
         for (QRectF& box : tried.figures)
             box = move.mapRect(box);
         const QRectF beside = m_arePictures ? place : transformBetween(m_shown, place).mapRect(bareDrawing());
-        const double apart = m_arePictures ? 0 : gap * m_scale;
+        const double apart = m_photos ? m_photos->gapBeside() : gap * m_scale;
         tried.panel =
             isLeft ? QRectF(QPointF(block.left(), beside.top()), QPointF(place.left() - apart, beside.bottom()))
                    : QRectF(QPointF(place.right() + apart, beside.top()), QPointF(block.right(), beside.bottom()));
