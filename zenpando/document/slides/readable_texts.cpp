@@ -52,7 +52,7 @@ struct SeenRun {
     int number;   // among equal paragraphs
     int position; // in the paragraph
     std::vector<QRgb> ground;
-    float mark = 0; // contrast of its highlight to the rest
+    float mark = 0; // how far its highlight stands out from the rest, as a contrast
 };
 
 // Of the worse parts of the ground: a text is lost as soon as a part of it is. Thin lines across it don't count.
@@ -213,12 +213,16 @@ private:
 
     float contrastOfHighlight(const Shape& shape, const text::TextBody& body, TextRun run) const
     {
-        if (!run.highlight || shape.isCell())
+        if (!run.highlight)
             return 0;
         const QRgb highlight = run.highlight->toRgb(m_theme);
         run.highlight.reset();
         const std::vector<QRgb> ground = groundOf(shape, body, run);
-        return ground.empty() ? 0 : drawing::contrast(highlight, meanOf(ground));
+        constexpr float pointsApart = 180; // in one channel, where it stands out as a contrast of 2 does
+        const QRgb below = ground.empty() ? highlight : meanOf(ground);
+        return ground.empty() ? 0
+                              : std::max(drawing::contrast(highlight, below),
+                                         1 + float(differenceBetween(highlight, below)) / pointsApart);
     }
 
     // It may look out of the card behind the others, into another ground.
@@ -468,9 +472,16 @@ const TextContrasts::Stretch* formerOf(const SeenRun& seen, const TextContrasts&
 void keepHighlights(SlideBase& page, const TextContrasts& before)
 {
     const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
-    const auto hasHighlight = [](const drawing::AbstractShape* leaf) {
-        return std::ranges::any_of(textRunsOf(leaf->api()),
-                                   [](const TextRun& run) { return run.highlight.has_value(); });
+    const auto isMarked = [](const Shape& text) {
+        return std::ranges::any_of(textRunsOf(text), [](const TextRun& run) { return run.highlight.has_value(); });
+    };
+    const auto hasHighlight = [&](const drawing::AbstractShape* leaf) {
+        const Table* table = leaf->api().table();
+        for (int row = 1; table && row <= table->rowCount(); ++row)
+            for (int column = 1; column <= table->columnCount(); ++column)
+                if (const Shape* cell = table->cell(row, column); cell && isMarked(*cell))
+                    return true;
+        return isMarked(leaf->api());
     };
     if (std::ranges::none_of(leaves, hasHighlight))
         return;

@@ -423,10 +423,16 @@ TEST(ReadableTexts, highlightsInTheColourOfTheirGroundGoWithIt)
     fontOf(marked).setHighlight(Color::fromRgb(0xFFFFFF00));
     const Shape& number = write(made, {20, 300}, Color::fromRgb(0xFFFFFFFF));
     fontOf(number).setHighlight(Color::fromRgb(0xFF000000));
+    Shape& cell = *made.on(1).shapes().addTable(1, 1, 20, 400, 400, 50)->table()->cell(1, 1);
+    cell.setFill(drawing::Fill::solid(Color::fromRgb(0xFF9BC2E6)));
+    cell.textFrame().textRange().setText("Year");
+    fontOf(cell).setHighlight(Color::fromRgb(0xFF9BC2E6));
     const TextContrasts before(made.on(1));
     page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    cell.setFill(drawing::Fill::solid(Color::fromRgb(0xFFF0B0B8)));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(fontOf(pasted).highlight().transparency(), 1);
+    EXPECT_EQ(fontOf(cell).highlight().transparency(), 1);
     EXPECT_GT(drawing::contrast(seen(pasted), night), drawing::readableContrast);
     EXPECT_EQ(fontOf(marked).highlight(), Color::fromRgb(0xFFFFFF00));
     const QRgb behind = fontOf(number).highlight().toRgb(made.on(1).themeAgent().interpreter());

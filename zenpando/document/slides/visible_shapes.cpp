@@ -19,6 +19,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
+#include "host/drawing/tablestyle.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 #include "host/text/textlayout.h"
@@ -1059,43 +1060,65 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Rea
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
-// Of the lines between cells that show what lies behind the table. Those of its style follow the theme.
+// The lines between cells that show what lies behind the table.
 template<class Visit>
-void forEachRule(Shape& cell, Visit visit)
+void forEachRule(const Table& table, Visit visit)
 {
-    if (cell.drawing().hasFillProp() && cell.drawing().ownFill())
-        return;
-    for (const CellBorder side : {CellBorder::Top, CellBorder::Left, CellBorder::Bottom, CellBorder::Right})
-        if (const std::optional<drawing::Outline> line = ownBorder(cell, side); line && line->isVisible())
-            visit(side, *line);
-}
-
-float faintestRule(const Table& table, const Ground& ground, const Reader& reader)
-{
-    float least = 0;
+    using objtable::CellEdge;
+    const objtable::TableStyle style(table);
+    const drawing::IThemeAgent& theme = table.shape().page().themeAgent();
     for (int row = 1; row <= table.rowCount(); ++row)
-        for (int column = 1; column <= table.columnCount(); ++column)
-            if (Shape* cell = table.cell(row, column))
-                forEachRule(*cell, [&](CellBorder, const drawing::Outline& line) {
-                    const float contrast = contrastOf(*line.fill(), ground, reader.theme());
-                    least = least == 0 ? contrast : std::min(least, contrast);
-                });
-    return least;
+        for (int column = 1; column <= table.columnCount(); ++column) {
+            const CellBlock area = table.mergeArea(row, column);
+            const Shape* cell = table.cell(row, column);
+            if (!cell || area.firstRow != row - 1 || area.firstColumn != column - 1 ||
+                (cell->drawing().hasFillProp() ? bool(cell->drawing().ownFill())
+                                               : style.fill(row, column, theme) || style.background(theme)))
+                continue;
+            for (const auto& [side, edge] : {std::pair(CellBorder::Top, CellEdge::Top),
+                                             {CellBorder::Left, CellEdge::Left},
+                                             {CellBorder::Bottom, CellEdge::Bottom},
+                                             {CellBorder::Right, CellEdge::Right}}) {
+                const std::optional<drawing::Outline> own = ownBorder(*cell, side);
+                const std::optional<drawing::Outline> line = own ? own : style.border(area, edge, theme);
+                if (line && line->isVisible())
+                    visit(ShapeContrasts::Rule{row, column, side}, *line);
+            }
+        }
 }
 
-HRESULT keepRules(Table& table, float former, const Ground& ground, const Reader& reader)
+ShapeContrasts::Rules contrastsOfRules(const Table& table, const Ground& ground, const Reader& reader)
 {
-    if (former < seen || faintestRule(table, ground, reader) >= seen)
+    ShapeContrasts::Rules contrasts;
+    forEachRule(table, [&](const ShapeContrasts::Rule& rule, const drawing::Outline& line) {
+        contrasts[rule] = contrastOf(*line.fill(), ground, reader.theme());
+    });
+    return contrasts;
+}
+
+// Faint ones guide the eye, too: they may get fainter, but not vanish.
+HRESULT keepRules(Table& table, const ShapeContrasts::Rules& before, const Ground& ground, const Reader& reader)
+{
+    constexpr float faint = 1.1f;
+    std::map<ShapeContrasts::Rule, drawing::Outline> changed;
+    forEachRule(table, [&](const ShapeContrasts::Rule& rule, drawing::Outline line) {
+        const auto known = before.find(rule);
+        const float former = known == before.end() ? 0 : known->second;
+        const float least = former >= seen ? seen : former >= faint ? unseen : 0;
+        if (contrastOf(*line.fill(), ground, reader.theme()) >= least)
+            return;
+        if (const auto color = colorThatShows(false, ground, reader, former, std::min(former, seen))) {
+            line.setFill(recolored(*line.fill(), *color));
+            changed.emplace(rule, line);
+        }
+    });
+    if (changed.empty())
         return S_OK;
-    return table.editCells({0, table.rowCount(), 0, table.columnCount()}, [&](Shape& cell) -> HRESULT {
-        HRESULT code = S_OK;
-        forEachRule(cell, [&](CellBorder side, drawing::Outline line) {
-            if (failed(code) || contrastOf(*line.fill(), ground, reader.theme()) >= seen)
-                return;
-            line.setFill(recolored(*line.fill(), Color(Color::Text1)));
-            code = setOwnBorder(cell, side, line);
-        });
-        return code;
+    return table.editCells([&] {
+        for (const auto& [rule, line] : changed)
+            if (const HRESULT code = setOwnBorder(*table.cell(rule.row, rule.column), rule.side, line); failed(code))
+                return code;
+        return S_OK;
     });
 }
 
@@ -1213,7 +1236,7 @@ ShapeContrasts::ShapeContrasts(SlideBase& slide)
         const Ground ground = reader.groundOf(shape);
         Look look;
         if (const Table* table = shape.table()) {
-            look.line = faintestRule(*table, ground, reader);
+            m_rules.insert(shape.id(), contrastsOfRules(*table, ground, reader));
         } else if (shape.hasSmartArt() == TriTrue) {
             look.line = faintestLine(shape, reader);
         } else {
@@ -1280,7 +1303,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
             return;
         const Look former = before.of(shape.id());
         if (Table* table = shape.table()) {
-            code = keepRules(*table, former.line, ground, reader);
+            code = keepRules(*table, before.rulesOf(shape.id()), ground, reader);
             return;
         }
         if (shape.hasSmartArt() == TriTrue)

@@ -6,10 +6,13 @@
 
 #include "host/base/result.h"
 
+#include "host/document/cellborders.h"
 #include "host/drawing/color.h"
 
 #include <QHash>
 
+#include <compare>
+#include <map>
 #include <optional>
 
 class Shape;
@@ -52,12 +55,20 @@ public:
     Words wordsOn(QRgb card) const { return m_cards.value(card); }
     std::optional<QRgb> cardOfDarkWords(int shapeId) const; // below this text
     std::vector<SharedColors::Former> partsOf(int shapeId) const { return m_parts.value(shapeId); }
+    struct Rule { // a line between cells
+        int row, column;
+        CellBorder side;
+        auto operator<=>(const Rule&) const = default;
+    };
+    using Rules = std::map<Rule, float>; // their contrasts
+    Rules rulesOf(int tableId) const { return m_rules.value(tableId); }
 
 private:
     QHash<int, Look> m_looks;
     QHash<QRgb, Words> m_cards;
     QHash<int, QRgb> m_darkWords;
     QHash<int, std::vector<SharedColors::Former>> m_parts;
+    QHash<int, Rules> m_rules;
     std::optional<QRgb> m_page;
 };
 

@@ -320,6 +320,26 @@ TEST(VisibleShapes, theRulesOfATableStandOutOnADarkPage)
     EXPECT_EQ(ownBorder(cell, CellBorder::Top)->fill()->color(), Color(Color::Text1));
 }
 
+TEST(VisibleShapes, faintRulesOfATablesStyleDontVanishOnAWhitePage)
+{
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(2, 2, 100, 100, 400, 200)->table();
+    for (const int column : {1, 2})
+        table.cell(2, column)->setFill(Fill(drawing::FillType::None));
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFD0E4EA)));
+    const ShapeContrasts before(made.on(1));
+
+    page.setFill(Fill::solid(Color(Color::Background1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+    const std::optional<drawing::Outline> rule = ownBorder(*table.cell(2, 1), CellBorder::Right);
+    ASSERT_TRUE(rule);
+    const QRgb grey = rule->fill()->color().toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_GT(drawing::contrast(grey, 0xFFFFFFFF), 1.2);
+    EXPECT_LT(drawing::contrast(grey, 0xFFFFFFFF), 3);
+}
+
 TEST(VisibleShapes, likeCardsGoOnBearingWhiteWords)
 {
     Deck made = deck().slide();
