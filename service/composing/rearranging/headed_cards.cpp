@@ -260,12 +260,9 @@ private:
         const auto rank = [](const Sizes& one) { return std::pair(!one.breaksLines, one.merit); };
         Sizes best;
         best.breaksLines = true;
-        QVector<int> texts;
-        for (const Part& part : m_parts)
-            texts += part.texts;
-        const double size = std::max(1.0, m_drawing.content.usualSize(texts));
-        const double wanted =
-            m_drawing.order.caution >= raisesNone ? 1 : std::clamp(goodLetters * m_scale / size, 1.0, most);
+        const double wanted = m_drawing.order.caution >= raisesNone
+                                  ? 1
+                                  : std::clamp(growthTo(goodLetters * m_scale, m_drawing, m_parts), 1.0, most);
         for (tried.raised = wanted; tried.raised >= 1; tried.raised -= step) {
             if (!keepsWords(tried))
                 continue;

@@ -354,14 +354,10 @@ private:
 
     double lettersWanted() const
     {
-        QVector<int> texts;
-        for (const Part& part : m_cards.found.parts)
-            texts += part.texts;
-        const double size = m_drawing.content.usualSize(texts);
+        const double size = (areLists() ? largeLetters : goodLetters) * m_scale;
         return m_drawing.order.caution >= keepsLetters
                    ? 1
-                   : std::clamp((areLists() ? largeLetters : goodLetters) * m_scale / std::max(1.0, size), 1.0,
-                                mostRaised);
+                   : std::clamp(growthTo(size, m_drawing, m_cards.found.parts), 1.0, mostRaised);
     }
 
     // Letters may turn out larger than they were measured, and signs that mustn't begin a line take a word along.
@@ -652,6 +648,28 @@ private:
 };
 
 } // namespace
+
+double growthTo(double size, const Drawing& drawing, const QVector<SameParts::Part>& parts)
+{
+    constexpr double below = 0.85; // the headline's size
+    QMap<double, int> letters;     // by their sizes
+    int all = 0;
+    for (const SameParts::Part& part : parts)
+        for (const int text : part.texts)
+            for (const SlideLine& line : drawing.at(text).lines) {
+                letters[std::max(1.0, line.size)] += widthOf(line.text);
+                all += widthOf(line.text);
+            }
+    if (letters.isEmpty())
+        return 1;
+    auto usual = letters.begin();
+    for (int smaller = *usual; 2 * smaller < all; smaller += *usual)
+        ++usual;
+    const Passages& title = drawing.order.drawing.title;
+    const double headline = title.isEmpty() ? 0 : below * lineOf(drawing.content, title.first().parts.first()).size;
+    const double largest = letters.lastKey(), by = size / usual.key();
+    return usual.key() < largest && largest < headline ? std::min(by, headline / largest) : by;
+}
 
 std::optional<PartCards> cardsFor(Drawing& drawing, const SameParts& found)
 {

@@ -35,5 +35,8 @@ struct PartCards {
     double scale = 1; // of the figures
 };
 
+// Until most of their letters have this size, as long as their headings stay smaller than the slide's.
+double growthTo(double size, const Drawing& drawing, const QVector<SameParts::Part>& parts);
+
 // Nothing where they would gain nothing by it.
 std::optional<PartCards> cardsFor(Drawing& drawing, const SameParts& found);

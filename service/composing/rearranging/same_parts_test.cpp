@@ -121,6 +121,24 @@ TEST(SameParts, photosFillTheHeadsOfTheirCardsFromEdgeToEdge)
     }
 }
 
+TEST(SameParts, smallTextsGrowBelowLargeHeadingsThatTheSlidesOwnStaysAbove)
+{
+    const SlideFile file = photosWithWords();
+    double headline = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        headline = std::max(headline, shape.size());
+    for (int i = 0; i < count; ++i)
+        set(lettersOf(descendants(findShape(file.shapeTree(), heading + i), "a:r").front()), "sz", 2400);
+    const Work work = arranged(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes) {
+        if (idOf(shape.node) == text)
+            EXPECT_GT(shape.size(), 1.05 * 11);
+        if (idOf(shape.node) == heading)
+            EXPECT_LT(shape.size(), 0.9 * headline);
+    }
+}
+
 TEST(SameParts, headingsBelowPhotosStayOnTheirLine)
 {
     const SlideFile file = photosWithWords();
