@@ -160,8 +160,10 @@ bool losesPhoto(_Slide& former, _Slide& now)
         collectSlideShapes(former.layout()->shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
             const drawing::PictureAtomPtr picture = lostPicture(leaf, smallestRepeated);
             const bool isDrawn = picture && !isOfOurDesign(former) && showsSomething(*picture); // no abstract art
-            return picture &&
-                   (shareOfPage(leaf->api()) < ground ? isDrawn || isPhoto(*picture) : isDrawn && isPhoto(*picture));
+            if (!picture || shareOfPage(leaf->api()) < ground)
+                return picture && (isDrawn || isPhoto(*picture));
+            return isDrawn && isPhoto(*picture) &&
+                   isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
         });
 }
 
@@ -443,7 +445,7 @@ bool isRicherInTheDark(_Slide& former, _Slide& now)
     const auto isDark = [](_Slide& slide) {
         return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false}));
     };
-    if (isOfOurDesign(former) || !isDark(former) || !isDark(now))
+    if (isOfOurDesign(former) || !isDark(former) || !isDark(now) || (groundPictureOf(former) && isPlainAndDark(former)))
         return false;
     const Ornaments before = ornamentsOn(former, true), present = ornamentsOn(now, true);
     return before.edges > present.edges + manyEdges || before.area > present.area + largeArea;

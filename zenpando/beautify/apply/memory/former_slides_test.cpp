@@ -231,6 +231,33 @@ TEST(FormerSlides, missADrawingOnTheLayoutOfACoverButNoAbstractArt)
     }
 }
 
+TEST(FormerSlides, missNoLinesAcrossACoverWhenTheOthersHaveThemAlongTheirEdge)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto linesFrom = [](int left, const QColor& color) {
+        QImage art = plainImage(Qt::black, 320, 180);
+        QPainter painter(&art);
+        for (int x = left; x < 320; x += 12)
+            painter.fillRect(x, 0, 8, 180, color);
+        return drawing::PictureAtom::fromImage(art);
+    };
+    for (const QColor& ofOthers : {QColor(Qt::yellow), QColor(Qt::blue)}) {
+        Deck made = deck();
+        for (int i = 0; i < 5; ++i)
+            made.slide().textBox("Harvest").at(60, 200, 300, 60);
+        _Master& master = *made.on(1).master();
+        master.tags().remove(TagKey::templateIndex); // a user's own design
+        CustomLayout* cover = made.on(1).layout()->copyTo(master, -1);
+        ASSERT_TRUE(cover);
+        master.shapes().addPicture(linesFrom(220, ofOthers), QRectF(0, 0, 960, 540));
+        cover->shapes().addPicture(linesFrom(80, Qt::yellow), QRectF(0, 0, 960, 540));
+        ASSERT_EQ(made.on(1).setLayoutOnly(*cover), S_OK);
+        made.on(5).setDisplayMasterShapes(false); // the new look
+        EXPECT_EQ(losesContent(made.on(1), made.on(5)), ofOthers != Qt::yellow);
+    }
+}
+
 TEST(FormerSlides, missADrawingOfTwoPartsInAGroupButNoDotsInOne)
 {
     const TestRuntime runtime;

@@ -38,14 +38,17 @@ using namespace page_shares;
 namespace
 {
 
-double lightShareOfRim(const QImage& image)
+// Beside a page in another colour it would be no part of that.
+double lightShareOfRim(const QImage& image, std::optional<QRgb> page = {})
 {
+    constexpr int clear = 60; // of 255
     int rim = 0, light = 0;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x)
             if (x == 0 || y == 0 || x == image.width() - 1 || y == image.height() - 1) {
+                const QRgb pixel = image.pixel(x, y);
                 ++rim;
-                light += isLight(image.pixel(x, y));
+                light += isLight(pixel) && (!page || differenceBetween(pixel, *page) <= clear);
             }
     return double(light) / std::max(1, rim);
 }
@@ -59,7 +62,12 @@ bool standsOnPage(drawing::AbstractShape& leaf)
     if (!picture)
         return false;
     const QImage image = smallCopyOf(*picture);
-    return !isSeeThrough(image) && lightShareOfRim(image) < fewest;
+    SlideBase& layout = leaf.api().page();
+    const drawing::Fill ground = pageOfGround(layout).background().item(1)->fill();
+    const std::optional<QRgb> page = ground.kind() == drawing::FillType::Solid
+                                         ? std::optional(ground.color().toRgb(layout.themeAgent().interpreter()))
+                                         : std::nullopt;
+    return !isSeeThrough(image) && lightShareOfRim(image, page) < fewest;
 }
 
 // A dark screenshot tells nothing about its ground. Thin lines would fill a smaller picture.
@@ -87,21 +95,6 @@ double shareBesidePictures(_Slide& slide, bool (*isMeant)(QRgb pixel))
 bool isOnDark(_Slide& slide)
 {
     return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}));
-}
-
-// A plain dark colour, and nothing else, behind what the user has on the slide.
-bool isPlainAndDark(_Slide& slide)
-{
-    constexpr double most = 0.6;
-    constexpr int seen = 12; // of 255
-    if (pageOfGround(slide).background().item(1)->fill().kind() != drawing::FillType::Solid || !isOnDark(slide))
-        return false;
-    const QImage page = drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false});
-    for (int y = 0; y < page.height(); ++y)
-        for (int x = 0; x < page.width(); ++x)
-            if (differenceBetween(page.pixel(x, y), page.pixel(0, 0)) > seen)
-                return false;
-    return shareBesidePictures(slide, isDark) > most;
 }
 
 // Few words on a white page are none.
@@ -236,6 +229,21 @@ HRESULT takeGroundColor(_Slide& slide)
     return color ? slide.background().item(1)->setFill(drawing::Fill::solid(*color)) : S_FALSE;
 }
 
+bool isInThemeColors(const drawing::Blip& picture)
+{
+    return std::ranges::any_of(picture.effects(), [](const drawing::BlipEffect& effect) {
+        return effect.kind == drawing::BlipEffect::Kind::Duotone;
+    });
+}
+
+HRESULT dropSoftPicture(_Slide& slide)
+{
+    Shape* ground = pageOfGround(slide).background().item(1);
+    return ground->fill().hasBlip() && isPlainAndDark(slide)
+               ? ground->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Background1)))
+               : S_OK;
+}
+
 HRESULT takeGroundOfMaster(SlideBase& page)
 {
     const bool isPlain = page.followMasterBackground() != TriTrue && !page.background().item(1)->fill().hasBlip();
@@ -263,6 +271,24 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
                     hasPaper = true;
                 }
     return (shareBesidePictures(slide, isLight) > most || hasPanelOnLight(slide)) && (hasPaper || !isOnDark(slide));
+}
+
+bool isPlainAndDark(_Slide& slide)
+{
+    constexpr double most = 0.6;
+    constexpr int seen = 12;     // of 255
+    constexpr int fewEdges = 60; // of some 5000 pixels
+    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
+    const bool isSoft = ground.hasBlip() && !isInThemeColors(ground.blip()) && isOnDark(slide) &&
+                        ornamentsOn(slide, false).edges <= fewEdges;
+    if (!isSoft && (ground.kind() != drawing::FillType::Solid || !isOnDark(slide)))
+        return false;
+    const QImage page = drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false});
+    for (int y = 0; y < page.height() && !isSoft; ++y)
+        for (int x = 0; x < page.width(); ++x)
+            if (differenceBetween(page.pixel(x, y), page.pixel(0, 0)) > seen)
+                return false;
+    return shareBesidePictures(slide, isDark) > most;
 }
 
 std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation)
@@ -339,7 +365,9 @@ HRESULT LookColors::prepare(const std::vector<_Slide*>& ofDesign, Ground ground)
             code = joinPageColor(*slide);
     for (_Slide* slide : ofDesign)
         if (!failed(code) && ground == Ground::OfLook) {
-            code = takeGroundOfMaster(*slide->layout());
+            code = dropSoftPicture(*slide);
+            if (!failed(code))
+                code = takeGroundOfMaster(*slide->layout());
             if (!failed(code) && isPlainAndDark(*slide)) // in a colour for letters it would turn light
                 code = takeGroundOfMaster(*slide);
         } else if (!failed(code) && m_isDark && groundPictureOf(*slide))

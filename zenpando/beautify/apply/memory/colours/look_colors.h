@@ -40,3 +40,7 @@ private:
 
 // Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper);
+
+// A plain dark colour or a picture of soft light, and nothing else, behind what the user has on the slide. Another look
+// brings its own.
+bool isPlainAndDark(_Slide& slide);

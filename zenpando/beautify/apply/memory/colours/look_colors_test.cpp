@@ -7,6 +7,8 @@
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 TEST(LookColors, reachTheGroundThatASlideHasOfItsOwn)
@@ -27,5 +29,33 @@ TEST(LookColors, reachTheGroundThatASlideHasOfItsOwn)
         const QColor seen = made.painted(2).pixelColor(5, 5);
         EXPECT_EQ(seen.blue() > seen.green(), ground == green);
         EXPECT_LT(seen.lightnessF(), 0.5);
+    }
+}
+
+TEST(LookColors, reachThePageBesideAPictureAndTakeThePlaceOfSoftLight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage glow(96, 54, QImage::Format_RGB32);
+    QLinearGradient light(0, 0, 0, glow.height());
+    light.setStops({{0, QColor(10, 50, 70)}, {1, QColor(30, 120, 160)}});
+    QPainter(&glow).fillRect(glow.rect(), light);
+    for (const bool isSoftLight : {true, false}) {
+        Deck made = deck().slide().textBox("Bread").at(60, 200, 300, 60);
+        _Slide& cover = made.on(1);
+        _Master& look = cover.design()->duplicate()->master();
+        ASSERT_EQ(look.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+        if (isSoftLight) {
+            cover.master()->background().item(1)->setFill(
+                drawing::Fill::picture(drawing::PictureAtom::fromImage(glow)));
+        } else {
+            cover.layout()->setFollowMasterBackground(false);
+            cover.layout()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFBF4E6)));
+            cover.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(QColor(235, 200, 135))),
+                                                QRectF(560, 0, 400, 540));
+        }
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&cover}); }), S_OK);
+        EXPECT_EQ(made.painted(1).pixelColor(5, 5), made.painted(1).pixelColor(5, 500)) << isSoftLight;
+        EXPECT_LT(made.painted(1).pixelColor(5, 5).lightnessF(), 0.2) << isSoftLight;
     }
 }

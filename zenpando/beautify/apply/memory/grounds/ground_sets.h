@@ -1,5 +1,5 @@
 // The pictures behind the pages of a template are often one set: a cover's table with tools on it, and behind all other
-// slides a sheet on the same table.
+// slides a sheet on the same table. Or lines run across the cover, and a few of them along the edge of the others.
 #pragma once
 
 class _Slide;
