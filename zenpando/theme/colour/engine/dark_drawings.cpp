@@ -96,6 +96,9 @@ private:
     bool isSheet() const;
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
+    std::array<int, 3> turnsFrom(QPoint at, QPoint step) const;
+    bool isCornerOfCode(QPoint within) const;
+    bool hasSquareCode() const;
 
     static constexpr int white = 244, pale = 200, ink = 165; // the weakest channel, from and up to
     static constexpr int black = 90;                         // the strongest one
@@ -223,8 +226,48 @@ int Sample::longestRowOfBars(int y) const
     return longest;
 }
 
+// How far black, white and black again go on from there.
+std::array<int, 3> Sample::turnsFrom(QPoint at, QPoint step) const
+{
+    const QRect all(0, 0, m_width, m_height);
+    std::array<int, 3> lengths{};
+    for (size_t turn = 0; turn < lengths.size(); ++turn)
+        for (; all.contains(at) && (qGray(this->at(at.x(), at.y())) < 128) == (turn != 1); at += step)
+            ++lengths[turn];
+    return lengths;
+}
+
+// A square three modules wide, with a gap and a frame of one module each around it.
+bool Sample::isCornerOfCode(QPoint within) const
+{
+    constexpr double smallest = 1.5, soft = 0.5, near = 0.4; // pixels, pixels, modules
+    const std::array sides{turnsFrom(within, {-1, 0}), turnsFrom(within, {1, 0}), turnsFrom(within, {0, -1}),
+                           turnsFrom(within, {0, 1})};
+    const double module = (sides[0][0] + sides[1][0] - 1) / 3.0, down = (sides[2][0] + sides[3][0] - 1) / 3.0;
+    const auto isOne = [&](double length) { return std::abs(length - module) <= near * module + soft; };
+    return module >= smallest && isOne(down) &&
+           std::ranges::all_of(sides, [&](const auto& side) { return isOne(side[1]) && isOne(side[2]); });
+}
+
+// With such squares in three of its corners, however small it is beside other things.
+bool Sample::hasSquareCode() const
+{
+    constexpr int corners = 3, apart = 8; // pixels
+    std::vector<QPoint> found;
+    for (int y = 0; y < m_height; ++y)
+        for (int x = 1; x < m_width; ++x)
+            if (const QPoint here(x, y); qGray(at(x, y)) < 128 && qGray(at(x - 1, y)) >= 128 && isCornerOfCode(here) &&
+                                         std::ranges::none_of(found, [&](const QPoint& one) {
+                                             return std::abs(one.x() - x) < apart && y - one.y() < apart;
+                                         }))
+                found.push_back(here);
+    return found.size() >= corners;
+}
+
 bool Sample::isReadByCameras() const
 {
+    if (hasSquareCode())
+        return true;
     constexpr double muchBlack = 0.1, fewRows = 0.04;
     constexpr int manyBars = 10, far = 24;
     constexpr size_t manySquares = 20;

@@ -114,6 +114,20 @@ QImage codeForCameras()
     return image;
 }
 
+QImage screenWithSmallCode()
+{
+    constexpr int module = 4;
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    for (const QPoint corner : {QPoint(200, 100), QPoint(272, 100), QPoint(200, 172)})
+        for (const int ring : {0, 1, 2})
+            painter.fillRect(QRect(corner, QSize(7, 7) * module)
+                                 .adjusted(ring * module, ring * module, -ring * module, -ring * module),
+                             ring == 1 ? Qt::white : Qt::black);
+    writeLetters(painter, 60, 370);
+    return image;
+}
+
 drawing::PictureAtomPtr shownBy(const Shape& picture)
 {
     return picture.drawing().picture().blip().blipAtom();
@@ -325,7 +339,7 @@ TEST(DarkDrawings, aLogoKeepsItsWhiteLetters)
 
 TEST(DarkDrawings, photosAndCodesStayAsTheyAre)
 {
-    for (const QImage& image : {photoOfAThing(), codeForCameras()}) {
+    for (const QImage& image : {photoOfAThing(), codeForCameras(), screenWithSmallCode()}) {
         Deck deck = ::deck().slide();
         const Shape& picture = deck.picture(image).at(100, 100, 500, 400).lastShape();
         const drawing::PictureAtomPtr original = shownBy(picture);

@@ -182,7 +182,7 @@ bool isOnWhite(const QImage& logo)
 
 bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
 {
-    const QImage former = pixelsOf(logo);
+    const QImage former = pixelsOfLogo(logo);
     if (former.isNull() || isPhoto(former))
         return false;
     const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
@@ -209,7 +209,7 @@ bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground)
                               {mildest, drawing::readableContrast, true, true},
                               {drawing::visibleContrast, drawing::readableContrast, true, true},
                               {drawing::visibleContrast, drawing::readableContrast}};
-    const QImage former = hasClearedWhite(logo.drawing().picture().blip()) ? QImage() : pixelsOf(logo);
+    const QImage former = hasClearedWhite(logo.drawing().picture().blip()) ? QImage() : pixelsOfLogo(logo);
     if (former.isNull() || isPhoto(former))
         return false;
     const LogoInks inks(former, ground, black);
@@ -221,13 +221,13 @@ bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground)
 
 bool meltsInto(const Shape& logo, QRgb ground)
 {
-    const std::optional<QRgb> rim = colorOfRim(pixelsOf(logo));
+    const std::optional<QRgb> rim = colorOfRim(pixelsOfLogo(logo));
     return rim && differenceBetween(*rim, ground) <= noise;
 }
 
 bool clearGroundOfLogo(Shape& logo, QRgb ground)
 {
-    const QImage former = pixelsOf(logo);
+    const QImage former = pixelsOfLogo(logo);
     const std::optional<QRgb> rim = colorOfRim(former);
     if (!rim || differenceBetween(*rim, ground) <= noise)
         return false;

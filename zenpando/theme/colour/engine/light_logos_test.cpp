@@ -68,6 +68,23 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
 }
 
+TEST(LightLogos, oneOfLinesAndAreasTurnsAsWell)
+{
+    DeckWithLogo shown(logoOn(Qt::transparent, Qt::darkGreen), white);
+    drawing::Fill drawn = shown.picture();
+    drawn.mutableBlip().setBlipAtom(drawing::PictureAtom::fromData(
+        "<?xml version='1.0'?><svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 200 60'>"
+        "<rect x='5' y='5' width='50' height='50' fill='#e07a1f'/><rect x='70' y='15' width='12' height='30' "
+        "fill='#00743a'/></svg>"));
+    for (const int number : {1, 2})
+        shown.deck.shape(number, 1).drawing().setPicture(drawn);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+    EXPECT_GE(drawing::contrast(shown.at(76, 30), night), drawing::readableContrast);
+    ASSERT_EQ(shown.changeGround(white), S_OK);
+    EXPECT_EQ(shown.picture(), drawn);
+}
+
 TEST(LightLogos, aBlackSignTurnsAsLightAsLettersUnlessItsEdgesHaveColours)
 {
     for (const bool hasColoredEdges : {false, true}) { // they would stay dark beside it

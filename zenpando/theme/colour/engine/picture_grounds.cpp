@@ -56,19 +56,38 @@ static QImage withoutWhite(const QImage& turned)
     return pale;
 }
 
+// Null for what has other colours than its file.
+static PictureAtomPtr shownAsItIs(const Shape& picture)
+{
+    const Fill shown = picture.drawing().picture();
+    return (picture.drawing().isPicture() || picture.drawing().isEquation()) && shown.isStretched() &&
+                   shown.blip().svg().isNull() && (shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip()))
+               ? shown.blip().blipAtom()
+               : nullptr;
+}
+
+constexpr int longest = 1600; // pixels
+
 QImage pixelsOf(const Shape& picture)
 {
-    constexpr int longest = 1600;
-    const Fill shown = picture.drawing().picture();
-    const PictureAtomPtr atom = shown.blip().blipAtom();
-    if (!(picture.drawing().isPicture() || picture.drawing().isEquation()) || !atom || !atom->image().isRasterImage() ||
-        !shown.isStretched() || !shown.blip().svg().isNull() ||
-        !(shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip())))
+    const PictureAtomPtr atom = shownAsItIs(picture);
+    if (!atom || !atom->image().isRasterImage())
         return {};
     const QImage whole = atom->image().toImage();
     return (std::max(whole.width(), whole.height()) > longest
                 ? whole.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
                 : whole)
+        .convertToFormat(QImage::Format_ARGB32);
+}
+
+QImage pixelsOfLogo(const Shape& logo)
+{
+    const PictureAtomPtr atom = shownAsItIs(logo);
+    if (!atom || atom->image().isRasterImage())
+        return pixelsOf(logo);
+    const QSize own(atom->image().orgWidth(), atom->image().orgHeight());
+    return atom->image()
+        .toImage(own.scaled(longest, longest, Qt::KeepAspectRatio))
         .convertToFormat(QImage::Format_ARGB32);
 }
 

@@ -46,20 +46,34 @@ bool isRound(const QImage& image, const QRectF& paintedPart)
 }
 
 // What is seen of the picture stays where it is, as large.
-void setFrameAround(Shape& shape, const QRectF& frame)
+RelativeRectangle cropWithin(const Shape& shape, const QRectF& frame)
 {
     const QRectF former = shape.frame();
-    Fill picture = shape.drawing().picture();
-    RelativeRectangle crop = picture.sourceRectangle();
+    RelativeRectangle crop = shape.drawing().picture().sourceRectangle();
     const double perWidth = (1 - crop.left - crop.right) / former.width();
     const double perHeight = (1 - crop.top - crop.bottom) / former.height();
     crop.left += (frame.left() - former.left()) * perWidth;
     crop.right += (former.right() - frame.right()) * perWidth;
     crop.top += (frame.top() - former.top()) * perHeight;
     crop.bottom += (former.bottom() - frame.bottom()) * perHeight;
-    picture.setSourceRectangle(crop);
+    return crop;
+}
+
+void setFrameAround(Shape& shape, const QRectF& frame)
+{
+    Fill picture = shape.drawing().picture();
+    picture.setSourceRectangle(cropWithin(shape, frame));
     shape.drawing().setPicture(picture);
     shape.setFrame(frame);
+}
+
+QRectF frameWithoutRim(Shape& shape)
+{
+    const QRectF frame = shape.frame();
+    const QStringList rim = shape.tags().value(rimTag).split(u' ');
+    return rim.size() != 4 ? frame
+                           : frame.adjusted(rim[0].toDouble() * frame.width(), rim[1].toDouble() * frame.height(),
+                                            -rim[2].toDouble() * frame.width(), -rim[3].toDouble() * frame.height());
 }
 
 bool canHaveRim(const Shape& shape)
@@ -134,17 +148,19 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
     picture.drawing().setGeometry(form);
 }
 
+RelativeRectangle cropWithoutPaper(Shape& picture)
+{
+    return cropWithin(picture, frameWithoutRim(picture));
+}
+
 bool takePaperAway(Shape& picture)
 {
     if (!hasPaper(picture))
         return false;
     picture.setFill(Fill(drawing::FillType::None));
-    const QStringList rim = picture.tags().value(rimTag).split(u' ');
-    if (rim.size() != 4)
+    if (!picture.tags().contains(rimTag))
         return true;
-    const QRectF frame = picture.frame();
-    setFrameAround(picture, frame.adjusted(rim[0].toDouble() * frame.width(), rim[1].toDouble() * frame.height(),
-                                           -rim[2].toDouble() * frame.width(), -rim[3].toDouble() * frame.height()));
+    setFrameAround(picture, frameWithoutRim(picture));
     picture.drawing().setGeometry(Geometry2D(Geometry2D::rectangleType));
     picture.tags().remove(rimTag);
     return true;

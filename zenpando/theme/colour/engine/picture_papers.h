@@ -19,6 +19,7 @@ QRectF paintedPart(const QImage& image); // in shares of its sides
 bool hasPaper(Shape& picture);
 
 void layPaper(Shape& picture, const drawing::Fill& paper, const QImage& alone); // as it is painted by itself
+drawing::RelativeRectangle cropWithoutPaper(Shape& picture);                    // paper cuts off its clear margins
 bool takePaperAway(Shape& picture); // its frame is the former one again; false without paper
 
 } // namespace theme_color

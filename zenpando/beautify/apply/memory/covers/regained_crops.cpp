@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/theme/colour/engine/picture_papers.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
@@ -25,19 +26,19 @@ std::vector<Shape*> picturesOn(_Slide& slide)
     return pictures;
 }
 
-double partShown(const Shape& picture)
+double partShown(Shape& picture)
 {
-    const drawing::RelativeRectangle crop = picture.drawing().picture().sourceRectangle();
+    const drawing::RelativeRectangle crop = theme_color::cropWithoutPaper(picture);
     return (1 - std::max(crop.left, 0.0) - std::max(crop.right, 0.0)) *
            (1 - std::max(crop.top, 0.0) - std::max(crop.bottom, 0.0));
 }
 
 // What the user had cut off comes to light.
-bool showsMoreThan(const Shape& former, const Shape& now)
+bool showsMoreThan(Shape& former, Shape& now)
 {
     constexpr double little = 0.03; // of the picture
-    const drawing::RelativeRectangle before = former.drawing().picture().sourceRectangle();
-    const drawing::RelativeRectangle present = now.drawing().picture().sourceRectangle();
+    const drawing::RelativeRectangle before = theme_color::cropWithoutPaper(former);
+    const drawing::RelativeRectangle present = theme_color::cropWithoutPaper(now);
     return std::max({before.left - present.left, before.top - present.top, before.right - present.right,
                      before.bottom - present.bottom}) > little;
 }

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/theme/colour/engine/picture_papers.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
@@ -72,6 +73,24 @@ TEST(RegainedCrops, keepASizeOffThePageAndInANarrowStrip)
         EXPECT_GE(photo.frame().width(), 20);
         EXPECT_NEAR(photo.frame().center().x(), left < 960 ? 940 : 1100, 0.1);
     }
+}
+
+TEST(RegainedCrops, leavePaperAroundWhatIsPainted)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage drawing(400, 400, QImage::Format_ARGB32);
+    drawing.fill(Qt::transparent);
+    QPainter(&drawing).fillRect(100, 150, 200, 250, Qt::darkGreen);
+    Deck made = deck().slide().picture(drawing).at(300, 100, 200, 200);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    Shape& shape = made.shape(2, 1);
+    theme_color::layPaper(shape, theme_color::paper(), drawing);
+    const QRectF frame = shape.frame();
+
+    ASSERT_EQ(regainCrops(made.on(1), made.on(2)), S_OK);
+
+    EXPECT_EQ(shape.frame(), frame);
 }
 
 TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodBelow)
