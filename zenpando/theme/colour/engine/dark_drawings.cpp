@@ -25,6 +25,7 @@
 #include <array>
 #include <cmath>
 #include <numeric>
+#include <optional>
 
 using BEAUTIFYDOCUMENT::chromaOf;
 using BEAUTIFYDOCUMENT::differenceBetween;
@@ -96,8 +97,12 @@ private:
     bool isSheet() const;
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
-    std::array<int, 3> turnsFrom(QPoint at, QPoint step) const;
-    bool isCornerOfCode(QPoint within) const;
+    bool isDark(QPoint place) const
+    {
+        return QRect(0, 0, m_width, m_height).contains(place) && qGray(at(place.x(), place.y())) < 128;
+    }
+    int darkFrom(QPoint place, QPoint step) const;
+    std::optional<QPointF> cornerOfCode(QPoint edge) const;
     bool hasSquareCode() const;
 
     static constexpr int white = 244, pale = 200, ink = 165; // the weakest channel, from and up to
@@ -226,41 +231,46 @@ int Sample::longestRowOfBars(int y) const
     return longest;
 }
 
-// How far black, white and black again go on from there.
-std::array<int, 3> Sample::turnsFrom(QPoint at, QPoint step) const
+int Sample::darkFrom(QPoint place, QPoint step) const
 {
-    const QRect all(0, 0, m_width, m_height);
-    std::array<int, 3> lengths{};
-    for (size_t turn = 0; turn < lengths.size(); ++turn)
-        for (; all.contains(at) && (qGray(this->at(at.x(), at.y())) < 128) == (turn != 1); at += step)
-            ++lengths[turn];
-    return lengths;
+    int length = 0;
+    for (; isDark(place); place += step)
+        ++length;
+    return length;
 }
 
-// A square three modules wide, with a gap and a frame of one module each around it.
-bool Sample::isCornerOfCode(QPoint within) const
+// A square three modules wide, with a gap and a frame of one module each around it, known by its left edge.
+std::optional<QPointF> Sample::cornerOfCode(QPoint edge) const
 {
-    constexpr double smallest = 1.5, soft = 0.5, near = 0.4; // pixels, pixels, modules
-    const std::array sides{turnsFrom(within, {-1, 0}), turnsFrom(within, {1, 0}), turnsFrom(within, {0, -1}),
-                           turnsFrom(within, {0, 1})};
-    const double module = (sides[0][0] + sides[1][0] - 1) / 3.0, down = (sides[2][0] + sides[3][0] - 1) / 3.0;
-    const auto isOne = [&](double length) { return std::abs(length - module) <= near * module + soft; };
-    return module >= smallest && isOne(down) &&
-           std::ranges::all_of(sides, [&](const auto& side) { return isOne(side[1]) && isOne(side[2]); });
+    constexpr double smallest = 1.5; // pixels
+    constexpr int outermost = 3, gap = 2, fewBlurred = 2;
+    const int width = darkFrom(edge, {1, 0}), above = darkFrom(edge, {0, -1}) - 1;
+    const int height = above + darkFrom(edge, {0, 1});
+    const double module = width / 3.0;
+    if (module < smallest || std::abs(height - width) > module)
+        return {};
+    const QPointF middle(edge.x() + width / 2.0, edge.y() - above + height / 2.0);
+    int others = 0;
+    for (int down = -outermost; down <= outermost; ++down)
+        for (int across = -outermost; across <= outermost; ++across) {
+            const bool isGap = std::max(std::abs(down), std::abs(across)) == gap;
+            others += isDark({int(middle.x() + across * module), int(middle.y() + down * module)}) == isGap;
+        }
+    return others <= fewBlurred ? std::optional(middle) : std::nullopt;
 }
 
-// With such squares in three of its corners, however small it is beside other things.
+// However small it is beside other things.
 bool Sample::hasSquareCode() const
 {
-    constexpr int corners = 3, apart = 8; // pixels
-    std::vector<QPoint> found;
+    constexpr size_t corners = 3;
+    constexpr double same = 5; // pixels
+    std::vector<QPointF> found;
     for (int y = 0; y < m_height; ++y)
         for (int x = 1; x < m_width; ++x)
-            if (const QPoint here(x, y); qGray(at(x, y)) < 128 && qGray(at(x - 1, y)) >= 128 && isCornerOfCode(here) &&
-                                         std::ranges::none_of(found, [&](const QPoint& one) {
-                                             return std::abs(one.x() - x) < apart && y - one.y() < apart;
-                                         }))
-                found.push_back(here);
+            if (const auto corner = isDark({x, y}) && !isDark({x - 1, y}) ? cornerOfCode({x, y}) : std::nullopt;
+                corner && std::ranges::none_of(
+                              found, [&](const QPointF& one) { return (one - *corner).manhattanLength() < same; }))
+                found.push_back(*corner);
     return found.size() >= corners;
 }
 
