@@ -1,6 +1,7 @@
 #include "zenpando/document/shapes/drawn_logos.h"
 
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
@@ -227,13 +228,39 @@ bool isOnSpine(Shape& label)
            });
 }
 
+// The disc or plate that a see-through logo needs. Several pictures on some are icons, which go with their theme.
+static QSet<int> boardsOfLogo(SlideBase& page)
+{
+    constexpr double largest = 4; // times as large as the logo
+    QSet<int> boards;
+    const drawing::AbstractShape* logo = nullptr;
+    const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
+    for (auto picture = leaves.begin(); picture != leaves.end(); ++picture) {
+        const QRectF frame = (*picture)->api().frame();
+        const drawing::PictureAtomPtr atom = (*picture)->isPicture() ? getPictureBlipAtom(*picture) : nullptr;
+        for (auto board = leaves.begin(); atom && board != picture; ++board) {
+            const QRectF place = (*board)->api().frame();
+            if ((*board)->isPicture() || (*board)->hasText() || !place.contains(frame) ||
+                place.width() * place.height() > largest * frame.width() * frame.height() ||
+                !isSeeThrough(smallCopyOf(*atom)))
+                continue;
+            if (logo && logo != *picture)
+                return {};
+            logo = *picture;
+            boards.insert((*board)->id());
+        }
+    }
+    return boards;
+}
+
 QSet<int> partsOfDrawnLogos(SlideBase& page)
 {
-    QSet<int> ids;
-    if (page.kind() != PageKind::Slide)
-        for (const DrawnLogo& logo : drawnLogosOn(page))
-            for (const drawing::AbstractShape* part : logo.parts)
-                ids.insert(part->id());
+    if (page.kind() == PageKind::Slide)
+        return {};
+    QSet<int> ids = boardsOfLogo(page);
+    for (const DrawnLogo& logo : drawnLogosOn(page))
+        for (const drawing::AbstractShape* part : logo.parts)
+            ids.insert(part->id());
     return ids;
 }
 

@@ -28,7 +28,8 @@ struct DrawnLogo {
 
 std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 
-// By their ids. A firm has its colours, however alike those of the theme are. None on a slide, where they are content.
+// By their ids, with the plates of logos in files. A firm has its colours, however alike those of the theme are. None
+// on a slide, where they are content.
 QSet<int> partsOfDrawnLogos(SlideBase& page);
 
 // A label that is drawn on a narrow strip along a side of its page, as on the back of a book. It says nothing without.
