@@ -12,6 +12,8 @@
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -123,7 +125,12 @@ TEST(DrawnLogos, keepAColourThatTheThemeHasNearlyToo)
     Shape* band = drawn.addShape("rect", 0, 200, 20, 300);
     Shape* sign = drawn.addShape("rect", 820, 10, 24, 24);
     drawn.addTextBox(845, 8, 80, 26)->textFrame().textRange().setText("Harvest");
-    for (Shape* shape : {band, sign})
+    Shape* plate = drawn.addShape("ellipse", 400, 60, 160, 160);
+    QImage logo(40, 20, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    QPainter(&logo).fillRect(10, 5, 20, 10, Qt::white);
+    drawn.addPicture(drawing::PictureAtom::fromImage(logo), {420, 110, 120, 60});
+    for (Shape* shape : {band, sign, plate})
         shape->setFill(drawing::Fill::solid(drawing::Color::fromRgb(nearly)));
     QVector<QColor> colors(12, Qt::darkGreen);
     colors[drawing::Color::Light1] = colors[drawing::Color::Light2] = Qt::white;
@@ -134,5 +141,6 @@ TEST(DrawnLogos, keepAColourThatTheThemeHasNearlyToo)
         return shape->fill().color().toRgb(master.themeAgent().interpreter());
     };
     EXPECT_EQ(shown(sign), nearly);
+    EXPECT_EQ(shown(plate), nearly);
     EXPECT_EQ(shown(band), QColor(Qt::darkGreen).rgb());
 }

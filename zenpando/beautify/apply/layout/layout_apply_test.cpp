@@ -305,6 +305,9 @@ TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
                                                                    animation::EffectClass::Entrance));
     text::PropertySet bold;
     bold.set(text::RunBold, 1);
+    const drawing::Color letters(drawing::Color::Text1); // the same by hand
+    bold.put(text::RunFill,
+             drawing::Fill::solid(drawing::Color::fromRgb(letters.toRgb(garden.slide().themeAgent().interpreter()))));
     ASSERT_EQ(garden.body->textFrame().body()->apply(bold, 15, 5), S_OK); // "beans"
     const KRecognitionStoreScope inForce(garden.reading);
     ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs), S_OK);
@@ -315,6 +318,7 @@ TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
     const text::TextBody& detail = *garden.slide().shapes().item("l_h_f 1_1_1")->textFrame().body();
     for (const auto& [position, isBold] : {std::pair(7, 0), {8, 1}, {12, 1}, {13, 0}})
         EXPECT_EQ(detail.runProperties(position).get(text::RunBold), isBold) << position;
+    EXPECT_EQ(*detail.runProperties(8).find(text::RunFill), *detail.runProperties(7).find(text::RunFill));
 }
 
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)

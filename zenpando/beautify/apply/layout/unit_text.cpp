@@ -210,6 +210,18 @@ PropertyValue valueOf(const PropertySet& run, quint32 id)
     return value ? *value : PropertyValue(0);
 }
 
+// Black letters are black, whether by the theme's name or by hand.
+bool looksLike(const PropertyValue& one, const PropertyValue& other, const Shape& shape)
+{
+    const auto* fill = std::get_if<drawing::Fill>(&one);
+    const auto* same = std::get_if<drawing::Fill>(&other);
+    const auto isPlain = [](const drawing::Fill* each) { return each && each->kind() == drawing::FillType::Solid; };
+    const auto seen = [&](const drawing::Fill* each) {
+        return each->color().toRgb(shape.page().themeAgent().interpreter());
+    };
+    return one == other || (isPlain(fill) && isPlain(same) && seen(fill) == seen(same));
+}
+
 // Calls back for each run of a stretch, with what it holds of it.
 template<class Callback>
 void visitRuns(const text::TextBody& body, const text::TextSpan& stretch, Callback callback)
@@ -237,7 +249,8 @@ UsualMarks usualMarksOf(const Paragraphs& paragraphs)
             for (const text::TextSpan& stretch : paragraph.stretches)
                 visitRuns(*paragraph.shape->drawing().textBody(), stretch, [&](auto span, const PropertySet& run) {
                     const PropertyValue value = valueOf(run, id);
-                    const auto known = std::ranges::find(counts, value, &std::pair<PropertyValue, int>::first);
+                    const auto known = std::ranges::find_if(
+                        counts, [&](const auto& one) { return looksLike(one.first, value, *paragraph.shape); });
                     (known == counts.end() ? counts.emplace_back(value, 0) : *known).second += span.length;
                     letters += span.length;
                 });
@@ -253,11 +266,12 @@ UsualMarks usualMarksOf(const Paragraphs& paragraphs)
 HRESULT markWords(text::TextBody& body, int start, const text::TextBody& source, const text::TextSpan& stretch,
                   const UsualMarks& usual)
 {
+    const Shape& shape = source.owner().api();
     HRESULT code = S_OK;
     visitRuns(source, stretch, [&](const text::TextSpan& span, const PropertySet& run) {
         PropertySet marks;
         for (const auto& [id, value] : usual)
-            if (const PropertyValue own = valueOf(run, id); run.has(id) && own != value)
+            if (const PropertyValue own = valueOf(run, id); run.has(id) && !looksLike(own, value, shape))
                 marks.put(id, own);
         if (succeeded(code) && !marks.own().empty())
             code = body.apply(marks, start + span.start - stretch.start, span.length);
