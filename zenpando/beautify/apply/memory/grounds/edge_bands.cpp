@@ -34,6 +34,16 @@ bool isFree(const Shape& text)
     return !text.parentGroup() && !text.fill() && !text.line().isVisible() && text.rotation() == 0;
 }
 
+// A wave or a strip along the page hides what the page itself has there.
+bool isBelowStrip(const QRectF& band, _Slide& slide)
+{
+    constexpr double covered = 0.9, highest = 0.25; // of the band, of the page
+    return std::ranges::any_of(slide.shapes().range(), [&](const Shape* strip) {
+        return !strip->drawing().hasText() && (strip->drawing().isPicture() || strip->fill()) && isShown(*strip) &&
+               strip->height() < highest * slide.size().height() && rectFillExceeds(band, strip->frame(), covered);
+    });
+}
+
 // Of the air that letters need above them, their line holds the most already.
 double neededGap(const Shape& text, bool isAbove)
 {
@@ -61,6 +71,7 @@ std::vector<QRectF> EdgeBands::bandsOf(_Slide& slide, Edge edge) const
 {
     constexpr double thickest = 0.06, touching = 1; // of the page's side, points
     std::vector<QRectF> art = artBeside(slide, {});
+    std::erase_if(art, [&](const QRectF& one) { return isBelowStrip(one, slide); });
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (!m_shapes.contains(leaf->api().id()) && !leaf->hasText() && isShown(leaf->api()))
             art.push_back(seenFrame(leaf->api()));

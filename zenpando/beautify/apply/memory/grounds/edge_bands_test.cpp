@@ -51,7 +51,11 @@ TEST(EdgeBands, footersMoveOffANewOneAtTheFoot)
     footer.textFrame().textRange().font().setSize(11);
     const EdgeBands before(made.on(1));
     const double gap = 2, foot = shapeWordBounds(footer).bottom();
-    made.shape().at(0, float(foot + gap), 960, float(540 - foot - gap));
+    made.on(1).layout()->shapes().addShape("rect", 0, float(foot + gap), 960, float(540 - foot - gap));
+    Shape& wave = made.shape().at(0, 480, 960, 60).lastShape();
+    before.keepOff(made.on(1));
+    EXPECT_EQ(shapeWordBounds(footer).bottom(), foot) << "it stands on a strip that hides the new one";
+    wave.remove();
     before.keepOff(made.on(1));
     EXPECT_GE(foot - shapeWordBounds(footer).bottom(), 5);
 }
