@@ -21,6 +21,7 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/slides_of_kinds.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
@@ -581,6 +582,14 @@ bool losesContent(_Slide& former, _Slide& now)
     return losesMoreThanPanels(former, now) || (losesPlace(former, now) && !onlyTheNewCanBeDark(former, now));
 }
 
+// Beside its words, where the old look had drawn something.
+static bool missesRoomAlone(const SlideBeforeAndNow& slide)
+{
+    auto& [former, now] = slide;
+    return !losesMoreThanPanels(*former, *now) && !losesPanel(*former, *now) && !crossesSketches(*former, *now) &&
+           !shrinksWords(*former, *now) && !becomesBare(*former, *now);
+}
+
 FormerSlides::FormerSlides(_Presentation& presentation)
     : m_copies(_Presentation::createLike(presentation))
 {
@@ -704,8 +713,15 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     }
     std::vector<SlideBeforeAndNow> kept;
     for (const int id : m_compared)
-        if (_Slide* slide = presentation.findSlideById(id); slide && std::ranges::find(slides, slide) == slides.end())
+        if (_Slide* slide = presentation.findSlideById(id))
             kept.push_back({m_copies->findSlideById(m_ids.value(id)), slide});
+    if (!slides.empty() && slides.size() < kept.size()) {
+        QVector<int> losers;
+        for (const _Slide* slide : SlidesOfKinds(kept).together(slides, missesRoomAlone))
+            losers.append(slide->id());
+        choose(losers);
+    }
+    std::erase_if(kept, [&](const auto& one) { return std::ranges::find(slides, one.now) != slides.end(); });
     alignTitlesAgain(kept);
     for (const SlideBeforeAndNow& slide : kept) {
         HRESULT code = bringSidePanel(*slide.former, *slide.now);
