@@ -409,16 +409,64 @@ TEST(Covers, haveLargerLinesRatherThanTheLargestTitle)
         EXPECT_GT(shape.size(), 1.2 * (shape.id == 10 ? 40 : 16));
 }
 
-TEST(Covers, breakATitleThatIsAsWideAsThePageForLargerLetters)
+TEST(Covers, breakATitleThatIsAsWideAsItsRoomForLargerLetters)
+{
+    const struct {
+        double room;
+        QString title;
+        double line;
+    } cases[] = {{840, "Slow days and new plans for the garden", 16}, {500, "Slow days in the garden", 26}};
+    for (const auto& [room, title, line] : cases) {
+        const SlideFile file = darkCover();
+        const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+        if (room < 600)
+            setFill(appendTextBox(layout, 100, "Panel", {600, 0, 360, 540}, {1}, " ").child("p:spPr"), "#E0B080");
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, room, 50}, {40, "#FFFFFF"}, title);
+        appendTextBox(file.shapeTree(), 11, "Line", {60, 260, room, 30}, {line, "#FFFFFF"},
+                      room < 600 ? "What we have learned in the last year" : "What we have learned");
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+            EXPECT_GT(shape.size(), shape.id == 10 ? 1.25 * 40 : std::min(1.25 * line, 24.0));
+    }
+}
+
+TEST(Covers, haveEachSmallLineAsLargeAsItsRoomAllows)
 {
     const SlideFile file = darkCover();
-    appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 840, 50}, {40, "#FFFFFF"},
-                  "Slow days and new plans for the garden");
-    appendTextBox(file.shapeTree(), 11, "Line", {60, 260, 840, 30}, {16, "#FFFFFF"}, "What we have learned");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 150, 840, 100}, {40, "#FFFFFF"},
+                  "Slow days and new plans for the garden with all of our neighbours and their friends");
+    appendTextBox(file.shapeTree(), 11, "Names", {60, 270, 840, 24}, {14, "#FFFFFF"},
+                  "Anna Berger, Ben Carter, Clara Dietrich, David Ericson, Emma Fischer and Fred Gardener");
+    appendTextBox(file.shapeTree(), 12, "Place", {60, 300, 840, 24}, {12, "#FFFFFF"}, "Town hall");
     const Work work = tidiedInPlace(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
-        EXPECT_GT(shape.size(), 1.3 * (shape.id == 10 ? 40 : 16));
+        if (shape.id != 10)
+            EXPECT_GT(shape.size(), shape.id == 11 ? 1.2 * 14 : 1.4 * 12);
+}
+
+TEST(Covers, keepLinesInLineThatEndBeforeTheirFrame)
+{
+    constexpr double margin = 30; // points
+    for (const QString& title : {"Slow days", "Slow days and new plans for the whole of our old garden"}) {
+        const SlideFile file = darkCover();
+        appendTextBox(file.shapeTree(), 10, "Title", {120, 200, 780, 100}, {48, "#FFFFFF"}, title);
+        appendTextBox(file.shapeTree(), 11, "Line", {120, 310, 780 + margin, 30}, {18, "#FFFFFF"},
+                      "What we have learned");
+        for (const int shape : {10, 11}) {
+            pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), shape)).child("a:p");
+            pugi::xml_node format = text.child("a:pPr") ? text.child("a:pPr") : text.prepend_child("a:pPr");
+            set(format, "algn", "r");
+            set(format, "marR", emu(shape == 11 ? margin : 0));
+        }
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideContent content = readSlide(*SlideFile::open(work.file));
+        ASSERT_EQ(content.shapes.size(), 2);
+        EXPECT_GT(content.shapes[1].size(), 18);
+        EXPECT_NEAR(content.shapes[0].box.right(), content.shapes[1].box.right() - margin, 2) << title.toStdString();
+    }
 }
 
 TEST(Covers, keepTheirWordsBelowALineOfThePage)

@@ -14,6 +14,10 @@ public:
     bool run(double least, bool onlyOnArt);
 
 private:
+    static constexpr double boldestOfSmall = 2.4;
+    static constexpr double nearMiddle = 0.02, farOff = 0.04; // of the page's width
+    static constexpr int art = 24;                            // of 255, between neighbours
+
     enum class Kind { Text, Rule, Beside, Behind }; // the last ones go with the title: its number, a stroke below it
 
     struct Part {
@@ -36,25 +40,12 @@ private:
 
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     bool enlarge(double least, bool onlyOnArt, double farthest);
-    bool isLabel(int shape) const;
-    bool findTitle();
-    void findCompanions();
-    void addLines(bool below, double farthest); // that belong to the title; in sizes of its letters
-    bool hasNeighbour(int shape) const;
-    bool isFreeRule(int shape) const;
-    void findEdge();
-    QImage withoutParts() const;
-    void findAir(const Part& part, Ground& ground) const;
-    Ground groundIn(const QRectF& area, const QColor& ink) const;
     bool isOfTitle(const Part& part) const;
     bool standsAside(const Part& part) const;
+    double mostFor(double size) const; // of the small lines in it, so that the widest ends at the margin
     void lay(double title, double others, const QPointF& move);
-    bool standsInBand() const;
-    double artBelowLines(const Part& part, const QRectF& place) const;
     bool isInRow() const;
     bool beginsAsAnother() const;
-    bool outgrowsPicture(const Part& part) const;
-    bool isFree(const Part& part) const;
     bool search(double least);
     std::pair<double, QVector<Part>> largest(double least, double most, const QVector<QPointF>& moves);
     QSizeF inTwoLines() const;
@@ -62,6 +53,24 @@ private:
     bool enlargeLines(double least);
     bool gainMoreByThemselves() const;
     void write(const Part& part);
+
+    // -- what belongs together
+    bool isLabel(int shape) const;
+    bool findTitle();
+    void findCompanions();
+    void addLines(bool below, double farthest); // that belong to the title; in sizes of its letters
+    bool hasNeighbour(int shape) const;
+    bool isFreeRule(int shape) const;
+    void findEdge();
+
+    // -- what it stands on
+    QImage withoutParts() const;
+    void findAir(const Part& part, Ground& ground) const;
+    Ground groundIn(const QRectF& area, const QColor& ink) const;
+    bool standsInBand() const;
+    double artBelowLines(const Part& part, const QRectF& place) const;
+    bool outgrowsPicture(const Part& part) const;
+    bool isFree(const Part& part) const;
 
     Part& title() { return m_parts[m_title]; }
     const Part& title() const { return m_parts[m_title]; }

@@ -725,7 +725,8 @@ private:
                           0);
         if (text.isBroken || height > 2 * text.size * by) // they may fill their frame
             m_drawing.letters[text.shape] = text.place;
-        text.place.setLeft(text.place.left() - text.margin * (text.isShifted ? by : 1));
+        const double margin = text.margin * (text.isShifted ? by : 1);
+        text.place.adjust(text.align == "r" ? 0 : -margin, 0, text.align == "r" ? margin : 0, 0);
         const QRectF inner = m_drawing.withoutInsets(text.shape, text.place);
         m_drawing.boxes[text.shape] =
             text.place.adjusted(text.place.left() - inner.left(), text.place.top() - inner.top(),

@@ -149,10 +149,13 @@ LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
     } else {
         text.mayShift = text.held == "ctr" && !text.isBound && !isCentredWithOthers(drawing, shape);
     }
+    const QRectF frame = drawing.withoutInsets(shape, drawing.boxes[shape]);
     if (text.align == "l" && !text.isBound)
-        text.margin = std::max(0.0, text.letters.left() - drawing.withoutInsets(shape, drawing.boxes[shape]).left());
-    text.isShifted = text.margin > 0 && one.lines.size() == 1 && one.lines.first().text.startsWith(' ') &&
-                     text.letters.height() < 1.7 * text.size;
+        text.margin = std::max(0.0, text.letters.left() - frame.left());
+    else if (text.align == "r" && !text.isBound)
+        text.margin = std::max(0.0, frame.right() - text.letters.right()) / drawing.growth; // it hasn't grown
+    text.isShifted = text.align == "l" && text.margin > 0 && one.lines.size() == 1 &&
+                     one.lines.first().text.startsWith(' ') && text.letters.height() < 1.7 * text.size;
     text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
     text.wraps = qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0;
     text.isInRow = isOneLine(text) && isBelowPicture(drawing, shape) &&

@@ -18,7 +18,7 @@ struct LetterText {
     int shape = 0;
     QRectF letters;
     double size = 0;
-    double margin = 0; // before its letters, where signs stand
+    double margin = 0; // before its letters, where signs stand; behind those that end at the right
     QString align;
     QString held; // the side that stays where it is
     double middle = 0;
