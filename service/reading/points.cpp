@@ -246,7 +246,7 @@ private:
             return true;
         if (((line.followsBreak && !above.followsBreak) || isIndentedBelow(passage, other)) &&
             other.mark != Mark::None && passage.mark == Mark::None)
-            return true;
+            return !isTypedNumber(passage) || formOfMark(typedMarkOf(passage)) != formOfMark(typedMarkOf(other));
         return line.margin > above.margin + marginStep &&
                (passage.mark != Mark::Number || other.mark != Mark::Number) &&
                !counts(textOf(m_content, passage.parts));

@@ -168,15 +168,15 @@ private:
                gapBetween(box, title) < farthest * m_page.width() && !isLabelOfBox(shape);
     }
 
-    // Such as a number's name, in a box of its own.
+    // Such as a number's name, in a box of its own. A new look may have made that one the title.
     bool continuesTitle(int shape) const
     {
         constexpr double headZone = 0.2, farthest = 0.2;
         const QRectF title = at(m_title).seen(), box = at(shape).seen();
         return title.center().y() < headZone * m_page.height() && at(shape).hasText() && !at(shape).isPainted &&
-               at(shape).placeholder.isEmpty() && at(shape).lines.size() == 1 && widthOfShape(shape) <= shortLine &&
-               at(shape).size() <= at(m_title).size() && box.left() > title.left() &&
-               std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
+               (at(shape).placeholder.isEmpty() || at(shape).placeholder == "title") && at(shape).lines.size() == 1 &&
+               widthOfShape(shape) <= shortLine && at(shape).size() <= at(m_title).size() &&
+               box.left() > title.left() && std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
                gapBetween(box, title) < farthest * m_page.width() && !isLabelOfBox(shape);
     }
 

@@ -59,6 +59,8 @@ TEST(Reading, findsThePointsOfAText)
          "boxes with tall sides for everything that climbs, such as the beans, the peas and the vines | "
          "flat boxes near the door for what is picked each day, such as lettuce, herbs and radishes | "
          "pots on wheels for what can't bear the cold and spends the months of winter in the house"},
+        {{"@1.) Who digs in spring?", "^2.) Who brings the seeds?", "^3.) Who reaps?"},
+         "#1.) Who digs in spring? | #2.) Who brings the seeds? | #3.) Who reaps? >"},
         {{"@Why we dig:", "^The soil has to be loose before anything is sown."},
          "Why we dig:{The soil has to be loose before anything is sown.}"},
         {{"@松土", "\t播种之前，菜地里的泥土必须先用铁锹松开，再把石头捡走。", "@浇水",
@@ -583,6 +585,11 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
                   one.expected)
             << one.name;
     }
+
+    SlideContent parted = slideOf({textAt({600, 30, 300, 70}, {"Garden"}, 30), list});
+    parted.shapes[0].unitType = "a";
+    parted.shapes[1].placeholder = "title";
+    EXPECT_EQ(textOf(parted, recognise(parted).title), "Plans Garden");
 
     // What hangs from the edge around a title is no content of it.
     QVector<SlideShape> lamps = drawingAt({100, -10, 120, 300}, 6), more = drawingAt({180, -10, 90, 200}, 6);
