@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/memory/colours/quiet_cards.h"
 #include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking_colors.h"
+#include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/beautify/apply/memory/covers/cover_height.h"
 #include "zenpando/beautify/apply/memory/covers/title_bar.h"
 #include "zenpando/beautify/apply/memory/covers/torn_cover.h"
@@ -206,6 +207,7 @@ struct SlideMemory::Parts {
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
+    std::optional<TitleHues> titleHues;
     std::optional<ReturningEffects> returning;
     QVector<QColor> theme; // none where the slide may have changed already
 };
@@ -274,6 +276,7 @@ void SlideMemory::add(int touches)
         m_parts->art.emplace(before);
         m_parts->shapes.emplace(before);
         m_parts->texts.emplace(before);
+        m_parts->titleHues.emplace(before);
         m_parts->returning.emplace(before);
         const std::vector<colored::Thing> seen = colored::thingsOf(before, before.themeAgent().interpreter());
         m_parts->charts.emplace(before, seen);
@@ -403,6 +406,7 @@ HRESULT SlideMemory::settle()
         m_parts->footers->keepInSight(slide);
     if (const std::optional<QRgb> page = m_parts->shapes->page(); page && !isDarkColor(*page) && isPageDark(slide))
         darkenCrossedBars(slide);
+    m_parts->titleHues->keep(slide);
     HRESULT code = keepTextsReadable(slide, *m_parts->texts);
     if (m_parts->footers)
         keepFootersQuiet(slide, *m_parts->texts);

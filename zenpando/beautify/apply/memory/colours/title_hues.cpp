@@ -1,0 +1,127 @@
+#include "zenpando/beautify/apply/memory/colours/title_hues.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/text/textbody.h"
+
+#include <QSet>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int otherHue = 60; // degrees
+
+struct Headline {
+    QString words;
+    QRgb color = 0;
+    bool isPicked = false; // by hand
+};
+
+QString wordsOf(const drawing::AbstractShape& shape)
+{
+    return shape.hasText() ? shape.textBody()->text().trimmed() : QString();
+}
+
+// The title, or what stands in its place in the largest letters.
+const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
+{
+    constexpr double lowest = 0.25; // of the page
+    if (Shape* title = titlePlaceholderOf(slide.shapes()); title && !wordsOf(title->drawing()).isEmpty())
+        return &title->drawing();
+    const drawing::AbstractShape* headline = nullptr;
+    double largest = 0;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        for (const TextRun& run : leaf->hasText() ? textRunsOf(leaf->api()) : TextRuns())
+            if (run.isVisible && run.size > largest) {
+                largest = run.size;
+                headline = leaf;
+            }
+    return headline && headline->api().frame().top() < lowest * slide.size().height() ? headline : nullptr;
+}
+
+std::optional<Headline> headlineOf(_Slide& slide)
+{
+    const drawing::AbstractShape* shape = headlineShapeOf(slide);
+    TextRuns runs = shape ? textRunsOf(shape->api()) : TextRuns();
+    std::erase_if(runs, [](const TextRun& run) { return !run.isVisible; });
+    if (runs.empty() || runs.front().fill.kind() != drawing::FillType::Solid ||
+        std::ranges::any_of(runs, [&](const TextRun& run) { return run.fill != runs.front().fill; }))
+        return {};
+    const QRgb color = runs.front().fill.color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
+    return isColored(color) ? std::optional(Headline{wordsOf(*shape), color, runs.front().isOwn}) : std::nullopt;
+}
+
+// Several in each of two hues, of which one was picked. A cover may come back at the end.
+bool areToldApart(const Headline& own, _Slide& slide)
+{
+    constexpr int reach = 30; // slides to either side
+    constexpr int fewest = 2;
+    Slides& slides = slide.presentation().slides();
+    QSet<QString> alike, others, picked; // by their words
+    for (int i = std::max(1, slide.index() - reach); i <= std::min(slides.count(), slide.index() + reach); ++i) {
+        const std::optional<Headline> one = headlineOf(*slides.item(i));
+        if (!one)
+            continue;
+        const bool isOther = hueDistance(one->color, own.color) >= otherHue;
+        (isOther ? others : alike).insert(one->words);
+        if (one->isPicked && (isOther || own.isPicked))
+            picked.insert(one->words);
+        if (std::min({alike.size(), others.size(), picked.size()}) >= fewest)
+            return true;
+    }
+    return false;
+}
+
+// The nearest one that is seen at a glance. On a dark page strong colours look fainter than their contrast says.
+drawing::Color clearShadeOf(QRgb color, QRgb ground)
+{
+    constexpr float onLight = drawing::visibleContrast, onDark = 5.5f;
+    constexpr double step = 0.05, most = 0.8;
+    const bool isDark = drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
+    drawing::Color shade = drawing::Color::fromRgb(color);
+    for (double change = step; change <= most && drawing::contrast(shade.toRgb(), ground) < (isDark ? onDark : onLight);
+         change += step)
+        shade.setBrightness(isDark ? change : -change);
+    return shade;
+}
+
+} // namespace
+
+TitleHues::TitleHues(_Slide& slide)
+{
+    const std::optional<Headline> headline = headlineOf(slide);
+    if (!headline || !areToldApart(*headline, slide))
+        return;
+    m_words = headline->words;
+    m_color = headline->color;
+}
+
+void TitleHues::keep(_Slide& slide) const
+{
+    if (!m_color)
+        return;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (wordsOf(*leaf) != m_words)
+            continue;
+        const std::optional<QColor> ground = SlideGrounds(slide).behind(shapeWordBounds(leaf->api()));
+        const drawing::Color color = clearShadeOf(*m_color, ground.value_or(Qt::white).rgb());
+        TextRuns runs = textRunsOf(leaf->api());
+        for (TextRun& run : runs)
+            run.fill = drawing::Fill::solid(color);
+        return setTextFills(leaf->api(), runs);
+    }
+}
