@@ -266,9 +266,10 @@ void SharedColors::keep()
             if (differenceBetween(one->first, other->first) > apart &&
                 haveJoined(one->second, other->second, hueDistance(one->first, other->first) > otherHue)) {
                 const auto staysRather = [](const auto& kind) {
-                    const bool hasStayed = std::ranges::all_of(kind.second.all, [&](const Thing& one) {
-                        return one.part == Part::Words && differenceBetween(one.now, kind.first) == 0;
-                    });
+                    const std::vector<Thing>& all = kind.second.all;
+                    const bool hasStayed = // words by which somebody says something, perhaps in a frame
+                        std::ranges::find(all, Part::Words, &Thing::part) != all.end() &&
+                        std::ranges::all_of(all, [&](const Thing& one) { return one.now == kind.first; });
                     return std::tuple(!isColored(kind.first), kind.second.isSignal, hasStayed, kind.second.all.size());
                 };
                 const auto& moving = staysRather(*one) < staysRather(*other) ? one : other;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "host/document/design.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/testing/deck.h"
@@ -78,4 +79,37 @@ TEST(RedsStandingOut, whatAKeyExplainsHasTheColoursOfItsSamples)
               S_OK);
     EXPECT_EQ(areas[2]->fill(), plain(rose));
     EXPECT_EQ(samples[2]->fill(), plain(rose));
+}
+
+TEST(RedsStandingOut, aFrameGoesWithTheFigureInIt)
+{
+    constexpr QRgb warning = 0xFFAA2B1E;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Master& master = *made.on(1).master();
+    const auto setColors = [&](QRgb ofTexts, QRgb second) {
+        drawing::ThemeColorScheme scheme = master.colorScheme();
+        scheme.setColor(Color::Dark2, Color::fromRgb(ofTexts));
+        scheme.setColor(Color::Accent2, Color::fromRgb(second));
+        return master.setColorScheme(scheme);
+    };
+    ASSERT_EQ(setColors(0xFF465E9C, warning), S_OK);
+    master.shapes().addShape("rect", 0, 530, 960, 10)->setFill(Fill::solid(accent(2)));
+    for (int i = 0; i < 4; ++i) {
+        const Color color = i < 3 ? Color(Color::Text2) : accent(2);
+        Shape& frame = made.shape().at(20 + 230 * float(i), 150, 200, 120).fill(Color(Color::Background1)).lastShape();
+        drawing::Outline line = frame.line();
+        line.setFill(Fill::solid(color));
+        frame.setLine(line);
+        made.textBox("19" + QString::number(68 + i)).at(20 + 230 * float(i), 160, 200, 50);
+        made.lastShape().textFrame().textRange().font().setColor(color);
+    }
+    made.textBox("Repairs are needed in the next five years").at(20, 400, 600, 40);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Scheme, [&] { return setColors(0xFF503315, 0xFF008B83); });
+    }),
+              S_OK);
+    EXPECT_EQ(made.shape(1, 8).textFrame().textRange().font().color(), Color::fromRgb(warning));
+    EXPECT_EQ(made.shape(1, 7).line().fill(), Fill::solid(Color::fromRgb(warning)));
 }

@@ -385,6 +385,21 @@ static std::vector<Thing> withoutGaps(const std::vector<Thing>& things, _Slide& 
     return others;
 }
 
+// What stands around words that keep their colour, and has it, too.
+static void addFramesOfWords(const std::vector<Thing>& things, KeptLooks& kept)
+{
+    const auto hasColorOf = [&](const Thing& frame, const Thing& words) {
+        const auto look = words.isCaptionOf(frame) ? kept.find(words.place) : kept.end();
+        return look != kept.end() && std::ranges::any_of(look->second.words, [&](const TextRun& run) {
+                   return run.fill.color().toRgb() == frame.line->color;
+               });
+    };
+    for (const Thing& frame : things)
+        if (frame.line && !frame.isOfTable() &&
+            std::ranges::any_of(things, [&](const Thing& words) { return hasColorOf(frame, words); }))
+            kept[frame.place].line = fixed(*frame.line);
+}
+
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     : m_wasDark(isPageDark(seen))
 {
@@ -427,6 +442,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
+    addFramesOfWords(things, m_kept);
     for (const Thing* card : cardsOfPictures(things, seen))
         for (KeptLooks* kept : {&m_kept, &m_signals})
             kept->emplace(card->place, KeptLook{.fill = fixed(*card->ground)});
