@@ -63,3 +63,21 @@ TEST(ReadableSentences, aHeadingGoesWithTheSmallWordsOfItsCard)
                                 0xFF41A05F),
               drawing::readableContrast);
 }
+
+TEST(ReadableSentences, boldWordsGoWithTheOthersAroundThem)
+{
+    Deck made = deck().slide();
+    made.shape().at(0, 0, 960, 43).fill(Color::fromRgb(0xFF999999));
+    Shape& below = made.shape().at(0, 43, 960, 100).fill(Color::fromRgb(0xFF8B8B8B)).lastShape();
+    made.textBox("500 each, ten at most\rPaid back over eight years").at(20, 20, 700, 50);
+    const TextRange words = made.lastShape().textFrame().textRange();
+    words.font().setSize(18);
+    words.font().setColor(Color::fromRgb(0xFFFFFFFF));
+    words.characters(0, 3).font().setBold(TriTrue);
+    const TextContrasts before(made.on(1));
+
+    below.setFill(drawing::Fill::solid(Color::fromRgb(0xFF969696)));
+    ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
+
+    EXPECT_EQ(words.characters(0, 3).font().color(), words.characters(5, 9).font().color());
+}

@@ -577,7 +577,14 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     if (!former.color || chromaOf(*former.color) < leastChroma || seen.run.fill.kind() != FillType::Solid ||
         present >= tolerance * wanted)
         return {};
-    return readableShade(seen.run.fill.color(), seen.ground, theme, wanted);
+    const auto isLight = [ground = meanOf(seen.ground)](QRgb color) {
+        return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
+    };
+    // A teal that was faint on a dark page would be as faint in a darker shade.
+    const Color& own = seen.run.fill.color();
+    const std::optional<Color> shade = readableShade(own, seen.ground, theme, wanted);
+    const bool staysFaint = wanted < drawing::visibleContrast;
+    return shade && staysFaint && isLight(shade->toRgb(theme)) != isLight(own.toRgb(theme)) ? std::nullopt : shade;
 }
 
 // A grey is a shade of the colour for plain texts. Where that is a navy, its lighter shades are a bright blue, and
@@ -824,18 +831,18 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
     }
 }
 
-// A white heading above black lines, which had been white as well, would look like two texts on one card.
-void shareColorsOnCards(std::vector<Ink>& inks, const TextContrasts& before,
+// A white heading above black lines, which had been white as well, would look like two texts in one.
+void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
                         const drawing::SchemeColorInterpreter& theme)
 {
-    std::map<std::pair<const Shape*, QRgb>, std::vector<Ink*>> cards; // with the former colour
+    std::map<std::pair<const Shape*, QRgb>, std::vector<Ink*>> texts; // with the former colour
     for (Ink& ink : inks)
         if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
-            former && former->color && !isColored(*former->color) && ink.seen->shape->fill())
-            cards[{ink.seen->shape, *former->color}].push_back(&ink);
-    for (const auto& [card, texts] : cards)
-        if (const std::optional<Choice> common = commonColor(texts, before, theme, tolerance))
-            for (Ink* ink : texts) {
+            former && former->color && !isColored(*former->color))
+            texts[{ink.seen->shape, *former->color}].push_back(&ink);
+    for (const auto& [text, inksOfText] : texts)
+        if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance))
+            for (Ink* ink : inksOfText) {
                 ink->isNew |= ink->color != common->color;
                 ink->color = common->color;
             }
@@ -997,6 +1004,18 @@ void shareEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dr
     }
 }
 
+// A word in bright red among plain ones hardly stands out in a dull brown, where a brighter shade can be read as well.
+std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double dull = 0.4, brighter = 1.2;
+    const int present = chromaOf(ink.color.toRgb(theme));
+    if (present >= dull * chromaOf(former))
+        return {};
+    const std::optional<Color> shade =
+        readableShade(ink.color, ink.seen->ground, theme, neededContrast(*ink.seen, theme));
+    return shade && chromaOf(shade->toRgb(theme)) > brighter * present ? shade : std::nullopt;
+}
+
 // Words that were picked out by a colour among others go on standing out from them.
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
@@ -1020,16 +1039,20 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
         });
         const std::optional<QRgb> around = plain == letters.end() ? std::nullopt : std::optional(plain->first.first);
         const QRgb now = around ? plain->first.second : 0;
-        for (auto ink = first; around && ink != last; ++ink)
-            if (const auto former = formerColor(*ink);
-                former && isColored(*former) && isAnotherColor(*former, *around) && !ink->seen->run.showsLinkColor &&
-                !isAnotherColor(ink->color.toRgb(theme), now))
-                if (const auto color = emphasisFor(*ink->seen, now, *former, theme)) {
-                    if (!ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())
-                        given.emplace(std::pair(*former, ink->color.toRgb(theme)), *color);
-                    ink->isNew = true;
-                    ink->color = *color;
-                }
+        for (auto ink = first; around && ink != last; ++ink) {
+            const std::optional<QRgb> former = formerColor(*ink);
+            if (!former || !isColored(*former) || !isAnotherColor(*former, *around) || ink->seen->run.showsLinkColor)
+                continue;
+            const bool standsOut = isAnotherColor(ink->color.toRgb(theme), now);
+            const std::optional<Color> color =
+                standsOut ? brightAsBefore(*ink, *former, theme) : emphasisFor(*ink->seen, now, *former, theme);
+            if (!color)
+                continue;
+            if (!standsOut && !ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())
+                given.emplace(std::pair(*former, ink->color.toRgb(theme)), *color);
+            ink->isNew = true;
+            ink->color = *color;
+        }
         first = last;
     }
     shareEmphasis(inks, before, theme, given);
@@ -1101,7 +1124,7 @@ HRESULT keepReadable(SlideBase& page, const TextContrasts& before, const std::fu
     }
     shareColors(inks, before, reader.theme(), Grounds::Each);
     shareColors(inks, before, reader.theme(), Grounds::Together);
-    shareColorsOnCards(inks, before, reader.theme());
+    shareColorsInTexts(inks, before, reader.theme());
     keepHues(inks, before, reader.theme());
     keepApart(inks, before, reader.theme());
     keepSignals(inks, before, reader.theme());

@@ -589,6 +589,34 @@ TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
     EXPECT_GE(drawing::contrast(shown, 0xFF4D5C98), drawing::visibleContrast);
 }
 
+TEST(ReadableTexts, aWordInBrightRedDoesntTurnBrownAmongPlainOnes)
+{
+    Deck made = deck().slide();
+    const TextRange words = write(made, {20, 20}, Color(Color::Text1)).textFrame().textRange();
+    words.characters(6, 2).font().setColor(Color::fromRgb(0xFFFF0000));
+    const TextContrasts before(made.on(1));
+    Color brown = Color::fromRgb(0xFFC83040);
+    brown.setBrightness(-0.5);
+    words.characters(6, 2).font().setColor(brown);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GT(chromaOf(words.characters(6, 2).font().color().toRgb()), 120);
+}
+
+TEST(ReadableTexts, faintWordsOnADarkPageDontSinkIntoIt)
+{
+    constexpr QRgb dusk = 0xFF647377;
+    Deck made = deck().slide();
+    made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF656565));
+    Shape& page = made.lastShape();
+    Shape& title = write(made, {20, 20}, Color::fromRgb(0xFF2DA2BF));
+    fontOf(title).setSize(30);
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(dusk)));
+    fontOf(title).setColor(Color::fromRgb(0xFF0390AA));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(seen(title), dusk), drawing::visibleContrast);
+}
+
 TEST(ReadableTexts, aHeadingAmongOtherWordsIsNotPickedOutInPinkOnRed)
 {
     constexpr QRgb red = 0xFFC93848;
