@@ -219,7 +219,7 @@ std::optional<TableGrowth> GrowingTable::grownBy(double by, const QSizeF& room, 
 
 std::optional<TableGrowth> GrowingTable::in(const QSizeF& room, double most, double caution) const
 {
-    constexpr double step = 0.02, visibly = 1.1, worthLines = 1.12;
+    constexpr double step = 0.02, visibly = 1.1, worthLines = 1.2;
     if (m_cells.isEmpty() || m_size <= 0)
         return {};
     const auto largestFrom = [&](double least, bool breaksSentences) -> std::optional<TableGrowth> {

@@ -368,3 +368,29 @@ TEST(Charts, growNoFurtherThanToTheBandBelowTheWordsAboveThem)
     EXPECT_GE(grown.top(), band);
     EXPECT_GT(grown.height(), 240);
 }
+
+TEST(SmallTables, takeThePagesDressWhereTheirStyleGlares)
+{
+    const QColor page = "#123A7A";
+    const SlideFile file = smallTableWithNote({{"Item", "Place", "Amount"},
+                                               {"Wood", "Yard", "£9,300"},
+                                               {"Paint", "Shed", "£12,750"},
+                                               {"Glass", "Shed", "£400"}});
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(page.name()) +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    const pugi::xml_node table = descendants(file.shapeTree(), "a:tbl").front();
+    appendMarkup(table.child("a:tblPr"), "<a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId>");
+    for (pugi::xml_node cell : descendants(table, "a:tcPr"))
+        cell.remove_children();
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    const std::vector<pugi::xml_node> cells = descendants(result.shapeTree(), "a:tc");
+    for (size_t cell = 3; cell < cells.size(); ++cell) {
+        const QColor ground = over(theme.fillIn(cells[cell].child("a:tcPr")), page);
+        EXPECT_LT(contrast(ground, page), 2) << cell;
+        EXPECT_GT(contrast(theme.fillIn(descendants(cells[cell], "a:rPr").front()), ground), 4.5) << cell;
+    }
+}

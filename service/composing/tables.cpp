@@ -186,7 +186,9 @@ private:
         if (isTint && isHead && !m_tone.isEmpty())
             setFill(properties, m_accent);
         else if (m_needsPaper)
-            setFill(properties, isTint && m_tone.isEmpty() ? over(fill, Qt::white).name() : "#FFFFFF");
+            setFill(properties, !isTint            ? "#FFFFFF"
+                                : m_tone.isEmpty() ? over(fill, Qt::white).name()
+                                                   : m_ground.name());
         else if (isTint && !m_tone.isEmpty())
             setFill(properties, m_tone);
     }
@@ -243,7 +245,7 @@ private:
     void dress(pugi::xml_node cell, const pugi::xml_node& model, const pugi::xml_node& foot, bool isBody, bool isFirst,
                const QColor& mark) const
     {
-        constexpr double alike = 1.15; // contrast
+        constexpr double alike = 1.15, onStripes = 5; // contrast: rows share one ink
         const bool mayBeMarked = isBody && !isFirst;
         const QColor fill = fillOf(cell), formerGround = fill.isValid() ? over(fill, m_ground) : m_ground;
         pugi::xml_node properties = propertiesOfCell(cell);
@@ -275,7 +277,7 @@ private:
                     standsOut || mark.isValid() || m_keepsInks || keepsGround || (m_isOwn && isBody && suitsPage);
                 const QString wanted = keepsInk && ink.isValid() ? ink.name() : inkOf(look);
                 const bool isWhiteHead = !isBody && contrast(m_inks.theme().color(wanted), Qt::white) < 1.1;
-                double enough = isWhiteHead || mark.isValid() ? enoughForHeads : readableContrast;
+                double enough = isWhiteHead || mark.isValid() ? enoughForHeads : isBody ? onStripes : readableContrast;
                 if (ink.isValid() &&
                     (mark.isValid() || keepsGround ||
                      (hasOnlySigns(textOfRun(run)) && !isPlain(ink)))) // readable enough for whoever chose both
@@ -564,4 +566,27 @@ TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& p
             return {name};
     }
     return {shadeFor(body, Qt::white, visibleContrast).name()};
+}
+
+bool hasFilledCells(const pugi::xml_node& shape, const Theme& theme)
+{
+    const std::vector<pugi::xml_node> cells = descendants(tableOf(shape), "a:tcPr");
+    return std::any_of(cells.begin(), cells.end(), [&](auto& cell) { return theme.fillIn(cell).isValid(); });
+}
+
+bool glares(const QRectF& table, const QImage& painted, const QSizeF& page, const Inks& inks)
+{
+    constexpr double loud = 6, most = 0.7; // contrast, and of its lower half
+    constexpr int side = 24;               // pixels, in which letters melt
+    const QColor ground = inks.groundOf(table);
+    if (painted.isNull() || inks.isLight(ground))
+        return false;
+    const QRect pixels = transformBetween({{}, page}, painted.rect()).mapRect(table).toRect();
+    const QImage body = painted.copy(pixels.adjusted(0, pixels.height() / 2, 0, 0) & painted.rect())
+                            .scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    int light = 0;
+    for (int y = 0; y < body.height(); ++y)
+        for (int x = 0; x < body.width(); ++x)
+            light += contrast(body.pixelColor(x, y), ground) > loud;
+    return light > most * side * side;
 }

@@ -35,3 +35,6 @@ struct TableColour {
 };
 TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& painted, const QSizeF& page,
                      const Inks& inks);
+bool hasFilledCells(const pugi::xml_node& shape, const Theme& theme); // beside what its style gives them
+// What is painted there is a light slab on a dark page.
+bool glares(const QRectF& table, const QImage& painted, const QSizeF& page, const Inks& inks);

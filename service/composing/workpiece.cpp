@@ -483,6 +483,26 @@ std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, bool 
     return SlideFile::open(m_designs.contentOf(*dress));
 }
 
+// Styles are made for white pages, and often in a grey that the deck shows nowhere else.
+void Workpiece::suitTablesToPage(const Inks& inks) const
+{
+    if (m_order.keepsTableLook || m_keepsPaper || isToBeFilledIn(m_content, m_reading))
+        return;
+    TableColour colour = tableColour(m_reading);
+    const bool isGrey = colour.isOfHead && isPlain(inks.theme().color(colour.accent));
+    if (isGrey)
+        colour.accent.clear();
+    for (const SlideShape& table : m_content.shapes) {
+        if (table.kind != Kind::Table || hasFilledCells(table.node, inks.theme()) ||
+            !((isGrey && showsAccentAt(table.box)) ||
+              glares(m_users.bounds.value(table.id, table.box), m_users.picture, m_content.size, inks)))
+            continue;
+        if (const std::optional<SlideFile> dress = tableModelFile(m_reading, colour.isOfHead))
+            dressTable(table.node, {dress->shapeTree().child("p:graphicFrame"), colour.accent, true}, inks.theme(),
+                       inks);
+    }
+}
+
 Outcome Workpiece::cropPhoto()
 {
     const SlideShape& picture = m_content.shapes[onlyPicture(m_content, m_reading)];
@@ -556,6 +576,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
+    suitTablesToPage(inks);
     m_needsLines = false;
     const std::optional<Heights> tidied = tidy(*m_file, {m_content,
                                                          drawing,

@@ -134,6 +134,7 @@ private:
     bool showsAccentAt(const QRectF& box) const; // the deck, on its own pages
     std::optional<SlideFile> tableModelFile(const Reading& reading, bool hasHead) const;
     TableColour tableColour(const Reading& reading) const;
+    void suitTablesToPage(const Inks& inks) const;
 
     const Designs& m_designs;
     Findings& m_findings;

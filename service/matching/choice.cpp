@@ -128,6 +128,22 @@ private:
                            [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
     }
 
+    // One text at most, above or below them, which needs no panel. A full page gains nothing where all stands.
+    bool areTablesWithNote() const
+    {
+        constexpr double full = 0.92; // of its height
+        QRectF tables;
+        for (const SlideObject& object : m_reading.objects)
+            tables |= object.box;
+        return areTables() && (m_reading.items.isEmpty() || (m_reading.items.size() == 1 && m_reading.isProse)) &&
+               std::all_of(m_reading.body.begin(), m_reading.body.end(), [&](int shape) {
+                   const double middle = m_content.shapes[shape].seen().center().y();
+                   return m_content.shapes[shape].kind == Kind::Table || middle < tables.top() ||
+                          (middle > tables.bottom() &&
+                           m_content.shapes[shape].seen().bottom() < full * m_content.size.height());
+               });
+    }
+
     std::optional<double> meritOf(const Design& design)
     {
         if (design.kind == "table") {
@@ -219,10 +235,10 @@ private:
         }));
         const int ownAtFirst = 4 + rearranged;
         constexpr int ofNeighbours = 2;
-        constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there
-        constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
-        constexpr double visibly = 0.05;     // better
-        const bool isDressed = areTables() && m_reading.items.isEmpty(); // a frame around it would say nothing
+        constexpr double ofFreshOnes = 0.25;        // in merit, for each time that the arrangement was there
+        constexpr double ofPanels = 0.15;           // on which things look designed; lines between them hardly show
+        constexpr double visibly = 0.05;            // better
+        const bool isDressed = areTablesWithNote(); // a frame around it would say nothing
         const bool areHeaded = areHeadedLists();
         // Whole decks change slide by slide without a look at each.
         const int tidyingsTurn = isDressed               ? 0

@@ -35,7 +35,10 @@ public:
             return false;
         free.setBottom(free.bottom() - aboveFoot * m_scale);
         free |= used;
-        if (!m_beside.isEmpty()) { // they stay in line with the headline, and keep their lines
+        if (std::any_of(m_below.begin(), m_below.end(),
+                        [&](int shape) { return m_drawing.order.harmed.contains(at(shape).id); }))
+            free.setBottom(used.bottom()); // there is no good place for them farther down
+        if (!m_beside.isEmpty()) {         // they stay in line with the headline, and keep their lines
             free.setLeft(used.left());
             free.setRight(used.right());
         }
