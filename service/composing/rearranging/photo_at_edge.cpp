@@ -9,7 +9,7 @@ namespace
 {
 
 struct Side {
-    QRectF photo, words;
+    QRectF photo, words, caption;
     double headline = 0; // its height
     double raised = 0;   // the other words
     double merit = -1e9;
@@ -20,6 +20,7 @@ class PhotoAtEdge : WordsAndFigures
 public:
     PhotoAtEdge(Drawing& drawing, Heights& heights)
         : WordsAndFigures(drawing, heights)
+        , m_caption(drawing)
     {
     }
 
@@ -30,8 +31,8 @@ public:
             m_drawing.sheet != m_drawing.page)
             return false;
         m_title = title.first().parts.first().shape;
-        if (!collect() || !m_arePictures || m_figures.size() != 1 || !m_column.boxed.isEmpty() || m_rule >= 0 ||
-            !isPhotoBeside() || !isHeadlineAbove())
+        if (!collect() || !takeCaption() || !m_column.boxed.isEmpty() || m_rule >= 0 || !isPhotoBeside() ||
+            !isHeadlineAbove())
             return false;
         m_crop.emplace(m_drawing, m_figures.first());
         if (!m_crop->isPhoto())
@@ -44,6 +45,24 @@ public:
     }
 
 private:
+    // Which leaves a single figure.
+    bool takeCaption()
+    {
+        constexpr double farthest = 0.05; // of the page
+        const auto caption =
+            std::find_if(m_figures.begin(), m_figures.end(), [&](int figure) { return m_drawing.isPlainText(figure); });
+        if (m_figures.size() > 2 || caption == m_figures.end())
+            return m_figures.size() == 1;
+        m_caption.texts = {*caption};
+        m_figures.erase(caption);
+        const QRectF& words = lettersOf(m_caption.texts.first());
+        m_shown = m_figures.isEmpty() ? QRectF() : m_drawing.shownBox(m_figures.first());
+        return words.left() > m_shown.left() - 1 && words.right() < m_shown.right() + 1 &&
+               words.center().y() > m_shown.bottom() &&
+               words.top() < m_shown.bottom() + farthest * m_drawing.page.height() &&
+               !entersLater(m_caption.texts.first());
+    }
+
     // Large, upright or square, at the page's margin, but not at its edge.
     bool isPhotoBeside() const
     {
@@ -82,6 +101,10 @@ private:
             const double right = isLeft ? tried.photo.left() - air : page.right() - std::max(air, margin / 2);
             tried.words = {left, lettersOf(m_title).top(), right - left, 0};
             tried.words.setBottom(m_drawing.room.bottom());
+            if (!m_caption.texts.isEmpty())
+                placeCaption(tried, isLeft, margin);
+            else if (!isFree(tried.photo)) // for what stands at the page's foot
+                tried.photo.setBottom(m_drawing.room.bottom());
             const double kept = m_crop->shareKept(tried.photo.size());
             if (kept <= 0 || !isFree(tried.photo) || !setLetters(tried))
                 continue;
@@ -90,6 +113,18 @@ private:
                 best = tried;
         }
         return best;
+    }
+
+    // Below the photo, which ends above it.
+    void placeCaption(Side& tried, bool isLeft, double margin)
+    {
+        constexpr double air = 5; // points
+        const double height = m_caption.heightIn(tried.photo.width() - margin, 1);
+        const double bottom = m_drawing.room.bottom() - air * m_scale;
+        tried.caption = tried.photo.adjusted(isLeft ? 0 : margin, 0, isLeft ? -margin : 0, 0);
+        tried.caption.setBottom(bottom);
+        tried.caption.setTop(bottom - height);
+        tried.photo.setBottom(tried.caption.top() - air * m_scale);
     }
 
     bool isFree(const QRectF& frame) const
@@ -127,6 +162,10 @@ private:
     {
         m_drawing.keepsHeadline = true;
         m_crop->fill(chosen.photo);
+        for (const int text : qAsConst(m_caption.texts)) {
+            m_caption.set(text, chosen.caption, 1, false);
+            m_heights[idOf(at(text).node)] = chosen.caption.height() + 2;
+        }
 
         const QRectF& place = chosen.words;
         const QRectF box = m_drawing.boxes[m_title], within = m_drawing.withoutInsets(m_title, box);
@@ -150,6 +189,7 @@ private:
     }
 
     int m_title = -1;
+    ColumnOfTexts m_caption;
     std::optional<PhotoCrop> m_crop;
 };
 
