@@ -273,14 +273,14 @@ private:
     }
 
     // It needs no more room than it has, whatever measuring its words says.
-    bool keepsLines(double width, double by) const
+    bool keepsLines(double width, double by)
     {
-        return m_column.texts.size() == 1 && by * m_words.width() < 0.98 * width;
+        return m_column.texts.size() == 1 && m_column.keepsLines(m_column.texts.first(), width, by);
     }
 
     bool setLetters(Split& tried)
     {
-        constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.99;
+        constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.999;
         constexpr double leastFullAlone = 0.55; // where the panel is all that is new
         constexpr double leastFullSide = 0.25;  // of the page, whose other side photos fill
         constexpr double mostBroken = 0.25;     // in panels that stand by themselves

@@ -298,13 +298,15 @@ double SplitPlaces::lineOfHeadline() const
 
 QRectF SplitPlaces::innerOf(const Split& one) const
 {
-    constexpr double ofLetters = 1.3; // beside photos
+    constexpr double ofLetters = 1.3, ofEnds = 0.85; // beside photos
     const double pad = one.padding;
     const double beside = std::max(pad, (one.keeps ? thinPadding - 1 : leastBeside) * m_scale);
     QRectF inner = one.panel.adjusted(beside, pad, -beside, -pad);
+    const double letters = m_drawing.content.usualSize(m_column.texts);
     if (one.fills && one.panel.left() > one.place.left()) // they begin beside a photo
-        inner.setLeft(one.panel.left() + std::max({beside, besidePhoto * m_scale,
-                                                   ofLetters * m_drawing.content.usualSize(m_column.texts)}));
+        inner.setLeft(one.panel.left() + std::max({beside, besidePhoto * m_scale, ofLetters * letters}));
+    else if (one.fills)
+        inner.setRight(one.panel.right() - std::max(beside, ofEnds * letters));
     if (one.form == Form::Across) {
         const double usual = usualPadding * m_scale;
         inner.setLeft(std::max(usual, lineOfHeadline()));

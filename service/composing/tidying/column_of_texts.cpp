@@ -78,6 +78,14 @@ int ColumnOfTexts::rowsNow(int text)
     return painted > 0 ? std::min(rows, painted) : rows; // signs between words can be narrower than measured
 }
 
+bool ColumnOfTexts::keepsLines(int text, double width, double by)
+{
+    constexpr double spare = 1.003;
+    const Frame frame = frameOf(text);
+    const double end = m_drawing.letters[text].right() - m_drawing.withoutInsets(text, m_drawing.boxes[text]).left();
+    return width >= spare * by * (std::max(end, m_drawing.letters[text].width()) - frame.indent);
+}
+
 bool ColumnOfTexts::needsMoreRows(double width, double by)
 {
     constexpr double nearly = 0.97; // fonts differ
@@ -103,10 +111,10 @@ double ColumnOfTexts::heightOf(int text, double width, double by)
     }
     const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
     const Frame frame = frameOf(text);
-    const int rows = rowsNow(text);
-    return caution * m_drawing.letters[text].height() * by *
-           (rowsOf(text, 0.97 * width, by, frame.indent) + frame.blanks - int(surplusOf(text).size())) /
-           (rows + frame.blanks);
+    const int former = rowsNow(text), measured = rowsOf(text, 0.97 * width, by, frame.indent);
+    const int rows = keepsLines(text, width, by) ? std::min(former, measured) : measured;
+    return caution * m_drawing.letters[text].height() * by * (rows + frame.blanks - int(surplusOf(text).size())) /
+           (former + frame.blanks);
 }
 
 void ColumnOfTexts::closeUp(int text)
@@ -174,11 +182,12 @@ double ColumnOfTexts::brokenLines(double width, double by)
         if (boxed.contains(text)) // whose lines never break
             continue;
         const Frame frame = frameOf(text);
+        const bool isKept = keepsLines(text, width, by);
         for (const SlideLine& line : at(text).lines) {
             const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
             const double free = width - std::max(0.0, line.margin - frame.indent) * by;
             ++all;
-            broken += measured.linesIn((frame.innerWidth - line.margin) / std::max(1.0, line.size)) == 1 &&
+            broken += !isKept && measured.linesIn((frame.innerWidth - line.margin) / std::max(1.0, line.size)) == 1 &&
                       measured.linesIn(0.97 * free / (std::max(1.0, line.size) * by)) > 1;
         }
     }
