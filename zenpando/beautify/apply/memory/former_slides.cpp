@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/memory/covers/room_of_art.h"
 #include "zenpando/beautify/apply/memory/covers/sign_boards.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
+#include "zenpando/beautify/apply/memory/covers/sunk_art.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
@@ -619,6 +620,8 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainTitleLine(former, now);
     regainGaps(former, now);
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
+    if (sinkArtBelowWords(sizes, former, now))
+        regainGaps(former, now);
     keepLogoByTitle(former, now);
     regainIcons(former, now);
     keepAirBesideTitle(former, now);
