@@ -44,7 +44,8 @@ CoverWords::CoverWords(_Slide& slide)
     , m_texts(textsOfCover(slide))
 {
     const QSizeF page = slide.size();
-    std::erase_if(m_texts, [](const Shape* text) { return isNameOnDrawing(*text); });
+    const std::vector<Shape*> names = namesOnDrawings(slide);
+    std::erase_if(m_texts, [&](Shape* text) { return std::ranges::find(names, text) != names.end(); });
     for (SlideBase* above = &slide; above->displayMasterShapes() != TriFalse && above->parentPage();) {
         above = above->parentPage();
         for (drawing::AbstractShape* leaf : collectSlideShapes(above->shapes(), Collect::Leaves))

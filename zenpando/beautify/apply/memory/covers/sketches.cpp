@@ -147,21 +147,40 @@ float largestLetters(const Shape& words)
     return largest;
 }
 
-// The largest words are the title, wherever they stand.
-bool isNameOn(const DrawingShapes& parts, const Shape& words)
+// Short texts on those of these shapes that can bear a name. The largest words are the title, wherever they stand.
+class NamesOn
 {
-    constexpr float clearly = 1.2f;
-    if (words.isPlaceholder() || words.fill() || !words.drawing().hasText() || !isShort(words))
-        return false;
-    const QRectF place = shapeWordBounds(words);
-    const float size = largestLetters(words);
-    return std::ranges::any_of(
-               parts,
-               [&](const auto* part) { return canBearName(part->api()) && seenRect(part->api()).contains(place); }) &&
-           std::ranges::any_of(words.page().shapes().range(), [&](const Shape* other) {
-               return isShown(*other) && other->drawing().hasText() && largestLetters(*other) > clearly * size;
-           });
-}
+public:
+    explicit NamesOn(const DrawingShapes& parts)
+    {
+        for (const drawing::AbstractShape* part : parts)
+            if (canBearName(part->api()))
+                m_places.push_back(seenRect(part->api()));
+    }
+
+    bool contains(const Shape& words)
+    {
+        constexpr float clearly = 1.2f;
+        if (m_places.empty() || words.isPlaceholder() || words.fill() || !words.drawing().hasText() || !isShort(words))
+            return false;
+        const QRectF place = shapeWordBounds(words);
+        return std::ranges::any_of(m_places, [&](const QRectF& one) { return one.contains(place); }) &&
+               largestOn(words.page()) > clearly * largestLetters(words);
+    }
+
+private:
+    float largestOn(SlideBase& page)
+    {
+        if (m_largest == 0)
+            for (const Shape* shape : page.shapes().range())
+                if (isShown(*shape) && shape->drawing().hasText())
+                    m_largest = std::max(m_largest, largestLetters(*shape));
+        return m_largest;
+    }
+
+    std::vector<QRectF> m_places;
+    float m_largest = 0; // letters of the page; 0 until somebody asks
+};
 
 // In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
 // longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
@@ -178,9 +197,10 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
     const bool runsAcross = bounds.width() > page.width() - 2 * pageRim;
     const double aside = runsAcross ? pageRim : 0;
+    NamesOn names(parts);
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
-               rects.of(*shape).intersects(bounds) && !isNameOn(parts, *shape) &&
+               rects.of(*shape).intersects(bounds) && !names.contains(*shape) &&
                std::ranges::any_of(parts, [&](auto* part) { return bearsWords(*part, *shape); });
     };
     return share > smallest && share < largest &&
@@ -240,9 +260,9 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
         });
         std::vector<Shape*>& sketch = found.emplace_back(others.begin(), others.end());
         free.erase(others.begin(), others.end());
-        const DrawingShapes drawn = collectRangeShapes(ShapeRange(sketch), Collect::Leaves);
+        NamesOn names(collectRangeShapes(ShapeRange(sketch), Collect::Leaves));
         std::ranges::copy_if(slide.shapes().range(), std::back_inserter(sketch),
-                             [&](const Shape* shape) { return isNameOn(drawn, *shape); });
+                             [&](const Shape* shape) { return names.contains(*shape); });
     }
     return joinRows(std::move(found), rects);
 }
@@ -262,7 +282,13 @@ std::vector<Shape*> signsOn(_Slide& slide)
     return signs;
 }
 
-bool isNameOnDrawing(const Shape& words)
+std::vector<Shape*> namesOnDrawings(_Slide& slide)
 {
-    return isNameOn(collectSlideShapes(words.page().shapes(), Collect::Leaves), words);
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    NamesOn names(leaves);
+    std::vector<Shape*> found;
+    for (drawing::AbstractShape* leaf : leaves)
+        if (names.contains(leaf->api()))
+            found.push_back(&leaf->api());
+    return found;
 }

@@ -14,5 +14,5 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide);
 // name.
 std::vector<Shape*> signsOn(_Slide& slide);
 
-// A text of its own that goes with what it stands on, as the "Welcome" on a lantern.
-bool isNameOnDrawing(const Shape& words);
+// Texts of their own that go with what they stand on, as the "Welcome" on a lantern.
+std::vector<Shape*> namesOnDrawings(_Slide& slide);
