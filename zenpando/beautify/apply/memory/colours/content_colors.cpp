@@ -12,6 +12,7 @@
 #include "zenpando/theme/colour/engine/huecolormap.h"
 #include "zenpando/theme/colour/match/diagramcolorconfig.h"
 
+#include "host/document/designelements.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/contrast.h"
@@ -39,14 +40,15 @@ bool isContent(const std::optional<Paint>& paint)
            (chromaOf(paint->color) >= colored::leastTint || QColor(paint->color).lightnessF() < paper);
 }
 
-// The page's own ground, what stands alike on the slides around, and diagrams that follow the theme by their record.
+// The page's own ground, what stands alike on the slides around or is art by its record, and diagrams that follow the
+// theme by theirs.
 bool isDress(const Thing& thing, _Slide& slide, LikeShapes& likes)
 {
     constexpr double most = 0.7; // of the page
     const QSizeF page = slide.size();
     Shape* shape = slide.shapes().findById(thing.place.first);
     return !shape || thing.frame.width() * thing.frame.height() > most * page.width() * page.height() ||
-           likes.countFor(*shape).slides > 1 || hasColorMatchValue(*shape);
+           likes.countFor(*shape).slides > 1 || isDesignElement(*shape) || hasColorMatchValue(*shape);
 }
 
 // Of a thing that stands out from the page, but for grey lines. Pale panels on a light one lie behind what is told

@@ -1,7 +1,9 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "host/document/shapenode.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -51,6 +53,38 @@ TEST(ContentColors, theNameOfACurveStaysInTheDarkerShadeOfItsColour)
     }),
               S_OK);
     EXPECT_EQ(name.color(), Color::fromRgb(darkOrange));
+}
+
+TEST(ContentColors, panelsThatAProgramHasLaidThereFollowEachLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const char* mark = "<p:extLst><p:ext uri=\"{386F3935-93C4-4BCD-93E2-E3B085C9AB24}\"><p16:designElem "
+                       "xmlns:p16=\"http://schemas.microsoft.com/office/powerpoint/2015/main\" val=\"1\"/></p:ext>"
+                       "</p:extLst>";
+    for (const bool isMarked : {false, true}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> strips;
+        for (const QRgb color : {blue, blue, orange})
+            strips.push_back(
+                &draw(made, "rect", {60 + 280.0 * double(strips.size()), 40, 270, 20}, plain(color), color));
+        ASSERT_EQ(made.tool().change([&] {
+            for (const Shape* strip : strips)
+                if (isMarked)
+                    made.on(1).journal().insertXml(shapenode::applicationProperties(strip->node()), mark);
+            return S_OK;
+        }),
+                  S_OK);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (size_t i = 0; i < strips.size(); ++i)
+                    strips[i]->setFill(Fill::solid(accent(i < 2 ? 5 : 6)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(strips[0]->fill() == plain(blue), !isMarked);
+    }
 }
 
 TEST(ContentColors, theDarkMouthOfAJugStaysDarkInItsBrightRim)
