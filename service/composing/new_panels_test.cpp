@@ -81,3 +81,31 @@ TEST(NewPanels, holdTwoListsInPlacesOfTheirLayout)
     ASSERT_EQ(panels.size(), 2);
     EXPECT_NEAR(panels.first().height(), panels.last().height(), 1);
 }
+
+TEST(NewPanels, turnAStrongGreenIntoASoftTintBelowLongTexts)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const pugi::xml_node theme = file.root(file.target(file.master(), "theme"));
+    for (pugi::xml_node entry : theme.child("a:themeElements").child("a:clrScheme").children())
+        if (QString(entry.name()).startsWith("a:accent") || is(entry, "a:dk2")) {
+            entry.remove_children();
+            set(entry.append_child("a:srgbClr"), "val", "00853E");
+        }
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, {520, 130, 390, 270});
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    const QString sentence = "Most people asked about the sirens at night and the crossing at the old mill. ";
+    appendTextBox(file.shapeTree(), list, "Words", {60, 130, 440, 270}, {16, "tx1", "l", "t"}, sentence.repeated(5));
+    const Work work = arrangedAs("split", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    int panels = 0;
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.unitType == "i") {
+            ++panels;
+            EXPECT_LT(Theme(result).fillOf(shape.node).hslSaturationF(), 0.6);
+        }
+    EXPECT_EQ(panels, 1);
+}

@@ -19,25 +19,33 @@ QString Drawing::clearLook(const QVector<int>& texts, const QRectF& box) const
     return contrast(ground, Qt::white) < 1.07 ? tint(ground) : cardLookBelow(texts, box);
 }
 
+static QColor softened(QColor colour, double mostPure)
+{
+    if (colour.hslSaturationF() > mostPure)
+        colour.setHslF(std::max(0.0, colour.hslHueF()), mostPure, colour.lightnessF());
+    return colour;
+}
+
 QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
 {
-    constexpr double visible = 1.2;    // contrast
-    constexpr double white = 1.07;     // the same
-    constexpr double leastTint = 0.05; // of paper; a darker grey would be dull
-    constexpr double mostPure = 0.65;
+    constexpr double visible = 1.2;                          // contrast
+    constexpr double white = 1.07;                           // the same
+    constexpr double leastTint = 0.05;                       // of paper; a darker grey would be dull
+    constexpr double mostPure = 0.65, mostPureOnWhite = 0.5; // else a dark green would turn into a loud mint
     const QColor ground = order.inks.groundOf(box);
     const QString accent = order.inks.accentOn(ground, headlineInk());
     const bool isGrey = chroma(ground) < leastTint;
     const bool isWhite = contrast(ground, Qt::white) < white;
-    if (isWhite && isGrey) // of a dark blue, a see-through tint would be grey there
-        return lookOfPanel(accent + " 87");
+    if (isWhite && isGrey) { // of a dark blue, a see-through tint would be grey there
+        const QString pale = accent + " 87";
+        const QColor shown = order.inks.theme().color(pale), soft = softened(shown, mostPureOnWhite);
+        return lookOfPanel(soft == shown ? pale : soft.name());
+    }
     if (!isWhite && !areCardsLighter(ground))
         return clearLook(texts, box);
     const bool suits = isGrey && order.inks.toneOn(ground, accent).isEmpty();
-    QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
-    if (tinted.hslSaturationF() > mostPure) // a darker cream would be a loud yellow
-        tinted.setHslF(std::max(0.0, tinted.hslHueF()), mostPure, tinted.lightnessF());
-    const QColor shade = shadeFor(tinted, ground, visible);
+    const QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
+    const QColor shade = shadeFor(softened(tinted, mostPure), ground, visible); // a darker cream would be a loud yellow
     return isWhite || staysReadable(texts, ground, shade) ? lookOfPanel(shade.name()) : QString();
 }
 
