@@ -394,3 +394,30 @@ TEST(SmallTables, takeThePagesDressWhereTheirStyleGlares)
         EXPECT_GT(contrast(theme.fillIn(descendants(cells[cell], "a:rPr").front()), ground), 4.5) << cell;
     }
 }
+
+TEST(Charts, measureLabelsInTheirOwnFace)
+{
+    QMap<QString, double> sizes;
+    for (const QString& face : {"Liberation Sans Narrow", "DejaVu Sans Mono"}) {
+        const SlideFile file = sampleSlide(Chart);
+        const pugi::xml_node chart = descendants(file.shapeTree(), "c:chart").front();
+        const auto labelsIn = [&](const SlideFile& one) {
+            return one.root(one.targetOf(one.slide(), chart.attribute("r:id").value()));
+        };
+        pugi::xml_node space = labelsIn(file);
+        for (const pugi::xml_node former : descendants(space, "c:txPr"))
+            former.parent().remove_child(former);
+        space.insert_move_after(appendMarkup(space, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\">"
+                                                    "<a:latin typeface=\"" +
+                                                        face + "\"/></a:defRPr></a:pPr></a:p></c:txPr>"),
+                                space.child("c:chart"));
+        for (const pugi::xml_node names : descendants(space, "c:cat"))
+            for (const pugi::xml_node name : descendants(names, "c:v"))
+                name.text() = "Early in the summer";
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        sizes[face] =
+            descendants(labelsIn(SlideFile::open(work.file).value()), "a:defRPr").front().attribute("sz").as_double();
+    }
+    EXPECT_LT(sizes["DejaVu Sans Mono"], sizes["Liberation Sans Narrow"]);
+}

@@ -71,6 +71,13 @@ QString shownBy(const QString& format, const QString& value)
     return QLocale::c().toString(isShare ? 100 * number : number, 'f', decimals) + (isShare ? "%" : "");
 }
 
+// The chart's own, else the theme's.
+QString faceOfLabels(const pugi::xml_node& space, const Theme& theme)
+{
+    const std::vector<pugi::xml_node> own = descendants(space.child("c:txPr"), "a:latin");
+    return theme.face(own.empty() ? "+mn-lt" : own.front().attribute("typeface").value());
+}
+
 } // namespace
 
 pugi::xml_node Drawing::chartIn(int shape) const
@@ -123,7 +130,7 @@ bool Drawing::wrapChartTitles()
     constexpr double usualSize = 18; // points, where nothing is said
     constexpr double widest = 0.96;  // of the chart
     constexpr int mostLines = 3;
-    const QString face = order.inks.theme().face("+mn-lt");
+    QString face;
     Measure measure;
     bool hasOne = false;
     const auto wrap = [&](pugi::xml_node paragraph, double room) {
@@ -154,6 +161,7 @@ bool Drawing::wrapChartTitles()
     };
     for (const int shape : qAsConst(body)) {
         const pugi::xml_node title = chartIn(shape).child("c:chart").child("c:title");
+        face = faceOfLabels(chartIn(shape), order.inks.theme());
         const double left = title.child("c:layout").child("c:manualLayout").child("c:x").attribute("val").as_double();
         std::vector<pugi::xml_node> paragraphs;
         for (const pugi::xml_node paragraph : title.child("c:tx").child("c:rich").children("a:p"))
@@ -211,7 +219,7 @@ double Drawing::widthOfSteps(const pugi::xml_node& space) const
                     step = times * unit;
         const double steps = std::max(1.0, std::ceil((to - from) / step - 0.01));
         const QString last = shownBy(format, QString::number(from + steps * step, 'g', 12));
-        return steps * Measure().of(last, {order.inks.theme().face("+mn-lt"), {}}).width();
+        return steps * Measure().of(last, {faceOfLabels(space, order.inks.theme()), {}}).width();
     }
     return 0;
 }
@@ -244,7 +252,7 @@ double Drawing::growthOfLabels(int chart, const QSizeF& size) const
     if (letters <= 0 || series.empty())
         return 1;
     Measure measure;
-    const QString face = order.inks.theme().face("+mn-lt");
+    const QString face = faceOfLabels(space, order.inks.theme());
     const pugi::xml_node plot = series.front().parent();
     int count = 0;
     const auto widestIn = [&](const char* part, const pugi::xml_node& ownFormat) {
@@ -346,8 +354,9 @@ double Drawing::growthOfTitle(int chart, double by) const
         for (const pugi::xml_node letters : descendants(title, name))
             size = std::max(size, letters.attribute("sz").as_double() / 100);
     Measure measure;
+    const QString face = faceOfLabels(chartIn(chart), order.inks.theme());
     for (const pugi::xml_node words : descendants(title, "a:t"))
-        width += size * measure.of(words.text().get(), {order.inks.theme().face("+mn-lt"), {}, true}).width();
+        width += size * measure.of(words.text().get(), {face, {}, true}).width();
     return std::clamp(widest * boxes[chart].width() / std::max(1.0, width), 1.0, by);
 }
 

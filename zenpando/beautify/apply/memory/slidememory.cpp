@@ -244,6 +244,7 @@ void SlideMemory::add(int touches)
         !m_parts->breaks) { // a theme gives texts other faces before it comes to their slide
         m_parts->breaks.emplace(before);
         m_parts->titles.emplace(before);
+        m_parts->tables.emplace(before);
     }
     if (touches & Fonts) {
         m_parts->lines.emplace(before);
@@ -254,7 +255,9 @@ void SlideMemory::add(int touches)
         LevelColumns::giveBack(slide);
         m_parts->places.emplace(before);
         m_parts->room.emplace(before);
-        m_parts->tables.emplace(before);
+        TablesInPlace tables(before);
+        tables.takeSizesFrom(*m_parts->tables);
+        m_parts->tables = tables;
     }
     if (touches & Colors) {
         m_parts->placeholders.emplace(before);
@@ -338,7 +341,7 @@ HRESULT SlideMemory::settle()
     }
     if (m_parts->columns)
         m_parts->columns->keep(slide);
-    if (m_parts->tables)
+    if (m_parts->tables && m_parts->touches & Fonts)
         if (const HRESULT code = m_parts->tables->keep(slide); failed(code))
             return code;
     if (m_parts->places)

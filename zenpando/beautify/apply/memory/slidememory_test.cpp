@@ -2153,6 +2153,37 @@ TEST(SlideMemory, aTableWhoseLinesMoveApartStaysAboveItsNote)
     EXPECT_EQ(wordsIn(1).font().size(), size);
 }
 
+TEST(SlideMemory, lettersOfATableShareOneSizeWhereADesignHasReachedSomeOfThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const Table& table = *made.on(1).shapes().addTable(1, 2, 60, 100, 400, 60)->table();
+    const auto wordsIn = [&](int column) { return table.cell(1, column)->textFrame().textRange(); };
+    for (const int column : {1, 2})
+        wordsIn(column).setText("Apples");
+    const float size = wordsIn(1).font().size();
+    for (const float own : {size + 1, size}) // else it is left to the master
+        wordsIn(2).font().setSize(own);
+
+    ASSERT_EQ(made.tool().change([&] {
+        SlideMemory before(made.on(1), SlideMemory::Colors | SlideMemory::Design);
+        package::Journal& journal = made.presentation().journal();
+        const pugi::xml_node main = made.presentation().package().mainPart()->root();
+        const pugi::xml_node styles = made.designs().item(1)->master().node().child("p:txStyles");
+        journal.removeChildren(main, {"p:defaultTextStyle"});
+        journal.removeChildren(styles, {"p:otherStyle"});
+        journal.insertXml(journal.ensure(styles, "p:otherStyle"), "<a:lvl1pPr><a:defRPr sz=\"1300\"/></a:lvl1pPr>");
+        EXPECT_EQ(wordsIn(1).font().size(), 13);
+        before.add(SlideMemory::Fonts);
+        return before.settle();
+    }),
+              S_OK);
+
+    EXPECT_EQ(wordsIn(1).font().size(), wordsIn(2).font().size());
+    EXPECT_GE(wordsIn(1).font().size(), size);
+}
+
 TEST(SlideMemory, aTableWhoseRowLacksACellTakesOtherLetters)
 {
     const TestRuntime runtime;

@@ -37,6 +37,33 @@ static const Shape* fullestCellOf(const Table& table)
     return fullest;
 }
 
+static float sharedSizeIn(const Table& table)
+{
+    constexpr float same = 0.3f; // points
+    float shared = 0;
+    for (int row = 1; row <= table.rowCount(); ++row)
+        for (int column = 1; column <= table.columnCount(); ++column) {
+            const Shape* cell = table.cell(row, column);
+            const TextRange text = cell ? cell->textFrame().textRange() : TextRange();
+            for (int number = 1; cell && number <= text.runCount(); ++number) {
+                const TextRange run = text.run(number);
+                const float size = run.font().size();
+                if (run.text().trimmed().isEmpty())
+                    continue;
+                if (shared > 0 && std::abs(size - shared) > same)
+                    return 0;
+                shared = size;
+            }
+        }
+    return shared;
+}
+
+static HRESULT setSize(Table& table, float size)
+{
+    return table.editCells({0, table.rowCount(), 0, table.columnCount()},
+                           [size](Shape& cell) { return cell.textFrame().textRange().font().setSize(size); });
+}
+
 // Of the heights of letters; 0 for one in points.
 static float spacingIn(const Shape& cell)
 {
@@ -59,10 +86,22 @@ TablesInPlace::TablesInPlace(_Slide& slide)
             m_tables.insert(shape->id(), rowsOf(*shape));
 }
 
+void TablesInPlace::takeSizesFrom(const TablesInPlace& earlier)
+{
+    for (auto table = m_tables.begin(); table != m_tables.end(); ++table)
+        if (const auto former = earlier.m_tables.find(table.key());
+            former != earlier.m_tables.end() && former->size > 0 && table->size == 0) {
+            table->size = former->size;
+            table->letters = former->letters;
+            table->isTorn = true;
+        }
+}
+
 TablesInPlace::Rows TablesInPlace::rowsOf(Shape& shape)
 {
     const Table& table = *shape.table();
-    Rows rows{{}, table.shownFrame(1, 1).united(table.shownFrame(table.rowCount(), table.columnCount())), 0, 0, {}, 0};
+    Rows rows{{}, table.shownFrame(1, 1).united(table.shownFrame(table.rowCount(), table.columnCount()))};
+    rows.size = sharedSizeIn(table);
     for (int row = 1; row <= table.rowCount(); ++row) {
         rows.heights.push_back(table.rowHeight(row));
         for (int column = 1; column <= table.columnCount(); ++column)
@@ -148,7 +187,9 @@ HRESULT TablesInPlace::keep(_Slide& slide) const
         const Table* table = shape->table();
         if (!table || before == m_tables.end() || table->rowCount() != int(before->heights.size()))
             continue;
-        HRESULT code = shape->table()->fitRows();
+        HRESULT code = before->isTorn ? setSize(*shape->table(), before->size) : S_OK;
+        if (!failed(code))
+            code = shape->table()->fitRows();
         if (!failed(code))
             code = enlarge(*shape, *before);
         if (failed(code))

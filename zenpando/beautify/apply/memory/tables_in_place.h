@@ -20,16 +20,20 @@ class TablesInPlace
 public:
     explicit TablesInPlace(_Slide& slide);
 
+    // Where letters shared one size before a design has reached some of them.
+    void takeSizesFrom(const TablesInPlace& earlier);
     HRESULT keep(_Slide& slide) const; // inside the caller's step: with letters of another size
 
 private:
     struct Rows {
         std::vector<float> heights;
         QRectF frame; // as it is painted
-        int brokenWords;
-        int lines;
-        OwnLetters letters; // of the cell with most of them
-        float spacing;      // of its lines
+        int brokenWords = 0;
+        int lines = 0;
+        OwnLetters letters = {}; // of the cell with most of them
+        float spacing = 0;       // of its lines
+        float size = 0;          // that all letters share
+        bool isTorn = false;     // a design has given some of them its own
     };
     static Rows rowsOf(Shape& shape);
     static HRESULT enlarge(Shape& shape, const Rows& before);
