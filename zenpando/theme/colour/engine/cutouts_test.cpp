@@ -30,7 +30,12 @@ TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
     painter.drawEllipse(50, 260, 300, 100);
     painter.fillRect(120, 80, 160, 240, QColor(0x202228));
     painter.fillRect(160, 200, 60, 40, Qt::white); // a cup in it
-    painter.fillRect(300, 80, 60, 160, QColor(0x909090));
+    painter.fillRect(292, 80, 60, 160, QColor(0x909090));
+    QLinearGradient soft(95, 0, 116, 0);
+    soft.setColorAt(0, Qt::white);
+    soft.setColorAt(1, QColor(0x808080));
+    painter.fillRect(95, 100, 21, 100, soft);
+    painter.fillRect(116, 100, 6, 100, QColor(0x808080));
     painter.end();
 
     const QImage cutout = cutOutOfWhite(picture);
@@ -39,7 +44,9 @@ TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
     EXPECT_EQ(cutout.pixel(140, 100), 0xFF202228);
     EXPECT_EQ(cutout.pixel(180, 220), 0xFFFFFFFF);
     EXPECT_EQ(cutout.pixel(330, 100), 0xFF909090) << "its other part";
-    EXPECT_EQ(cutout.pixel(118, 200), 0xFFFFFFFF) << "the line";
+    EXPECT_EQ(cutout.pixel(286, 150), 0xFFFFFFFF) << "no notch between them";
+    EXPECT_EQ(cutout.pixel(118, 150), 0xFF808080) << "its frame beside a shadow";
+    EXPECT_EQ(cutout.pixel(118, 240), 0xFFFFFFFF) << "the line";
     EXPECT_EQ(cutout.pixel(60, 60), 0U);
     EXPECT_EQ(cutout.pixel(100, 310), 0U) << "the shadow";
 }

@@ -551,6 +551,8 @@ bool hidesSomething(Shape& picture)
 {
     constexpr int side = 400, visible = 60; // pixels; of 255
     constexpr double few = 0.001;
+    if (hasClearedWhite(picture.drawing().picture().blip()))
+        return false; // it was seen through its ground
     const QRectF frame = picture.frame();
     BEAUTIFYDOCUMENT::DrawingShapes shapes =
         BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);

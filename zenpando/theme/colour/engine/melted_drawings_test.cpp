@@ -79,6 +79,26 @@ TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemAndGetALineWhereTheyWouldSin
     }
 }
 
+TEST(MeltedDrawings, needNoPaperWhereOthersShowThroughTheirClearedWhite)
+{
+    const Deck deck = deckWith(houseOnWhite(true), white);
+    drawing::Fill house = deck.shape(1, 1).drawing().picture();
+    drawing::BlipEffect cleared{drawing::BlipEffect::Kind::ColorChange};
+    cleared.from = rgb(white);
+    cleared.to = rgb(white, 1);
+    house.mutableBlip().setEffects({cleared});
+    deck.shape(1, 1).drawing().setPicture(house);
+    Shape* table = deck.on(1).shapes().addShape("rect", 60, 80, 100, 300);
+    table->setFill(drawing::Fill::solid(rgb(0xFFFFE0B0)));
+    table->zOrder(Shape::ToBack);
+
+    const QImage page = paintedOn(navy, deck);
+
+    EXPECT_EQ(page.pixel(200, 70), navy);
+    EXPECT_EQ(page.pixel(130, 200), 0xFFFFE0B0);
+    EXPECT_EQ(page.pixel(300, 200), 0xFFE0A070);
+}
+
 TEST(MeltedDrawings, aMapLosesTheWhiteAroundItWithAllItsNames)
 {
     QImage map(600, 400, QImage::Format_RGB32);

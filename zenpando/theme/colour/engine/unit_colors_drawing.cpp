@@ -183,11 +183,12 @@ MovedPicture::MovedPicture(ChangeThemeColorContext& context, Shape& shape, const
     , m_wasCleared(m_isDark && hasClearedWhite(shape.drawing().picture().blip()))
     , m_former{paintAlone(shape), 0xFFFFFFFF}
 {
+    const QImage ink = m_former.picture;
     if (m_wasCleared)
-        m_former.picture = onWhite(m_former.picture);
+        m_former.picture = onWhite(ink);
     else if (!formerGround.empty())
         m_former.ground = meanColor(formerGround);
-    m_isDarkAllOver = m_isDark && (isDarkAllOver(behind) || isDarkBehind(m_former.picture));
+    m_isDarkAllOver = m_isDark && (isDarkAllOver(behind) || isDarkBehind(ink));
     m_ink = inkOf(m_former.picture, m_ground, m_wasCleared ? ColorClusters() : formerGround);
 }
 
