@@ -10,6 +10,7 @@
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -153,6 +154,53 @@ bool hides(const QRectF& paper, const drawing::AbstractShape& leaf)
     });
 }
 
+// As it is painted: files may be cropped, and drawings turned.
+bool isOnOwnWhite(drawing::AbstractShape& picture)
+{
+    constexpr int side = 48, nearly = 20; // pixels, of 255
+    const QImage seen = paintShapes({&picture}, picture.api().frame(), side);
+    const QRect rim = seen.rect().adjusted(1, 1, -1, -1); // the outermost may be covered in part
+    return !seen.isNull() &&
+           std::ranges::all_of(std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
+                               [&](QPoint corner) {
+                                   return seen.pixelColor(corner).alpha() == 255 &&
+                                          differenceBetween(seen.pixel(corner), 0xFFFFFFFF) < nearly;
+                               });
+}
+
+// Around two frames that touch each other and leave gaps in it. Empty for all others.
+QRectF sheetAround(const QRectF& one, const QRectF& other)
+{
+    constexpr double touching = 2;             // points
+    constexpr double level = 0.01, most = 0.3; // gaps, of the sheet
+    const auto areaOf = [](const QRectF& frame) { return frame.width() * frame.height(); };
+    const QRectF sheet = one | other;
+    const double gaps = 1 - (areaOf(one) + areaOf(other) - areaOf(one & other)) / areaOf(sheet);
+    const bool areTouching = one.adjusted(-touching, -touching, touching, touching).intersects(other);
+    return areTouching && gaps > level && gaps < most ? sheet : QRectF();
+}
+
+std::vector<Paper> commonSheets(_Slide& slide)
+{
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    DrawingShapes pictures = leaves;
+    std::erase_if(pictures, [](const drawing::AbstractShape* leaf) {
+        return !leaf->isPicture() || !isShown(leaf->api()) || leaf->api().rotation() != 0;
+    });
+    std::vector<Paper> sheets;
+    for (auto one = pictures.begin(); one != pictures.end(); ++one)
+        for (auto other = one + 1; other != pictures.end(); ++other) {
+            const QRectF sheet = sheetAround((*one)->api().frame(), (*other)->api().frame());
+            const auto isInTheWay = [&](const drawing::AbstractShape* leaf) {
+                return leaf != *one && leaf != *other && isShown(leaf->api()) && hides(sheet, *leaf);
+            };
+            if (!sheet.isEmpty() && std::ranges::none_of(leaves, isInTheWay) && isOnOwnWhite(**one) &&
+                isOnOwnWhite(**other))
+                sheets.push_back({sheet, &(*one)->api()});
+        }
+    return sheets;
+}
+
 // Right below its object, where no box in the page's colour lies on it, unless it would hide something there.
 void layBelow(Shape& paper, const Paper& needed)
 {
@@ -223,6 +271,24 @@ void DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(Shape& pictu
         if (isDrawing(leaf) && isMeant(leaf->api()))
             keepDrawingVisible(context, leaf->api(), m_grounds.value(pictureOf(*leaf), m_page));
         context.picture.addCover(leaf->api());
+    }
+}
+
+void laySheetsBehindPictures(_Slide& slide)
+{
+    if (!isPageDark(slide))
+        return;
+    drawing::Outline none;
+    none.setFill(drawing::Fill(drawing::FillType::None));
+    for (const Paper& needed : commonSheets(slide)) {
+        const QRectF& area = needed.area;
+        Shape* sheet = slide.shapes().addShape("rect", area.left(), area.top(), area.width(), area.height());
+        if (!sheet)
+            continue;
+        sheet->setLine(none);
+        sheet->setFill(whitePaper());
+        sheet->tags().add(paperTag, QStringLiteral("1"));
+        layBelow(*sheet, needed);
     }
 }
 

@@ -36,4 +36,8 @@ private:
 // inside the caller's step.
 void layPapersBehindObjects(_Slide& slide);
 
+// On a white page, pictures on white that touch each other look like one. On a dark one they get a sheet in common, or
+// their outline would be ragged. Goes with those papers.
+void laySheetsBehindPictures(_Slide& slide);
+
 } // namespace theme_color

@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/theme/colour/colours_test.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
@@ -97,5 +98,29 @@ TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
         const double scale = page.width() / 960.0;
         EXPECT_EQ(qGray(page.pixel(int(110 * scale), int(160 * scale))) > 200, rim == Qt::white)
             << rim.name().toStdString();
+    }
+}
+
+TEST(ObjectPapers, picturesOnWhiteThatTouchEachOtherShareASheetInTheDark)
+{
+    constexpr int squares = 25, side = 12, margin = 4 * side;
+    QImage code(squares * side + 2 * margin, squares * side + 2 * margin, QImage::Format_RGB32);
+    code.fill(Qt::white);
+    QPainter painter(&code);
+    for (int place = 0, bits = 1; place < squares * squares; ++place, bits = bits * 75 % 65537)
+        if (bits % 2 == 0)
+            painter.fillRect(margin + place % squares * side, margin + place / squares * side, side, side, Qt::black);
+    painter.end();
+    Deck made = deck().slide().picture(code).at(100, 100, 300, 300).picture(code).at(400, 150, 250, 250);
+    _Slide& slide = made.on(1);
+    _Master& master = *slide.master();
+
+    for (const int mode : {BackgroundDark1, BackgroundDark2, BackgroundLight1}) {
+        ASSERT_EQ(
+            changeLook({&slide}, SlideMemory::Colors, [&] { return applyThemeColorsToMaster(&master, sea, mode); }),
+            S_OK);
+        EXPECT_EQ(slide.shapes().count(), mode == BackgroundLight1 ? 2 : 3);
+        if (mode != BackgroundLight1)
+            EXPECT_EQ(slide.shapes().item(1)->frame(), QRectF(100, 100, 550, 300));
     }
 }

@@ -23,6 +23,7 @@
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/apply/memory/slides_of_kinds.h"
+#include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
@@ -134,7 +135,7 @@ bool losesPhoto(_Slide& former, _Slide& now)
     LikeShapes likes;
     const auto lostPicture = [&](drawing::AbstractShape* leaf, double least) -> drawing::PictureAtomPtr {
         const double share = shareOfPage(leaf->api());
-        const bool isSeen = share >= least && isShown(leaf->api()) &&
+        const bool isSeen = share >= least && isShown(leaf->api()) && !isHiddenByPicture(leaf->api()) &&
                             (leaf->isPicture() || !isTexture(leaf->api().fill(), leaf->api().frame().size()));
         const drawing::PictureAtomPtr picture = isSeen ? pictureOf(*leaf) : nullptr;
         return picture && present.value(picture->digest()) < mostSmaller * share ? picture : nullptr;

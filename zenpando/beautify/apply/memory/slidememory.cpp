@@ -403,6 +403,7 @@ HRESULT SlideMemory::settle()
     if (const HRESULT code = m_parts->clear->keep(slide); failed(code))
         return code;
     theme_color::layPapersBehindObjects(slide);
+    theme_color::laySheetsBehindPictures(slide);
     if (m_parts->edges)
         m_parts->edges->keep(slide);
     if (m_parts->footers)

@@ -2,27 +2,86 @@
 
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 
 #include <QRegularExpression>
 
 #include <algorithm>
 #include <map>
+#include <span>
 
 using namespace BEAUTIFYDOCUMENT;
+
+// An answer below a card that goes away at a click.
+static bool canComeToLight(Shape& hidden, _Slide& slide)
+{
+    const Timeline& timeline = slide.timeline();
+    return std::ranges::any_of(slide.shapes().range(), [&](Shape* shape) {
+        return seenFrame(*shape).intersects(seenFrame(hidden)) && timeline.animates(shape->id());
+    });
+}
+
+static bool isCoveredBy(const Shape& picture, const Shape& other)
+{
+    const drawing::PictureAtomPtr cover = other.drawing().isPicture() && isShown(other) && other.rotation() == 0 &&
+                                                  other.frame().contains(picture.frame())
+                                              ? getPictureBlipAtom(&other.drawing())
+                                              : nullptr;
+    return cover && other.drawing().picture().blip().effects().isEmpty() && !isSeeThrough(smallCopyOf(*cover));
+}
+
+bool isHiddenByPicture(const Shape& picture)
+{
+    const std::vector<Shape*> shapes = picture.page().shapes().range().shapes();
+    return std::any_of(std::ranges::find(shapes, &picture), shapes.end(),
+                       [&](const Shape* other) { return other != &picture && isCoveredBy(picture, *other); });
+}
+
+static std::vector<Shape*> picturesOn(_Slide& slide)
+{
+    std::vector<Shape*> pictures = slide.shapes().range().shapes();
+    std::erase_if(pictures, [](const Shape* shape) { return !shape->drawing().isPicture() || !isShown(*shape); });
+    return pictures;
+}
+
+static QByteArray fileOf(const Shape& picture)
+{
+    return digestOfOriginal(picture.drawing().picture().blip().blipAtom());
+}
 
 HiddenTexts::HiddenTexts(_Slide& slide)
     : m_paragraphs(SeenContent(slide).hiddenWords())
 {
+    const auto isHidden = [&](Shape* picture) {
+        return isHiddenByPicture(*picture) && !canComeToLight(*picture, slide);
+    };
+    std::vector<Shape*> pictures = picturesOn(slide);
+    const auto seen = std::ranges::partition(pictures, isHidden);
+    for (const Shape* picture : std::span(pictures.begin(), seen.begin()))
+        m_pictures.insert(fileOf(*picture));
+    for (const Shape* picture : seen)
+        m_pictures.remove(fileOf(*picture)); // it is there twice
+}
+
+void HiddenTexts::keepPictures(_Slide& slide) const
+{
+    for (Shape* picture : m_pictures.isEmpty() ? std::vector<Shape*>() : picturesOn(slide))
+        if (m_pictures.contains(fileOf(*picture)) && !isHiddenByPicture(*picture))
+            picture->setVisible(false);
 }
 
 void HiddenTexts::keep(_Slide& slide) const
 {
+    keepPictures(slide);
     if (m_paragraphs.isEmpty() || (m_paragraphs - SeenContent(slide).hiddenWords()).isEmpty())
         return;
     std::map<Shape*, QSet<QString>> texts;
@@ -40,15 +99,6 @@ static bool says(const QString& text, const QString& words)
     return QRegularExpression(QStringLiteral("(?<!%1)%2(?!%1)").arg(letter, QRegularExpression::escape(words)))
         .match(text)
         .hasMatch();
-}
-
-// An answer below a card that goes away at a click.
-static bool canComeToLight(Shape& hidden, _Slide& slide)
-{
-    const Timeline& timeline = slide.timeline();
-    return std::ranges::any_of(slide.shapes().range(), [&](Shape* shape) {
-        return seenFrame(*shape).intersects(seenFrame(hidden)) && timeline.animates(shape->id());
-    });
 }
 
 HRESULT removeHiddenCopies(_Slide& slide)

@@ -1,5 +1,5 @@
-// Words that nobody saw, since pictures or shapes lie on them: a change of look that brings titles to the front would
-// write them across the slide.
+// Words and pictures that nobody saw, since others lie on them. A change of look that brings titles to the front would
+// write them across the slide, and one that takes a ground away bring pictures to light.
 #pragma once
 
 #include "host/base/result.h"
@@ -14,6 +14,8 @@ class _Slide;
 // step.
 HRESULT removeHiddenCopies(_Slide& slide);
 
+bool isHiddenByPicture(const Shape& picture); // by one as large
+
 class HiddenTexts
 {
 public:
@@ -23,6 +25,8 @@ public:
 
 private:
     static void hide(Shape& shape, const QSet<QString>& words);
+    void keepPictures(_Slide& slide) const;
 
     QSet<QString> m_paragraphs;
+    QSet<QByteArray> m_pictures;
 };

@@ -31,3 +31,22 @@ TEST(HiddenTexts, aCopyBelowTheWordsInSightGoes)
         EXPECT_EQ(made.on(1).shapes().count(), count) << below;
     }
 }
+
+TEST(HiddenTexts, aPictureStaysOutOfSightWhenTheGroundOnItGoes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).picture(plainImage(Qt::red)).at(100, 100, 200, 150);
+    Shape& below = made.lastShape();
+    made.picture(plainImage(Qt::blue)).at(0, 0, 960, 540);
+    const HiddenTexts hidden(made.on(1));
+
+    ASSERT_EQ(made.tool().change([&] {
+        const HRESULT code = made.lastShape().remove();
+        hidden.keep(made.on(1));
+        return code;
+    }),
+              S_OK);
+
+    EXPECT_EQ(below.visible(), TriFalse);
+}
