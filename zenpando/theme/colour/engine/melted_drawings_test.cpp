@@ -94,7 +94,7 @@ TEST(MeltedDrawings, needNoPaperWhereOthersShowThroughTheirClearedWhite)
 
     const QImage page = paintedOn(navy, deck);
 
-    EXPECT_EQ(page.pixel(200, 70), navy);
+    EXPECT_EQ(page.pixel(565, 250), navy) << "between the house and its rail";
     EXPECT_EQ(page.pixel(130, 200), 0xFFFFE0B0);
     EXPECT_EQ(page.pixel(300, 200), 0xFFE0A070);
 }
