@@ -42,3 +42,18 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
             }
     return {};
 }
+
+bool isAcross(const QRectF& logo, const QSizeF& page)
+{
+    constexpr double narrowest = 0.8;
+    return logo.width() > narrowest * page.width();
+}
+
+bool isStripeAtEdge(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double widest = 0.05, shortest = 0.5; // of the page
+    const bool isLying = frame.height() < widest * page.height() && frame.width() > shortest * page.width();
+    const bool isStanding = frame.width() < widest * page.width() && frame.height() > shortest * page.height();
+    return (isLying && (frame.top() < 1 || frame.bottom() > page.height() - 1)) ||
+           (isStanding && (frame.left() < 1 || frame.right() > page.width() - 1));
+}

@@ -12,3 +12,9 @@ bool isFree(const QRectF& place, const std::vector<QRectF>& taken, double aside 
 // Rather a little further in, or smaller, than in another corner.
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
                                 double smallest = 0);
+
+// As a wave or a ribbon is.
+bool isAcross(const QRectF& logo, const QSizeF& page);
+
+// Of a look. What is cut by the same edge may hide a part of it.
+bool isStripeAtEdge(const QRectF& frame, const QSizeF& page);

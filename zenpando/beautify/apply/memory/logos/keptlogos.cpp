@@ -343,25 +343,9 @@ bool isCutByPage(const drawing::AbstractShape& shape)
            (frame.bottom() > inner.bottom() && runsOff({0, bottom, right + 1, 1}));
 }
 
-// Of a look. What is cut by the same edge may hide a part of it.
-bool isStripeAtEdge(const QRectF& frame, const QSizeF& page)
-{
-    constexpr double widest = 0.05, shortest = 0.5; // of the page
-    const bool isLying = frame.height() < widest * page.height() && frame.width() > shortest * page.width();
-    const bool isStanding = frame.width() < widest * page.width() && frame.height() > shortest * page.height();
-    return (isLying && (frame.top() < 1 || frame.bottom() > page.height() - 1)) ||
-           (isStanding && (frame.left() < 1 || frame.right() > page.width() - 1));
-}
-
 bool isUpright(float rotation)
 {
     return rotation == 90 || rotation == 270;
-}
-
-bool isAcross(const QRectF& logo, const QSizeF& page)
-{
-    constexpr double narrowest = 0.8;
-    return logo.width() > narrowest * page.width();
 }
 
 // What a logo may not lie on. One across the page or in its corner may hide the look's art.
@@ -469,27 +453,6 @@ QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide,
         return place;
     const QRectF room = (*below)->api().frame() | place;
     return above.left() >= room.left() && above.right() <= room.right() && isFree(above, taken) ? above : place;
-}
-
-// Other slides keep the layout as it is. Those that want it without the same shapes share one.
-HRESULT takeLayoutWithout(const QStringList& ids, _Slide& slide)
-{
-    static const QString tag = QStringLiteral("withoutOrnaments");
-    CustomLayout& whole = *slide.layout();
-    const QString wanted = QString::number(whole.id()) + u':' + ids.join(u',');
-    const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
-    const auto known =
-        std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
-    if (known != layouts.end())
-        return slide.setLayoutOnly(**known);
-    CustomLayout* own = whole.copyTo(*slide.master(), -1);
-    if (!own || failed(own->tags().add(tag, wanted)))
-        return E_FAIL;
-    for (const QString& id : ids)
-        for (const drawing::AbstractShape* leaf : collectSlideShapes(own->shapes(), Collect::Leaves))
-            if (leaf->id() == id.toInt())
-                leaf->api().setVisible(false);
-    return slide.setLayoutOnly(*own);
 }
 
 } // namespace
@@ -707,63 +670,6 @@ void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& sl
                 copy->textFrame().textRange().font().setColor(drawing::Color::fromQColor(QColor(words.color)));
 }
 
-// Rings or dots of the new look in the corner that the logo has. They are seen as one, and go as one.
-void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
-{
-    constexpr double largest = 0.3; // of either side of the page
-    constexpr double gap = 0.4;     // of the logo's height
-    const QSizeF size = slide.size();
-    struct Ornament {
-        Shape* shape;
-        QRectF frame;
-    };
-    std::vector<Ornament> ornaments;
-    std::vector<QRectF> words;
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (leaf->hasText())
-            words.push_back(shapeWordBounds(leaf->api()));
-    const auto isUnderWords = [&](const QRectF& frame) {
-        return std::ranges::any_of(words, [&](const QRectF& one) { return one.intersects(frame); });
-    };
-    forEachPage(slide, [&](SlideBase& page) {
-        if (&page != &slide && std::ranges::find(m_pages, &page) != m_pages.end())
-            return; // its ornaments stood beside the logo before, and do so on other slides
-        for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
-            if (const QRectF frame = seenFrame(leaf->api());
-                (&page != &slide || !m_shapes.contains(leaf->id())) && !isUnderWords(frame) && isShown(leaf->api()) &&
-                !leaf->api().isPlaceholder() && !leaf->hasText() && !leaf->isPicture() &&
-                frame.width() < largest * size.width() && frame.height() < largest * size.height())
-                ornaments.push_back({&leaf->api(), frame});
-    });
-    const double near = gap * logo.height();
-    QRectF place = logo;
-    for (bool grows = true; grows;) {
-        grows = false;
-        for (const Ornament& one : ornaments)
-            if (!place.contains(one.frame) && one.frame.intersects(place.adjusted(-near, -near, near, near))) {
-                place |= one.frame;
-                grows = true;
-            }
-    }
-    std::erase_if(ornaments, [&](const Ornament& one) { return !place.contains(one.frame); });
-    QRectF art;
-    for (const Ornament& one : ornaments)
-        art |= one.frame;
-    if (art.width() > largest * size.width() || art.height() > largest * size.height())
-        return; // a pattern
-    QStringList ofLayout;
-    for (const Ornament& one : ornaments)
-        if (&one.shape->page() == slide.master())
-            return; // other slides show them, too
-        else if (&one.shape->page() == slide.layout())
-            ofLayout << QString::number(one.shape->id());
-    if (!ofLayout.isEmpty() && failed(takeLayoutWithout(ofLayout, slide)))
-        return;
-    for (const Ornament& one : ornaments)
-        if (&one.shape->page() == &slide)
-            one.shape->setVisible(false);
-}
-
 bool KeptLogos::areAllOn(_Slide& slide) const
 {
     return std::ranges::all_of(m_logos, [&](const Logo& logo) {
@@ -787,6 +693,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
                 keepTitleOff(logo.frame, slide);
             footers.keepOff(logo.frame, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
+            if (isWide)
+                removeStripesIn(logo.frame, slide);
             std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide || logo.fillsCorner);
             if (logo.isCut)
                 std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });

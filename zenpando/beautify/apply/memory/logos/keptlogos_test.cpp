@@ -366,3 +366,27 @@ TEST(KeptLogos, ringsInTheGroundAreOrnamentsWhereOthersGoOnBeyondThePage)
         EXPECT_EQ(marksInGround(*drawing::PictureAtom::fromImage(drawn)).size(), haveOthers ? 0u : 1u);
     }
 }
+
+TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    slide.layout()->shapes().addPicture(drawnLine(), QRectF(0, 470, 960, 70));
+    slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)),
+                                        QRectF(870, 20, 60, 30));
+    Shape& note = *slide.shapes().addTextBox(40, 505, 300, 24);
+    note.textFrame().textRange().setText("Harvest");
+    const double top = note.top();
+    const Shape* stripe = nullptr;
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+            stripe = slide.shapes().addShape("rect", 0, 530, 960, 10);
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(stripe->visible(), TriFalse);
+    EXPECT_EQ(note.top(), top);
+}

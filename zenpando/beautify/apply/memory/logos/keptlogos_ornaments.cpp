@@ -1,0 +1,105 @@
+#include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+
+#include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/tags.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+// Other slides keep the layout as it is. Those that want it without the same shapes share one.
+static HRESULT takeLayoutWithout(const QStringList& ids, _Slide& slide)
+{
+    static const QString tag = QStringLiteral("withoutOrnaments");
+    CustomLayout& whole = *slide.layout();
+    const QString wanted = QString::number(whole.id()) + u':' + ids.join(u',');
+    const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
+    const auto known =
+        std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
+    if (known != layouts.end())
+        return slide.setLayoutOnly(**known);
+    CustomLayout* own = whole.copyTo(*slide.master(), -1);
+    if (!own || failed(own->tags().add(tag, wanted)))
+        return E_FAIL;
+    for (const QString& id : ids)
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(own->shapes(), Collect::Leaves))
+            if (leaf->id() == id.toInt())
+                leaf->api().setVisible(false);
+    return slide.setLayoutOnly(*own);
+}
+
+// Rings or dots of the new look in the corner that the logo has. They are seen as one, and go as one.
+void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
+{
+    constexpr double largest = 0.3; // of either side of the page
+    constexpr double gap = 0.4;     // of the logo's height
+    const QSizeF size = slide.size();
+    struct Ornament {
+        Shape* shape;
+        QRectF frame;
+    };
+    std::vector<Ornament> ornaments;
+    std::vector<QRectF> words;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText())
+            words.push_back(shapeWordBounds(leaf->api()));
+    const auto isUnderWords = [&](const QRectF& frame) {
+        return std::ranges::any_of(words, [&](const QRectF& one) { return one.intersects(frame); });
+    };
+    for (SlideBase* page = &slide; page;
+         page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) {
+        if (page != &slide && std::ranges::find(m_pages, page) != m_pages.end())
+            continue; // its ornaments stood beside the logo before, and do so on other slides
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
+            if (const QRectF frame = seenFrame(leaf->api());
+                (page != &slide || !m_shapes.contains(leaf->id())) && !isUnderWords(frame) && isShown(leaf->api()) &&
+                !leaf->api().isPlaceholder() && !leaf->hasText() && !leaf->isPicture() &&
+                frame.width() < largest * size.width() && frame.height() < largest * size.height())
+                ornaments.push_back({&leaf->api(), frame});
+    }
+    const double near = gap * logo.height();
+    QRectF place = logo;
+    for (bool grows = true; grows;) {
+        grows = false;
+        for (const Ornament& one : ornaments)
+            if (!place.contains(one.frame) && one.frame.intersects(place.adjusted(-near, -near, near, near))) {
+                place |= one.frame;
+                grows = true;
+            }
+    }
+    std::erase_if(ornaments, [&](const Ornament& one) { return !place.contains(one.frame); });
+    QRectF art;
+    for (const Ornament& one : ornaments)
+        art |= one.frame;
+    if (art.width() > largest * size.width() || art.height() > largest * size.height())
+        return; // a pattern
+    QStringList ofLayout;
+    for (const Ornament& one : ornaments)
+        if (&one.shape->page() == slide.master())
+            return; // other slides show them, too
+        else if (&one.shape->page() == slide.layout())
+            ofLayout << QString::number(one.shape->id());
+    if (!ofLayout.isEmpty() && failed(takeLayoutWithout(ofLayout, slide)))
+        return;
+    for (const Ornament& one : ornaments)
+        if (&one.shape->page() == &slide)
+            one.shape->setVisible(false);
+}
+
+// A wave along the foot of the page has words on it, which the new look's stripe there would cross.
+void KeptLogos::removeStripesIn(const QRectF& logo, _Slide& slide) const
+{
+    constexpr double same = 1; // points
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const QRectF frame = seenFrame(leaf->api()); !m_shapes.contains(leaf->id()) && !leaf->hasText() &&
+                                                         !leaf->isPicture() && isStripeAtEdge(frame, slide.size()) &&
+                                                         logo.adjusted(-same, -same, same, same).contains(frame))
+            leaf->api().setVisible(false);
+}
