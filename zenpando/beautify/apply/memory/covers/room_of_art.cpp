@@ -11,6 +11,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 
@@ -24,13 +25,24 @@ bool isFirstOrLast(const _Slide& slide)
     return slide.index() == 1 || slide.index() == slide.presentation().slides().count();
 }
 
-// Nothing but words, where they were.
+// Points to be read, wherever the slide stands in the deck.
+bool isList(const drawing::AbstractShape& leaf)
+{
+    const text::TextBody& body = *leaf.textBody();
+    int points = 0;
+    for (int number = 0; number < body.paragraphCount(); ++number)
+        points += body.paragraphProperties(body.paragraph(number).start).bulletKind() > BulletNone;
+    return points > 1;
+}
+
+// Nothing but a few words, where they were.
 bool standsAsBefore(_Slide& former, _Slide& now)
 {
     const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(former.shapes(), Collect::Leaves);
     return !leaves.empty() && std::ranges::all_of(leaves, [&](const drawing::AbstractShape* leaf) {
         const Shape* same = now.shapes().findById(leaf->id());
-        return leaf->isPlaceholder() && leaf->hasText() && same && same->frame() == leaf->api().frame();
+        return leaf->isPlaceholder() && leaf->hasText() && !isList(*leaf) && same &&
+               same->frame() == leaf->api().frame();
     });
 }
 

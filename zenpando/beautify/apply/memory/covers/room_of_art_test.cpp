@@ -14,8 +14,10 @@ TEST(RoomOfArt, goesToTheWordsOfACoverThatStoodBesideOrAboveIt)
     const struct {
         QRectF former, now, title;
         bool movesAside, movesDown;
+        const char* text = "Ann Lee";
     } cases[] = {{curtain, none, beside, true, false},
                  {meadow, none, above, false, true},
+                 {meadow, none, above, false, false, "Apples\rPears\rPlums"},
                  {curtain, curtain, beside, false, false},
                  {none, none, beside, false, false}};
     for (const auto& one : cases) {
@@ -23,7 +25,7 @@ TEST(RoomOfArt, goesToTheWordsOfACoverThatStoodBesideOrAboveIt)
             Deck made = deck().slide(LayoutObject);
             made.shape(1, 1).textFrame().textRange().setText("Harvest");
             made.shape(1, 1).setFrame(one.title);
-            made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+            made.shape(1, 2).textFrame().textRange().setText(one.text);
             made.shape(1, 2).setFrame(one.title.translated(0, 100));
             if (!art.isNull())
                 made.on(1).layout()->shapes().addShape("rect", art.x(), art.y(), art.width(), art.height());
