@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -216,10 +217,17 @@ void moveBack(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& sli
         placeToMove(moved, slides).setFrame(wanted);
         if (moved.title->frame() != wanted)
             moved.title->setFrame(wanted);
+        moved.title->drawing().textBody()->layoutNow();
     };
     moveTo(moved.by > 0 ? whole : atLeft);
-    if (lineCount(*moved.title) > lineCount(*moved.before))
+    const auto linesOf = [](const Shape& title) { return linesWithWords(*title.drawing().textBody()).size(); };
+    if (linesOf(*moved.title) > linesOf(*moved.before)) {
         moved.title->setFrame(moved.by > 0 ? atLeft : whole);
+        moved.title->drawing().textBody()->layoutNow();
+    }
+    for (const Shape* shape : moved.title->page().shapes().range())
+        if (isLogo(*shape) && isShown(*shape))
+            keepTitleOff(shape->frame(), static_cast<_Slide&>(moved.title->page()));
 }
 
 // Where its words stand: their height, and the side or the middle that they are aligned by.

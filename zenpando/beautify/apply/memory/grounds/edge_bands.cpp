@@ -123,7 +123,7 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
         return false;
     const QPointF by = edge == Top ? QPointF(0, way) : edge == Left ? QPointF(way, 0) : QPointF(0, -way);
     std::vector<Shape*> moving;
-    std::vector<QRectF> others;
+    std::vector<QRectF> others, pictures;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         const QRectF place = leaf->hasText() ? shapeWordBounds(shape) : seenFrame(shape);
@@ -133,13 +133,18 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
             moving.push_back(&shape);
         else
             others.push_back(place);
+        if (leaf->isPicture())
+            pictures.push_back(place);
     }
     const QRectF page({}, slide.size());
     for (const Shape* shape : moving) {
         const QRectF words = shapeWordBounds(*shape), moved = words.translated(by);
-        if (!page.contains(moved) || std::ranges::any_of(others, [&](const QRectF& other) {
-                return other.intersects(moved) && !other.intersects(words);
-            }))
+        const auto meetsPart = [&](const QRectF& picture) { // of a logo, say, whose letters are there or not
+            return picture.intersects(words) && !picture.contains(words);
+        };
+        if (!page.contains(moved) || std::ranges::any_of(pictures, meetsPart) ||
+            std::ranges::any_of(
+                others, [&](const QRectF& other) { return other.intersects(moved) && !other.intersects(words); }))
             return false;
     }
     for (Shape* shape : moving)

@@ -31,8 +31,9 @@ static QRectF roomBeside(const QRectF& logo, const Shape& title)
 
 void keepTitleOff(const QRectF& logo, _Slide& slide)
 {
-    constexpr double narrowest = 0.7; // of its place
-    constexpr double smallest = 0.85; // of its letters
+    constexpr double narrowest = 0.7;                   // of its place
+    constexpr double smallest = 0.85;                   // of its letters
+    constexpr double step = 0.99, hardlySmaller = 0.95; // for a line that would break
     for (Shape* title : slide.shapes().range()) {
         if (!title->isTitle() || !isShown(*title) || title->rotation() != 0 || isFree(logo, {shapeWordBounds(*title)}))
             continue;
@@ -42,9 +43,13 @@ void keepTitleOff(const QRectF& logo, _Slide& slide)
         const SeenContent before(slide);
         const double size = shownSizeOf(*title);
         const int lines = title->textFrame().textRange().lineCount();
-        slide.presentation().transactionTool().change([&] {
+        slide.presentation().transactionTool().change([&]() -> HRESULT {
             title->setFrame(room);
             title->drawing().textBody()->layoutNow();
+            while (title->textFrame().textRange().lineCount() > lines &&
+                   step * shownSizeOf(*title) >= hardlySmaller * size)
+                if (const HRESULT code = identify::layout::scaleShapeFonts(*title, step); failed(code))
+                    return code;
             const bool fits = !textOverflowsFrame(&title->drawing()) && shownSizeOf(*title) >= smallest * size &&
                               title->textFrame().textRange().lineCount() <= lines &&
                               isFree(logo, {shapeWordBounds(*title)});

@@ -22,6 +22,7 @@ TEST(TitleBesideLogo, endsBeforeItWhereItsWordsHaveRoom)
     } cases[] = {{AlignLeft, 820, 11, true},
                  {AlignCenter, 820, 11, true},
                  {AlignLeft, 40, 11, false},
+                 {AlignLeft, 840, 9, true},   // in letters that are hardly smaller
                  {AlignLeft, 820, 9, false}}; // its only line would break
     for (const auto& [alignment, logoAt, words, givesWay] : cases) {
         const QRectF logo(logoAt, 20, 60, 40);

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/title_lines.h"
 
+#include "zenpando/beautify/apply/memory/words/formertext.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -60,7 +61,7 @@ TitleLines::Title TitleLines::titleOf(const Shape& shape)
     constexpr double gap = 12; // points
     const text::TextBody& body = *shape.drawing().textBody();
     const QRectF place = shapeWordBounds(shape).adjusted(-gap, 0, gap, 0);
-    Title title{body.text(), {}, false};
+    Title title{FormerText::lettersOf(shape.drawing()), {}, false};
     for (const text::TextSpan& line : linesWithWords(body))
         title.starts.push_back(line.start);
     for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves))

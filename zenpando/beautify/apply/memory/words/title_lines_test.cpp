@@ -19,6 +19,7 @@ TEST(TitleLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
         bool isKept;
     } cases[] = {{"面向移动设备的cache攻击关键技术研究", AlignCenter, 28, false, true},
                  {"Our harvest in Friedrichshafen", AlignRight, 20, true, true},
+                 {"Our harvest in Friedrichshafen ", AlignRight, 20, true, true}, // a blank that the look takes away
                  {"Our harvest in Friedrichshafen", AlignRight, 20, false, false}};
     for (const auto& [words, alignment, size, hasLogo, isKept] : cases) {
         SCOPED_TRACE(words);
@@ -39,6 +40,7 @@ TEST(TitleLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
         for (const float letters : {size, 0.98f * size}) { // another look, right after the first
             const TitleLines before(made.on(1));
             text.font().setSize(letters);
+            text.setText(QString(words).trimmed());
             ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
             EXPECT_EQ(text.line(1).text() == first, isKept);
         }
