@@ -183,8 +183,9 @@ void TextsInRoom::keepOneLine(drawing::AbstractShape& leaf, const Text& former)
     const double page = shape.page().size().width();
     const int alignment = shape.textFrame().textRange().paragraphFormat().alignment();
     const QRectF place = former.place;
-    const bool isCentred = alignment == AlignCenter || (std::abs(place.center().x() - page / 2) < inTheMiddle * page &&
-                                                        !sharesItsEdge(shape, former.frame.left()));
+    const bool isCentred = alignment == AlignCenter ||
+                           (alignment != AlignRight && std::abs(place.center().x() - page / 2) < inTheMiddle * page &&
+                            !sharesItsEdge(shape, former.frame.left()));
     shape.presentation().transactionTool().change([&] {
         const QRectF row = rowAround(shape, place);
         shape.setFrame({row.left(), former.frame.top(), row.width(), former.frame.height()});

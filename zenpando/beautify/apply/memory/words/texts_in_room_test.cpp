@@ -58,3 +58,26 @@ TEST(TextsInRoom, twoColumnsGoOnBeginningLevel)
     EXPECT_LT(columns[0]->top(), 120);
     EXPECT_EQ(columns[1]->top(), columns[0]->top());
 }
+
+TEST(TextsInRoom, aTitleAtTheRightGrowsToTheLeft)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    TextRange text = title.textFrame().textRange();
+    text.setText("Beans by the river");
+    text.font().setName("Carlito");
+    text.font().setSize(60);
+    text.paragraphFormat().setAlignment(AlignRight);
+    title.textFrame().setAutoSize(FitShrinkText);
+    title.setFrame({500 - text.boundWidth() / 2, 200, text.boundWidth() + 16, 90});
+    const double right = title.frame().right();
+
+    const TextsInRoom before(made.on(1));
+    text.font().setName("DejaVu Sans");
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_EQ(text.lineCount(), 1);
+    EXPECT_NEAR(title.frame().right(), right, 0.1);
+}
