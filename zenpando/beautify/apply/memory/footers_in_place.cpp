@@ -44,6 +44,16 @@ bool standsOnContent(const Shape& footer, double wayAcross = 0)
         });
 }
 
+// There it would pass for one of its numbers, however much room it has between them.
+bool standsOnTable(const Shape& footer)
+{
+    const QRectF words = shapeWordBounds(footer);
+    return std::ranges::any_of(
+        collectSlideShapes(footer.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
+            return other->hasTable() && isShown(other->api()) && seenFrame(other->api()).intersects(words);
+        });
+}
+
 // Others stand on the line that it had.
 bool hasLeftLine(const Shape& footer, const QRectF& formerWords)
 {
@@ -119,7 +129,7 @@ Ground groundOf(const QRectF& place, const Shape& footer, const QImage& slide)
 
 bool isPlainUnder(const Shape& footer, const QImage& slide)
 {
-    return groundOf(shapeWordBounds(footer), footer, slide).isPlain;
+    return groundOf(shapeWordBounds(footer), footer, slide).isPlain && !standsOnTable(footer);
 }
 
 // Its line goes on beside what it would be written across.
@@ -129,7 +139,10 @@ void moveAside(Shape& footer, const QImage& slide)
     constexpr int sameGround = 20;      // of 255: no panel beside the page's own
     const QRectF words = shapeWordBounds(footer);
     const QRectF page = QRectF({}, footer.page().size()).adjusted(gap, 0, -gap, 0);
-    const int ofPage = groundOf(words, footer, slide).gray;
+    const QImage behind = standsOnTable(footer) ? drawing::paintSlide(static_cast<_Slide&>(footer.page()), slide.size(),
+                                                                      {.paintsOwnShapes = false})
+                                                : slide;
+    const int ofPage = groundOf(words, footer, behind).gray;
     const auto isFreeAt = [&](double way) {
         const QRectF place = words.translated(way, 0);
         if (!page.contains(place))

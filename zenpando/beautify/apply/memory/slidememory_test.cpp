@@ -208,6 +208,23 @@ TEST(SlideMemory, footersThatFindADrawingInBothPlacesMoveBesideIt)
     EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(footer).intersects(place));
 }
 
+TEST(SlideMemory, footersLeaveTheCellsOfATable)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    slide.layout()->GetHeadersFooters().item(1)->setFrame({150, 480, 200, 30});
+    other.GetHeadersFooters().item(1)->setFrame({400, 480, 200, 30});
+    ASSERT_EQ(slide.AddHeadersFooters(ShapeRange({slide.layout()->GetHeadersFooters().item(1)}), false), S_OK);
+    const Shape& footer = *slide.GetHeadersFooters().item(1);
+    footer.textFrame().textRange().setText("7");
+    const Shape& table = *slide.shapes().addTable(1, 1, 140, 120, 600, 400);
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(footer).intersects(table.frame()));
+}
+
 TEST(SlideMemory, footersThatHardlyShowStayQuiet)
 {
     const TestRuntime runtime;
