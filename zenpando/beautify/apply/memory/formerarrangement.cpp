@@ -19,6 +19,8 @@
 #include "host/drawing/slidepainter.h"
 #include "host/text/textframe.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 #include <limits>
 
@@ -86,14 +88,17 @@ double panelBeside(_Slide& slide)
     return isWide && isPainted(slide, left) ? left : 0;
 }
 
-// Empty lines at the end of a text, which the change has taken away, had their share in the size and place of its
-// words.
+// Empty lines at the end of a text had their share in the size and place of its words. The change may have taken them
+// away, or given them other letters.
 void keepAsWithEmptyLines(const FormerText& former, drawing::AbstractShape& leaf)
 {
     constexpr double same = 0.5, seen = 2; // points
-    if (leaf.textBody()->text().size() >= former.length)
+    static const QRegularExpression emptyLine(QStringLiteral("[\\r\\v]\\s*[\\r\\v]$"));
+    const QString text = leaf.textBody()->text();
+    const bool areGone = text.size() < former.length;
+    if (!areGone && !(leaf.api().isTitle() && text.contains(emptyLine)))
         return;
-    if (const double size = FormerText::sizeOf(leaf); size > former.size + same)
+    if (const double size = FormerText::sizeOf(leaf); areGone && size > former.size + same)
         identify::layout::scaleShapeFonts(leaf.api(), former.size / size);
     leaf.textBody()->layoutNow();
     if (const double way = former.words.top() - shapeWordBounds(leaf.api()).top(); std::abs(way) > seen)
@@ -174,7 +179,23 @@ FormerText inPlaceOf(const FormerText& now, const FormerText& former)
 {
     FormerText text = now;
     text.runs = former.runs;
+    text.lines = former.lines;
+    text.size = former.size;
     return text;
+}
+
+// Beside a text with a place of its own, as the second of two columns may have. Alone it would begin higher or lower.
+bool isLevelWithOwnPlace(const drawing::AbstractShape& leaf, const FormerText& former, const KnownTexts& texts)
+{
+    constexpr double same = 2; // points
+    const auto isColumn = [](const drawing::AbstractShape& text) {
+        return !text.api().isTitle() && !placeholder::isHeaderOrFooter(PlaceholderKind(text.api().placeholderKind()));
+    };
+    return isColumn(leaf) && std::ranges::any_of(texts, [&](const auto& text) {
+               const FormerText& other = *text.second;
+               return text.first != &leaf && isColumn(*text.first) && !other.followsLayout &&
+                      std::abs(other.frame.top() - former.frame.top()) < same && !other.frame.intersects(former.frame);
+           });
 }
 
 // It was larger than a text that is larger now.
@@ -234,14 +255,25 @@ void keepMarks(drawing::AbstractShape& leaf, const FormerText& former)
     }
 }
 
-// A title that the design would show larger, in more lines than it had.
-void keepLineCount(drawing::AbstractShape& leaf, const FormerText& former)
+// A title that the design would show in more lines than it had.
+void keepLineCount(drawing::AbstractShape& leaf, const FormerText& former, double smallest = 1)
 {
     constexpr double step = 0.95;
     const TextRange words = leaf.api().textFrame().textRange();
-    while (words.lineCount() > former.lines && FormerText::sizeOf(leaf) * step >= former.size)
+    while (words.lineCount() > former.lines && FormerText::sizeOf(leaf) * step >= smallest * former.size)
         if (failed(identify::layout::scaleShapeFonts(leaf.api(), step)))
             return;
+}
+
+// In its own size, but bolder letters. Rather a little smaller than in a line more.
+void keepLinesOfTitle(drawing::AbstractShape& leaf, const FormerText& former)
+{
+    constexpr double smallest = 0.85;
+    if (leaf.api().isTitle())
+        leaf.api().presentation().transactionTool().change([&] {
+            keepLineCount(leaf, former, smallest);
+            return leaf.api().textFrame().textRange().lineCount() <= former.lines ? S_OK : E_FAIL;
+        });
 }
 
 // Words in the middle of a frame move down when it gets higher.
@@ -426,6 +458,7 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
         leaf->textBody()->layoutNow();
         const FormerText now = FormerText::of(*leaf);
         const FormerText wanted = takesNearPlaces && isNearby(now, *former, slide) &&
+                                          !isLevelWithOwnPlace(*leaf, *former, texts) &&
                                           !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
                                       ? inPlaceOf(now, *former)
                                       : *former;
@@ -441,10 +474,13 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
             former.writeTo(*leaf);
             leaf->textBody()->layoutNow();
             keepAsWithEmptyLines(former, *leaf);
+            keepLinesOfTitle(*leaf, former);
             if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
                 (leaf->api().isTitle() && isCloseTo(art, *leaf) && !moveOff(art, *leaf))) {
                 ofDesign.writeTo(*leaf);
                 leaf->textBody()->layoutNow();
+            } else {
+                former.keepPanel(*leaf);
             }
             const QRectF words = shapeTextBounds(&leaf->api());
             if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))

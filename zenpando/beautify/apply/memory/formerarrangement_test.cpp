@@ -76,3 +76,96 @@ TEST(FormerArrangement, centredWordsLeaveNoPanelBesideThem)
               S_OK);
     EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignCenter);
 }
+
+TEST(FormerArrangement, aColumnStaysLevelWithOneThatHasItsOwnPlace)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasOther : {true, false}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutObject);
+        slide.layout()->shapes().item(2)->setFrame({60, 140, 400, 300});
+        other.shapes().item(2)->setFrame({60, 150, 400, 300});
+        const Shape& column = *slide.shapes().item(2);
+        column.textFrame().textRange().setText("Apples\rPears");
+        if (hasOther)
+            made.textBox("Beans\rPeas").at(500, 140, 400, 300);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
+                              [&] { return slide.setLayoutOnly(other); });
+        }),
+                  S_OK);
+        EXPECT_EQ(column.top(), hasOther ? 140 : 150);
+    }
+}
+
+TEST(FormerArrangement, wordsBackInTheirPlaceHaveThePanelThatTheirLayoutGaveThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutObject);
+    Shape& place = *slide.layout()->shapes().item(2);
+    place.setFrame({60, 400, 400, 60});
+    place.drawing().setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF2A7F9E)));
+    other.shapes().item(2)->setFrame({60, 140, 400, 60});
+    const Shape& words = *slide.shapes().item(2);
+    words.textFrame().textRange().setText("Saves half the water");
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
+                          [&] { return slide.setLayoutOnly(other); });
+    }),
+              S_OK);
+    EXPECT_EQ(words.top(), 400);
+    EXPECT_TRUE(words.fill());
+}
+
+TEST(FormerArrangement, aTitleInWiderLettersStaysOnItsLine)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    const Shape& title = *slide.shapes().item(1);
+    TextRange words = title.textFrame().textRange();
+    words.setText("What we have in the garden");
+    words.font().setName("Carlito");
+    words.font().setSize(48);
+    slide.shapes().item(1)->textFrame().setAutoSize(FitNone);
+    slide.shapes().item(1)->setFrame({140, 24, words.boundWidth() + 18, 70});
+    ASSERT_EQ(words.lineCount(), 1);
+    made.picture(plainImage(Qt::darkGreen)).at(140, 100, 600, 300);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+            slide.shapes().item(1)->setFrame(other.shapes().item(1)->frame());
+            words.font().setName("Liberation Sans");
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(words.lineCount(), 1);
+    EXPECT_EQ(title.left(), 140);
+    EXPECT_GT(words.font().size(), 40);
+}
+
+TEST(FormerArrangement, anEmptyLineInOtherLettersDoesntMoveTheTitleAboveIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    Shape& title = *slide.shapes().item(1);
+    title.setFrame({60, 30, 800, 140});
+    TextRange text = title.textFrame().textRange();
+    text.setText("Harvest\r");
+    text.font().setSize(44);
+    text.characters(1, 7).font().setSize(32);
+    title.textFrame().setAnchor(AnchorMiddle);
+    const double top = shapeWordBounds(title).top();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+            const HRESULT code = slide.setLayoutOnly(other);
+            text.font().setSize(16);
+            text.characters(1, 7).font().setSize(32);
+            return code;
+        });
+    }),
+              S_OK);
+    EXPECT_NEAR(shapeWordBounds(title).top(), top, 2);
+}

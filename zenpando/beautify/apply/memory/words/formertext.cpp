@@ -35,7 +35,8 @@ FormerText FormerText::of(const drawing::AbstractShape& leaf)
                     {},
                     shapeWordBounds(leaf.api()),
                     body.text().size(),
-                    {}};
+                    {},
+                    place && !leaf.hasFillProp() ? leaf.fill() : drawing::Fill()};
     const int end = int(text.letters.size());
     const auto withWords = [end](text::TextSpan span) {
         span.length = std::min(span.length, end - span.start);
@@ -69,6 +70,12 @@ void FormerText::writeTo(drawing::AbstractShape& leaf) const
     body.setFrameStyle(style);
     if (leaf.api().frame() != frame)
         leaf.api().setFrame(frame);
+}
+
+void FormerText::keepPanel(drawing::AbstractShape& leaf) const
+{
+    if (panel && !leaf.hasFillProp() && !leaf.fill())
+        leaf.setFill(panel);
 }
 
 QString FormerText::lettersOf(const drawing::AbstractShape& leaf)

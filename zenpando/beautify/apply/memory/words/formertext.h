@@ -1,6 +1,7 @@
 // How a text stands on its slide and looks, so that it can do so again after a change.
 #pragma once
 
+#include "host/drawing/fill.h"
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
@@ -22,6 +23,7 @@ struct FormerText {
 
     static FormerText of(const drawing::AbstractShape& leaf);
     void writeTo(drawing::AbstractShape& leaf) const;
+    void keepPanel(drawing::AbstractShape& leaf) const; // back in its place, where the new layout has none for it
 
     // Without the empty lines at its end, which a change may take away.
     static QString lettersOf(const drawing::AbstractShape& leaf);
@@ -41,6 +43,7 @@ struct FormerText {
     Formats paragraphs;
     Formats runs;
     QRectF words;
-    int length;   // with the empty lines at its end
-    Weights bold; // as seen
+    int length;          // with the empty lines at its end
+    Weights bold;        // as seen
+    drawing::Fill panel; // that its layout had for it
 };
