@@ -286,3 +286,20 @@ TEST(SlidePainter, thumbnailsOfLayouts)
     EXPECT_TRUE(helper->presetThumbnails(QSize(32, 18), IKSlideLayoutHelp::Standard, folder.path(), 0, 2).isEmpty());
     EXPECT_FALSE(CreateSlideLayoutHelp(nullptr));
 }
+
+TEST(SlidePainter, theUnseenBlankBesideAFormulasPictureHasNoBullet)
+{
+    for (const bool isSeen : {true, false}) {
+        Deck made = deck().slide(LayoutBlank).textBox(QString(QChar::Nbsp)).at(40, 40, 400, 60);
+        text::PropertySet point(text::PropertySet::Kind::Paragraph);
+        point.setBulletKind(BulletCharacter);
+        point.set(text::BulletCharacterProperty, 0x2022);
+        point.put(text::BulletColor, Color::fromRgb(0xFF2A7F9E));
+        point.set(text::BulletColorFollows, 0);
+        text::TextBody& body = *made.lastShape().drawing().textBody();
+        body.apply(point, 0, body.length());
+        if (!isSeen)
+            made.lastShape().textFrame().textRange().font().setFill(Fill());
+        EXPECT_EQ(isBlank(paintSlide(made.on(1), small)), !isSeen);
+    }
+}

@@ -258,6 +258,8 @@ void paintBullet(const LetterPainter& letterPainter, QPainter& painter, const Fl
 {
     const FlowBullet& bullet = *paragraph.bullet;
     const ParagraphStyle& style = paragraph.source->style;
+    if (paragraph.source->text.trimmed().isEmpty() && !letterPainter.fillOf(*bullet.style))
+        return; // an unseen blank stands for the words in the picture of a formula
     const double x =
         style.rightToLeft ? line.textEnd + bullet.distance - bullet.width : line.textStart - bullet.distance;
     const double baseline = line.top + line.baseline;
