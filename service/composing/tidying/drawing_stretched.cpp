@@ -299,9 +299,14 @@ private:
                 part.move = m_all;
         for (const int cluster : clusters.keys())
             keepTouching(cluster);
+        QVector<Part*> words;
         for (Part& part : m_parts)
             if (part.way == Way::Words)
-                part.move = transformBetween(part.box, placeOfWords(part));
+                words += &part;
+        std::stable_sort(words.begin(), words.end(),
+                         [](auto* one, auto* other) { return one->box.top() < other->box.top(); });
+        for (int i = 0; i < words.size(); ++i)
+            words[i]->move = transformBetween(words[i]->box, placeOfWords(*words[i], words.mid(0, i)));
         keepWordsLevel();
         if (!isSound())
             return false;
@@ -433,10 +438,11 @@ private:
     }
 
     // Beside what they stood near, else in the middle of where they would lie.
-    QRectF placeOfWords(const Part& words) const
+    QRectF placeOfWords(const Part& words, const QVector<Part*>& placed) const
     {
         const QRectF cell = m_all.mapRect(words.box);
         QRectF place = centredIn(cell, words.box.size() * m_by);
+        constexpr double larger = 1.3; // letters
         const double near = at(words.shape).size();
         struct Side {
             double gap = 1e9, at = 0;
@@ -463,6 +469,10 @@ private:
             if (isAbove && other.box.top() >= words.box.center().y())
                 take(below, other.box.top() - words.box.bottom(), now.top());
         }
+        for (const Part* figure : placed) // which these words explain
+            if (at(figure->shape).size() > larger * near && figure->box.bottom() <= words.box.center().y() &&
+                figure->box.left() < words.box.right() && figure->box.right() > words.box.left())
+                take(above, words.box.top() - figure->box.bottom(), figure->move.mapRect(figure->box).bottom());
         const auto holdsTo = [&](const Side& one, const Side& other) {
             return one.gap < near && one.gap + 0.3 * near < other.gap;
         };

@@ -113,6 +113,29 @@ TEST(LowDrawings, growInHeightAloneAndStayJoined)
     EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.5);
 }
 
+TEST(LowDrawings, keepCaptionsRightBelowTheirFigures)
+{
+    constexpr int rule = 100, figure = 110, caption = 120;
+    SlideFile file = pageWithHeadline();
+    const QSizeF page = file.size();
+    pugi::xml_node tree = file.shapeTree();
+    for (int i = 0; i < 4; ++i) {
+        const double left = (0.06 + 0.46 * (i % 2)) * page.width(), wide = 0.42 * page.width();
+        const double top = 0.28 * page.height() + 90 * (i / 2);
+        appendMarkup(tree, line(rule + i, {left, top}, {left + wide, top}));
+        appendTextBox(tree, figure + i, "Figure", {left, top + 6, wide, 40}, {26}, "6,200");
+        appendTextBox(tree, caption + i, "Caption", {left, top + 42, wide, 26}, {14}, "left over each year");
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const auto between = [](const SlideFile& slide, int one, int other) {
+        return boxIn(slide, other).top() - boxIn(slide, one).top();
+    };
+    EXPECT_GT(between(result, rule, rule + 2), 1.3 * between(file, rule, rule + 2));
+    EXPECT_LT(between(result, figure, caption), 1.2 * between(file, figure, caption));
+}
+
 TEST(LowDrawings, keepAwayFromTheBarAtThePagesFoot)
 {
     constexpr double least = 12; // points
