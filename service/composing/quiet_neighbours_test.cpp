@@ -81,3 +81,58 @@ TEST(QuietNeighbours, aBandBehindTheHeadlineEndsAboveTheWholeLineBelowIt)
         EXPECT_LE(band->box.bottom(), middle - thick / 2 + 0.1) << isOfPage;
     }
 }
+
+// Boxes in two rows, with small words.
+static SlideFile boxesInRows()
+{
+    SlideFile file = sampleSlide(Flow);
+    pugi::xml_node tree = file.shapeTree();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.group < 0 && shape.placeholder != "title")
+            tree.remove_child(shape.node);
+    for (int i = 0; i < 6; ++i)
+        setFill(appendTextBox(tree, 200 + i, "Box", {40 + 300.0 * (i % 3), 120 + 140.0 * (i / 3), 280, 120}, {14},
+                              "Touching a patient")
+                    .child("p:spPr"),
+                "#DDE6F0");
+    return file;
+}
+
+static double growthOf(int id, const SlideFile& before, const SlideFile& after)
+{
+    const auto sizeIn = [&](const SlideFile& file) {
+        for (const SlideShape& one : readSlide(file).shapes)
+            if (one.id == id)
+                return one.size();
+        return 1.0;
+    };
+    return sizeIn(after) / sizeIn(before);
+}
+
+TEST(QuietNeighbours, oneTightLabelDoesntHoldBackTheLettersOfAllOthers)
+{
+    SlideFile file = boxesInRows();
+    const pugi::xml_node circle =
+        appendTextBox(file.shapeTree(), 299, "Circle", {40, 400, 100, 100}, {15}, "").child("p:spPr");
+    setFill(circle, "#DDE6F0");
+    set(circle.child("a:prstGeom"), "prst", "ellipse");
+    appendTextBox(file.shapeTree(), 300, "Label", {45, 438, 90, 24}, {15}, "The patient");
+    appendTextBox(file.shapeTree(), 301, "Line", {640, 480, 280, 24}, {13}, "And so on");
+    const SlideFile before = SlideFile::open(file.save()).value();
+    const Work work = tidiedInPlace(before);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_GT(growthOf(200, before, SlideFile::open(work.file).value()), 1.16);
+}
+
+TEST(QuietNeighbours, linesOfAKeyStayWholeBesideEachOther)
+{
+    SlideFile file = boxesInRows();
+    appendTextBox(file.shapeTree(), 300, "Key", {60, 420, 400, 26}, {14},
+                  "You are working: one hour and ten minutes, oven included");
+    appendTextBox(file.shapeTree(), 301, "Key", {450, 420, 360, 26}, {14}, "The dough works: two hours");
+    const SlideFile before = SlideFile::open(file.save()).value();
+    const Work work = tidiedInPlace(before);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const pugi::xml_node tree = SlideFile::open(work.file).value().shapeTree();
+    EXPECT_NEAR(boxOf(findShape(tree, 300)).height(), boxOf(findShape(tree, 301)).height(), 3);
+}

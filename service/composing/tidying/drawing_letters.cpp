@@ -29,6 +29,8 @@ constexpr double leastLetters = 21; // below however small a headline
 constexpr double goodTitle = 54;    // on covers
 constexpr double goodName = 28;     // too
 
+constexpr double besideRemark = 1.2; // sizes: a single one doesn't hold back many others
+
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.055;
 constexpr double clearlyRaised = 1.2;
@@ -106,28 +108,31 @@ private:
         const double least = m_drawing.order.drawing.isCover() && !kinds.empty()
                                  ? 0.5 * kinds.rbegin()->first.first * m_drawing.growth
                                  : 0; // below a cover's title the others have no order
+        double ofSingle = largest;
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
             largest = std::min(largest, belowSettled(size));
+            const double most = kind->second.size() > 1 ? largest : std::min(largest, ofSingle);
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
             const double usual = isHeading                           ? heading
                                  : m_drawing.order.drawing.isCover() ? nameBelow(kinds.rbegin()->first.first)
                                  : isAlone(kind->second)             ? std::min(boldLetters, belowHeadline(0.9))
                                                                      : std::min(goodLetters, belowHeadline(0.8));
-            const double wanted = std::min(largest, usual * m_drawing.scale);
+            const double wanted = std::min(most, usual * m_drawing.scale);
             const bool isList = hasFewWords && kind->second.size() > 1;
             const double largestEntry = isHeading || kinds.size() == 1
-                                            ? largest
-                                            : std::min(largest, 0.8 * kinds.rbegin()->first.first * m_drawing.growth);
+                                            ? most
+                                            : std::min(most, 0.8 * kinds.rbegin()->first.first * m_drawing.growth);
             const double bold =
-                std::min(isList ? largestEntry : largest,
+                std::min(isList ? largestEntry : most,
                          std::min(isList ? boldEntries : boldLetters, belowHeadline(0.9)) * m_drawing.scale);
             const bool mayBeBold = !m_drawing.order.drawing.isCover() && m_drawing.body.size() > 1 && !hasChart() &&
                                    2 * lettersOf(kind->second) > letters;
             const auto raisedBy = [&](double by, double least, bool keepsLines) {
                 for (; by >= least; by -= 0.04)
                     if (std::all_of(kind->second.begin(), kind->second.end(),
-                                    [&](Text& text) { return fits(text, by, keepsLines); }))
+                                    [&](Text& text) { return fits(text, by, keepsLines); }) &&
+                        breakEvenly(kind->second))
                         return by;
                 return 1.0;
             };
@@ -143,8 +148,8 @@ private:
                     text.mayNarrow = !text.isBound && text.align == "l";
                 by = raisedBy(std::min(mostRaised, wanted / size), clearlyRaised, false);
             }
-            if (const double most = mostBesideFigures(*kind, kinds); by > most)
-                by = raisedBy(most, leastRaised, false);
+            if (const double beside = mostBesideFigures(*kind, kinds); by > beside)
+                by = raisedBy(beside, leastRaised, false);
             for (const RoomForLetters* room : {&m_nearRoom, &m_roomAtEdge})
                 if (m_mayComeNearer && by < (room == &m_nearRoom ? clearlyRaised : leastRaised) &&
                     kind->first.second != Sign)
@@ -155,11 +160,11 @@ private:
                     steps += Step{kind->second, by};
                 continue;
             }
-            if (by < leastRaised) {
-                largest = std::min(largest, std::max(size, least));
+            const double reached = by < leastRaised ? std::max(size, least) : size * by;
+            ofSingle = std::min(ofSingle, reached);
+            largest = std::min(largest, isRemark(kind->second) ? besideRemark * reached : reached);
+            if (by < leastRaised)
                 continue;
-            }
-            largest = std::min(largest, size * by);
             keepInLine(kind->second);
             steps += Step{kind->second, by};
         }
@@ -170,6 +175,18 @@ private:
                     free.by = other.by;
         levelGrowth(steps, kinds);
         return steps;
+    }
+
+    // Of two sentences on one level, such as those of a key, not just one goes on in a second line.
+    static bool breakEvenly(const QVector<Text>& texts)
+    {
+        return std::none_of(texts.begin(), texts.end(), [&](const Text& one) {
+            const bool isTorn = one.isBroken && isOneLine(one) && one.letters.width() > comfortable * one.size;
+            return isTorn && !one.isBound && std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
+                       return !other.isBroken && !other.isBound &&
+                              std::abs(other.letters.center().y() - one.letters.center().y()) < 0.5 * one.size;
+                   });
+        });
     }
 
     // Few tight texts don't hold back all others of their size: they come nearer to what lies around them, or their
@@ -235,7 +252,7 @@ private:
                 if ((step.texts.size() > 1 && kind.second != Card) ||
                     kind.second != groundOf(step.texts.first().shape) || other >= size || other < hardly * size)
                     continue;
-                const double limit = most * growthOf(texts);
+                const double limit = (step.texts.size() > 1 && isRemark(texts) ? besideRemark : most) * growthOf(texts);
                 const auto isTooLarge = [&] {
                     return step.by > limit || !std::all_of(step.texts.begin(), step.texts.end(),
                                                            [&](Text& text) { return fits(text, step.by, false); });
@@ -364,6 +381,16 @@ private:
         });
     }
 
+    // One text among others that say more.
+    bool isRemark(const QVector<Text>& texts) const
+    {
+        constexpr double most = 0.4; // of all letters
+        const int all = std::accumulate(m_drawing.body.begin(), m_drawing.body.end(), 0, [&](int sum, int shape) {
+            return sum + (m_drawing.at(shape).isHidden ? 0 : widthOf(m_drawing.at(shape).text()));
+        });
+        return !m_drawing.order.drawing.isCover() && texts.size() == 1 && lettersOf(texts) < most * all;
+    }
+
     double grownBy(int shape) const { return m_drawing.growth * m_drawing.raised[shape]; }
 
     // Notes to a table say less than it does.
@@ -382,8 +409,8 @@ private:
         double most = goodTitle * m_drawing.scale;
         for (const int shape : qAsConst(m_drawing.parted))
             if (!m_drawing.order.drawing.isCover() && m_drawing.at(shape).hasText())
-                if (const double settled = m_drawing.content.usualSize({shape}) * grownBy(shape); settled >= size)
-                    most = std::min(most, settled);
+                if (const double former = m_drawing.content.usualSize({shape}) * m_drawing.growth; former >= size)
+                    most = std::min(most, former * m_drawing.raised[shape]);
         return most;
     }
 
@@ -590,7 +617,7 @@ private:
     bool isEnumeration(const Text& text) const
     {
         const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
-        return text.align == "ctr" && lines.size() > 1 && !m_drawing.at(text.shape).hasMarks() &&
+        return text.align == "ctr" && !text.isBroken && lines.size() > 1 && !m_drawing.at(text.shape).hasMarks() &&
                text.letters.height() < 1.7 * text.size * lines.size();
     }
 

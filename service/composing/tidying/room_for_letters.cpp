@@ -179,9 +179,13 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
         const bool passesAbove = beside * letters.height() < above * letters.width();
         (passesAbove ? wide : high) = (passesAbove ? beside : above) + 1;
     }
-    const double besideMark = 0.8 * m_drawing.at(shape).size() * m_drawing.growth;
     const QRectF clearOfWords = other.adjusted(-wide, -high, wide, high);
-    return isText ? m_drawing.withMarks(shape, other).adjusted(-besideMark, 0, 0, 0) | clearOfWords : clearOfWords;
+    if (!isText)
+        return clearOfWords;
+    const QRectF marked = m_drawing.withMarks(shape, other);
+    const double besideMark =
+        least(marked.left() - letters.right(), 0.8 * m_drawing.at(shape).size() * m_drawing.growth);
+    return marked.adjusted(-besideMark, 0, 0, 0) | clearOfWords;
 }
 
 QRectF RoomForLetters::onSameGround(QRectF reach, const QRectF& letters) const
