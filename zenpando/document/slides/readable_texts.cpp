@@ -838,7 +838,7 @@ void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
     std::map<std::pair<const Shape*, QRgb>, std::vector<Ink*>> texts; // with the former colour
     for (Ink& ink : inks)
         if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
-            former && former->color && !isColored(*former->color))
+            former && former->color && former->contrast >= unseen && !isColored(*former->color))
             texts[{ink.seen->shape, *former->color}].push_back(&ink);
     for (const auto& [text, inksOfText] : texts)
         if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance))
