@@ -22,6 +22,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <numeric>
 #include <set>
 
@@ -97,23 +98,34 @@ struct Telling {
     QRgb color;
 };
 
+// The last step, in another colour than those before it.
+bool isOneAmongDecks(const std::map<QRgb, size_t>& counts, const colored::Dress& dress)
+{
+    return counts.size() == 2 && std::ranges::any_of(counts, [](const auto& one) { return one.second == 1; }) &&
+           std::ranges::any_of(counts, [&](const auto& one) { return one.second > 1 && dress.has(one.first); });
+}
+
 // Colours that come back, or shades of one, tell which bars or boxes belong together, or what is said of them. Where
-// each has a colour of its own, they are only bright.
-bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords)
+// each has a colour of its own, they are only bright. One that is stressed among others in the deck's colour goes with
+// these.
+bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const colored::Dress& dress)
 {
     constexpr int sameHue = 15; // degrees
     constexpr size_t fewestShades = 3;
     return std::ranges::any_of(tellings, [&](const Telling& one) {
         const auto isSame = [&](QRgb color) { return differenceBetween(color, one.color) <= colored::same; };
         size_t equal = 0, shades = 0, others = 0;
+        std::map<QRgb, size_t> counts;
         for (const Telling& other : tellings)
             if (areOfOneKind(*one.thing, *other.thing)) {
+                ++counts[other.color];
                 equal += isSame(other.color);
                 shades +=
                     isColored(one.color) && isColored(other.color) && hueDistance(one.color, other.color) <= sameHue;
                 others += areToldApart(one.color, other.color);
             }
-        return others > 0 && (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
+        return others > 0 && !isOneAmongDecks(counts, dress) &&
+               (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
     });
 }
 
@@ -379,8 +391,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const std::vector<Thing> content = contentOf(things, slide, theme);
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, slide.size());
-    const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things)) || areManifold(tellings) ||
-                         haveSilhouette(content);
+    const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
+                         areManifold(tellings) || haveSilhouette(content);
     const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
     if (!isWhole && own.empty())
         return;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "host/document/design.h"
 #include "host/document/shapenode.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -107,4 +108,25 @@ TEST(ContentColors, theDarkMouthOfAJugStaysDarkInItsBrightRim)
     }),
               S_OK);
     EXPECT_EQ(mouth.fill(), plain(dark));
+}
+
+TEST(ContentColors, theLastStepInAnotherColourLetsTheOthersFollowTheDeck)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb green = 0xFF2F5D50;
+    Deck made = deck().slide();
+    made.on(1).master()->shapes().addShape("rect", 0, 0, 960, 60)->setFill(plain(green));
+    std::vector<Shape*> steps;
+    for (const QRgb color : {green, green, green, orange})
+        steps.push_back(&draw(made, "homePlate", {40 + 200 * double(steps.size()), 200, 180, 80}, plain(color), color));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (int i = 0; i < 3; ++i)
+                steps[size_t(i)]->setFill(Fill::solid(accent(1)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_NE(steps.front()->fill(), plain(green));
 }
