@@ -8,6 +8,7 @@
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
@@ -235,7 +236,9 @@ ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::
             m_all.emplace(thing.place, *thing.fill);
             Shape* shape = thing.isOfTable() ? nullptr : slide.shapes().findById(thing.place.first);
             if (shape && likes.countFor(*shape).slides > 1)
-                m_ofDeck.emplace(thing.place, dress.isMain(thing.fill->color) || dress.hasWordsIn(thing.fill->color));
+                m_ofDeck.emplace(
+                    thing.place,
+                    OfDeck{dress.isMain(thing.fill->color) || dress.hasWordsIn(thing.fill->color), thing.isLarge});
         }
     findSets(things);
     findQuietOnes(things, seen);
@@ -308,16 +311,19 @@ void ColorRelations::keep(_Slide& slide) const
 }
 
 // What comes back on the slides around, as a tag does, takes its accent by its own colour, whatever else a slide shows:
-// the first one where it had that of the headings.
+// the first one where it had that of the headings. A panel stays as quiet as it was.
 void ColorRelations::dressAlike(Present& present) const
 {
-    for (const auto& [place, isMain] : m_ofDeck) {
+    for (const auto& [place, dressed] : m_ofDeck) {
         const Paint *now = present.at(place), &former = m_all.at(place);
         if (!now || now->isPicked || now->isOfPage || colored::isPale(former.color))
             continue;
         const std::vector<drawing::Color> like = accentsLike(former.color, present.theme());
-        present.set(place, drawing::Fill::solid(isMain || like.empty() ? drawing::Color(drawing::Color::Accent1)
-                                                                       : like.front()));
+        const drawing::Color accent =
+            dressed.isMain || like.empty() ? drawing::Color(drawing::Color::Accent1) : like.front();
+        const std::optional<drawing::Color> quiet =
+            dressed.isLarge ? quietColor(accent, former.color, present.theme()) : std::nullopt;
+        present.set(place, drawing::Fill::solid(quiet.value_or(accent)));
     }
 }
 

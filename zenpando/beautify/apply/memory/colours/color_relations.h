@@ -41,8 +41,12 @@ private:
         int strongOne;  // that it stood behind
         float contrast; // to the page
     };
-    Paints m_all;                   // picked by hand, or accents of the theme
-    std::map<Place, bool> m_ofDeck; // what stands on the slides around, too; whether in the colour of headings
-    std::vector<Paints> m_sets;     // of equal things
+    struct OfDeck {
+        bool isMain; // in the colour of headings
+        bool isLarge;
+    };
+    Paints m_all;                     // picked by hand, or accents of the theme
+    std::map<Place, OfDeck> m_ofDeck; // what stands on the slides around, too
+    std::vector<Paints> m_sets;       // of equal things
     std::vector<Quiet> m_quiet;
 };

@@ -177,3 +177,27 @@ TEST(ColorRelations, plainCellsAreNoStatusAndDontComeToLookLikeOne)
             EXPECT_EQ(table.cell(5, column)->fill(), plain(look == blue ? blue : cream)) << column;
     }
 }
+
+TEST(ColorRelations, aPanelThatComesBackGoesOnBearingWhiteWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    for (int i = 1; i <= 4; ++i) {
+        made.slide().shape().at(700, 100, 220, 340).fill(Color::fromRgb(0xFF1F3864));
+        made.textBox("Highlights " + QString::number(i)).at(710, 110, 200, 30);
+        made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+        made.shape().at(40, 100, 80, 30).fill(Color::fromRgb(0xFFF39200));
+    }
+    Shape& panel = made.shape(1, 1);
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+                               for (int slot = Color::Accent1; slot <= Color::Accent6; ++slot)
+                                   scheme.setColor(slot, Color::fromRgb(0xFF6AA0FF));
+                               made.on(1).setColorScheme(scheme);
+                               return panel.setFill(Fill::solid(accent(1)));
+                           }),
+              S_OK);
+    EXPECT_GE(drawing::contrast(seen(panel.fill(), made.on(1)), 0xFFFFFFFF), drawing::visibleContrast);
+}
