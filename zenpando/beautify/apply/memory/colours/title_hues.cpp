@@ -62,10 +62,13 @@ std::optional<Headline> headlineOf(_Slide& slide)
         std::ranges::any_of(runs, [&](const TextRun& run) { return run.fill != runs.front().fill; }))
         return {};
     const QRgb color = runs.front().fill.color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
-    return isColored(color) ? std::optional(Headline{wordsOf(*shape), color, runs.front().isOwn}) : std::nullopt;
+    return isColored(color) ? std::optional(Headline{wordsOf(*shape), color,
+                                                     runs.front().isOwn && !runs.front().fill.color().isScheme()})
+                            : std::nullopt;
 }
 
-// Several in each of two hues, of which one was picked. A cover may come back at the end.
+// Several in each of two hues, of which one was picked. A cover may come back at the end, and slides around may have
+// taken the new look already.
 bool areToldApart(const Headline& own, _Slide& slide)
 {
     constexpr int reach = 30; // slides to either side
@@ -74,7 +77,7 @@ bool areToldApart(const Headline& own, _Slide& slide)
     QSet<QString> alike, others, picked; // by their words
     for (int i = std::max(1, slide.index() - reach); i <= std::min(slides.count(), slide.index() + reach); ++i) {
         const std::optional<Headline> one = headlineOf(*slides.item(i));
-        if (!one)
+        if (!one || (!one->isPicked && slides.item(i)->master() != slide.master()))
             continue;
         const bool isOther = hueDistance(one->color, own.color) >= otherHue;
         (isOther ? others : alike).insert(one->words);
