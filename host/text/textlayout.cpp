@@ -95,9 +95,22 @@ QRectF TextLayout::Private::rectangleOf(const FlowLine& line, int start, int end
 {
     const double low = std::min(line.textStart, line.textEnd);
     const double high = std::max(line.textStart, line.textEnd);
-    const double a = std::clamp(placeOf(line, start), low, high);
-    const double b = std::clamp(placeOf(line, end), low, high);
-    return {std::min(a, b), line.top, std::abs(b - a), line.height};
+    const auto placeAt = [&](int position) { return std::clamp(placeOf(line, position), low, high); };
+    auto [left, right] = std::minmax({placeAt(start), placeAt(end)});
+    // Among words of both directions the first and the last character may stand side by side.
+    const FlowParagraph& paragraph = flow.paragraphs[static_cast<size_t>(line.paragraph)];
+    const QStringView letters = QStringView(paragraph.source->text).mid(start - paragraph.start, end - start);
+    const auto runsLeft = [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; };
+    const QTextLine text = textLine(line);
+    if (!text.isValid() || std::none_of(letters.begin(), letters.end(), runsLeft))
+        return {left, line.top, right - left, line.height};
+    for (int position = start; position < end; ++position)
+        for (const QTextLine::Edge edge : {QTextLine::Leading, QTextLine::Trailing}) {
+            const double place = std::clamp(line.left + text.cursorToX(position - paragraph.start, edge), low, high);
+            left = std::min(left, place);
+            right = std::max(right, place);
+        }
+    return {left, line.top, right - left, line.height};
 }
 
 TextLayout::TextLayout(const TextLayoutInput& input)

@@ -180,6 +180,14 @@ TEST(TextLayout, wordsOfBothDirectionsStayInTheirFrame)
     }
 }
 
+TEST(TextLayout, wordsThatRunToTheLeftAreAsWideAsTheirLettersBeforeAStop)
+{
+    const Deck deck = ::deck().slide().textBox(QString::fromUtf8("שלום עולם.")).at(0, 0, 300, 80);
+    const TextLayout& layout = bodyOf(deck).layout();
+    EXPECT_NEAR(layout.rectangle(0, bodyOf(deck).length()).width() / 10,
+                inked(painted(layout, deck.on(1).themeAgent())).width(), 8);
+}
+
 TEST(TextLayout, stackedLettersStandClearOfEachOther)
 {
     Deck deck = ::deck().slide().textBox("Will").at(0, 0, 100, 300);
