@@ -30,12 +30,16 @@ static bool canComeToLight(Shape& hidden, _Slide& slide)
     });
 }
 
+// By its whole frame: a round one leaves the corners open.
 static bool isCoveredBy(const Shape& picture, const Shape& other)
 {
-    const drawing::PictureAtomPtr cover = other.drawing().isPicture() && isShown(other) && other.rotation() == 0 &&
-                                                  other.frame().contains(picture.frame())
-                                              ? getPictureBlipAtom(&other.drawing())
-                                              : nullptr;
+    const std::optional<drawing::Geometry2D> form = other.drawing().geometry();
+    const bool fillsFrame = !form || form->geometryType() == drawing::Geometry2D::rectangleType;
+    const drawing::PictureAtomPtr cover =
+        other.drawing().isPicture() && isShown(other) && fillsFrame && other.rotation() == 0 &&
+                drawing::CalcOutRect(other.drawing()).contains(drawing::CalcOutRect(picture.drawing()))
+            ? getPictureBlipAtom(&other.drawing())
+            : nullptr;
     return cover && other.drawing().picture().blip().effects().isEmpty() && !isSeeThrough(smallCopyOf(*cover));
 }
 

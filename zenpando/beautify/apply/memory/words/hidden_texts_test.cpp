@@ -2,6 +2,7 @@
 
 #include "host/animation/timeline.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -36,17 +37,26 @@ TEST(HiddenTexts, aPictureStaysOutOfSightWhenTheGroundOnItGoes)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutBlank).picture(plainImage(Qt::red)).at(100, 100, 200, 150);
-    Shape& below = made.lastShape();
-    made.picture(plainImage(Qt::blue)).at(0, 0, 960, 540);
-    const HiddenTexts hidden(made.on(1));
+    const struct {
+        const char* ground;
+        float turned;
+        bool isHidden;
+    } cases[] = {{"rect", 0, true}, {"ellipse", 0, false}, {"rect", 90, false}};
+    for (const auto& [ground, turned, isHidden] : cases) {
+        Deck made = deck().slide(LayoutBlank).picture(plainImage(Qt::red)).at(10, 10, 400, 50);
+        Shape& below = made.lastShape();
+        below.setRotation(turned); // then it looks out
+        made.picture(plainImage(Qt::blue)).at(0, 0, 960, 540);
+        made.lastShape().drawing().setGeometry(drawing::Geometry2D(QByteArray(ground)));
+        const HiddenTexts hidden(made.on(1));
 
-    ASSERT_EQ(made.tool().change([&] {
-        const HRESULT code = made.lastShape().remove();
-        hidden.keep(made.on(1));
-        return code;
-    }),
-              S_OK);
+        ASSERT_EQ(made.tool().change([&] {
+            const HRESULT code = made.lastShape().remove();
+            hidden.keep(made.on(1));
+            return code;
+        }),
+                  S_OK);
 
-    EXPECT_EQ(below.visible(), TriFalse);
+        EXPECT_EQ(below.visible() == TriFalse, isHidden) << ground << turned;
+    }
 }
