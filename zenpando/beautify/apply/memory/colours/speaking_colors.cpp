@@ -442,10 +442,10 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
-    addFramesOfWords(things, m_kept);
     for (const Thing* card : cardsOfPictures(things, seen))
         for (KeptLooks* kept : {&m_kept, &m_signals})
             kept->emplace(card->place, KeptLook{.fill = fixed(*card->ground)});
+    addFramesOfWords(things, m_kept);
 
     const auto warns = [&](const Thing& thing) {
         return thing.fill && isReddish(thing.fill->color) && !isPale(thing.fill->color) &&
