@@ -5,8 +5,10 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/heaps.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -23,6 +25,16 @@ QRectF seenRect(Shape& shape)
     if (showsOnlyText && drawn.rotation() == 0)
         return rectTwipsToPoints(drawn.textBody()->textRectangle()).translated(shape.frame().topLeft());
     return rectTwipsToPoints(drawing::CalcOutRect(drawn)).adjusted(-0.5, -0.5, 0.5, 0.5); // lines have no width
+}
+
+std::vector<QRectF> seenLines(const drawing::AbstractShape& text)
+{
+    const text::TextBody& body = *text.textBody();
+    const QTransform toPage = shapeToPage(text);
+    std::vector<QRectF> lines;
+    for (const text::TextSpan& line : linesWithWords(body))
+        lines.push_back(toPage.mapRect(body.layout().rectangle(line.start, line.length)));
+    return lines;
 }
 
 const QRectF& SeenRects::of(Shape& shape)

@@ -8,10 +8,16 @@
 
 class Shape;
 
+namespace drawing
+{
+class AbstractShape;
+}
+
 namespace BEAUTIFYDOCUMENT
 {
 
-QRectF seenRect(Shape& shape); // null when nothing can
+QRectF seenRect(Shape& shape);                                     // null when nothing can
+std::vector<QRectF> seenLines(const drawing::AbstractShape& text); // those with words
 
 // Of shapes that stay where they are meanwhile.
 class SeenRects

@@ -3,8 +3,6 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/text/textbody.h"
-#include "host/text/textlayout.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
@@ -12,7 +10,6 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/seen_rects.h"
-#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/dark_drawings.h"
@@ -148,10 +145,7 @@ bool hides(const QRectF& paper, const drawing::AbstractShape& leaf)
         const QRectF place = thickened(seenRect(leaf.api()));
         return place.intersects(paper) && !place.contains(paper); // that would be its ground
     }
-    const text::TextBody& body = *leaf.textBody();
-    return std::ranges::any_of(linesWithWords(body), [&](const text::TextSpan& line) {
-        return shapeToPage(leaf).mapRect(body.layout().rectangle(line.start, line.length)).intersects(paper);
-    });
+    return std::ranges::any_of(seenLines(leaf), [&](const QRectF& line) { return line.intersects(paper); });
 }
 
 // As it is painted: files may be cropped, and drawings turned.
@@ -216,6 +210,21 @@ void layBelow(Shape& paper, const Paper& needed)
     paper.setZOrderPosition(position);
 }
 
+Shape* addPaper(const Paper& needed, const char* form, const drawing::Fill& fill)
+{
+    const QRectF& area = needed.area;
+    Shape* paper = needed.object->page().shapes().addShape(form, area.left(), area.top(), area.width(), area.height());
+    if (!paper)
+        return nullptr;
+    drawing::Outline none;
+    none.setFill(drawing::Fill(drawing::FillType::None));
+    paper->setLine(none);
+    paper->setFill(fill);
+    paper->tags().add(paperTag, QStringLiteral("1"));
+    layBelow(*paper, needed);
+    return paper;
+}
+
 } // namespace
 
 DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRgb>& groundsOfMarks)
@@ -278,18 +287,8 @@ void laySheetsBehindPictures(_Slide& slide)
 {
     if (!isPageDark(slide))
         return;
-    drawing::Outline none;
-    none.setFill(drawing::Fill(drawing::FillType::None));
-    for (const Paper& needed : commonSheets(slide)) {
-        const QRectF& area = needed.area;
-        Shape* sheet = slide.shapes().addShape("rect", area.left(), area.top(), area.width(), area.height());
-        if (!sheet)
-            continue;
-        sheet->setLine(none);
-        sheet->setFill(whitePaper());
-        sheet->tags().add(paperTag, QStringLiteral("1"));
-        layBelow(*sheet, needed);
-    }
+    for (const Paper& needed : commonSheets(slide))
+        addPaper(needed, "rect", whitePaper());
 }
 
 void layPapersBehindObjects(_Slide& slide)
@@ -298,20 +297,13 @@ void layPapersBehindObjects(_Slide& slide)
         if (shape->tags().contains(paperTag))
             shape->remove();
     constexpr double radius = 6; // points
-    drawing::Outline none;
-    none.setFill(drawing::Fill(drawing::FillType::None));
     for (const Paper& needed : neededPapers(slide)) {
-        const QRectF& area = needed.area;
-        Shape* paper = slide.shapes().addShape("roundRect", area.left(), area.top(), area.width(), area.height());
+        Shape* paper = addPaper(needed, "roundRect", drawing::Fill::solid(drawing::Color(drawing::Color::Light1)));
         if (!paper)
             continue;
         drawing::Geometry2D form("roundRect");
-        form.setAdjust("adj", qRound(100000 * radius / std::min(area.width(), area.height())));
+        form.setAdjust("adj", qRound(100000 * radius / std::min(needed.area.width(), needed.area.height())));
         paper->drawing().setGeometry(form);
-        paper->setLine(none);
-        paper->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Light1)));
-        paper->tags().add(paperTag, QStringLiteral("1"));
-        layBelow(*paper, needed);
     }
 }
 

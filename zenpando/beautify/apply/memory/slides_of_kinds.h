@@ -5,7 +5,6 @@
 #include <QString>
 
 #include <functional>
-#include <map>
 #include <vector>
 
 class _Slide;

@@ -4,6 +4,7 @@
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
@@ -15,8 +16,6 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
-#include "host/text/textbody.h"
-#include "host/text/textlayout.h"
 
 #include <algorithm>
 
@@ -277,9 +276,7 @@ private:
     {
         constexpr double above = 0.25, below = 0.2; // of a line, around its letters
         constexpr double gap = 4;                   // points; less looks like touching
-        const text::TextBody& body = *leaf.textBody();
-        for (const text::TextSpan& line : linesWithWords(body)) {
-            QRectF words = shapeToPage(leaf).mapRect(body.layout().rectangle(line.start, line.length));
+        for (QRectF words : seenLines(leaf)) {
             words.adjust(-gap, above * words.height() - gap, gap, gap - below * words.height());
             if (std::ranges::none_of(ornaments, [&](const Ornament& one) { return one.frame.contains(words); }))
                 m_words.add(words);

@@ -3,7 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/pale_panels.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/seen_rects.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -22,15 +22,6 @@ bool crosses(const QRectF& line, const QRectF& bar)
     const QRectF common = line & bar;
     return bar.height() < 2 * line.height() && 2 * common.width() > line.width() &&
            common.height() > least * line.height() && common.height() < most * line.height();
-}
-
-bool isCrossedBy(const Shape& text, const QRectF& bar)
-{
-    const TextRange words = text.textFrame().textRange();
-    return std::ranges::any_of(linesWithWords(*text.drawing().textBody()), [&](const text::TextSpan& span) {
-        const TextRange line = words.characters(span.start, span.length);
-        return crosses({line.boundLeft(), line.boundTop(), line.boundWidth(), line.boundHeight()}, bar);
-    });
 }
 
 // Where it stays pale, the bar does, too.
@@ -53,8 +44,10 @@ void darkenCrossedBars(_Slide& slide)
         if (!isShown(shape))
             continue;
         if (leaf->hasText() && !leaf->textBody()->text().trimmed().isEmpty()) {
+            const std::vector<QRectF> lines = fill || bars.empty() ? std::vector<QRectF>() : seenLines(*leaf);
             for (const Shape* bar : bars)
-                if (!fill && isCrossedBy(shape, bar->frame()) && !isOnCard(*bar, bars))
+                if (std::ranges::any_of(lines, [&](const QRectF& line) { return crosses(line, bar->frame()); }) &&
+                    !isOnCard(*bar, bars))
                     crossed.emplace_back(bar->id(), 0);
         } else if (fill.kind() == drawing::FillType::Solid && colored::isPale(fill.color().toRgb(theme))) {
             bars.push_back(&shape);

@@ -14,7 +14,6 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
-#include "host/text/textlayout.h"
 
 #include <QRegularExpression>
 
@@ -130,9 +129,7 @@ bool bearsWords(drawing::AbstractShape& part, const Shape& words)
     QPainterPath form;
     if (geometry && frame.intersects(words.frame()))
         form = shapeToPage(part).map(geometry->outlines(part.frame().boundingRectangle(nullptr).size()).whole());
-    const text::TextBody& body = *words.drawing().textBody();
-    return std::ranges::any_of(linesWithWords(body), [&](const text::TextSpan& line) {
-        QRectF place = shapeToPage(words.drawing()).mapRect(body.layout().rectangle(line.start, line.length));
+    return std::ranges::any_of(seenLines(words.drawing()), [&](QRectF place) {
         place.adjust(0, rim * place.height(), 0, -rim * place.height());
         return frame.intersects(place) && (form.isEmpty() || frame.contains(place.center()) || form.intersects(place));
     });

@@ -59,8 +59,9 @@ HRESULT StripMarks::keep(_Slide& slide) const
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& mark = leaf->api();
         const auto former = std::ranges::find(m_marks, leaf->id(), &std::pair<int, QRectF>::first);
-        const bool isHidden = mark.tags().contains(hiddenTag),
-                   hasStrip = std::ranges::any_of(strips, [&](const QRectF&one) { return one.contains(mark.frame()); });
+        const bool isHidden = mark.tags().contains(hiddenTag);
+        const bool hasStrip =
+            std::ranges::any_of(strips, [&](const QRectF& one) { return one.contains(mark.frame()); });
         HRESULT code = S_OK;
         if (isHidden && hasStrip) {
             code = mark.setVisible(true);
