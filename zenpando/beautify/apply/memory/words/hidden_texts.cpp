@@ -71,15 +71,17 @@ HiddenTexts::HiddenTexts(_Slide& slide)
     std::vector<Shape*> pictures = picturesOn(slide);
     const auto seen = std::ranges::partition(pictures, isHidden);
     for (const Shape* picture : std::span(pictures.begin(), seen.begin()))
-        m_pictures.insert(fileOf(*picture));
+        m_pictures.insert(fileOf(*picture), picture->frame());
     for (const Shape* picture : seen)
         m_pictures.remove(fileOf(*picture)); // it is there twice
 }
 
+// One that has found another place is to be seen there.
 void HiddenTexts::keepPictures(_Slide& slide) const
 {
     for (Shape* picture : m_pictures.isEmpty() ? std::vector<Shape*>() : picturesOn(slide))
-        if (m_pictures.contains(fileOf(*picture)) && !isHiddenByPicture(*picture))
+        if (const auto former = m_pictures.find(fileOf(*picture));
+            former != m_pictures.end() && *former == picture->frame() && !isHiddenByPicture(*picture))
             picture->setVisible(false);
 }
 

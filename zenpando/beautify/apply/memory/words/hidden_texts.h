@@ -4,6 +4,8 @@
 
 #include "host/base/result.h"
 
+#include <QHash>
+#include <QRectF>
 #include <QSet>
 #include <QString>
 
@@ -28,5 +30,5 @@ private:
     void keepPictures(_Slide& slide) const;
 
     QSet<QString> m_paragraphs;
-    QSet<QByteArray> m_pictures;
+    QHash<QByteArray, QRectF> m_pictures; // where they lie, by their files
 };
