@@ -1,7 +1,7 @@
 #include "zenpando/document/slides/color_names.h"
 
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/shapes/drawn_logos.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slidebase.h"

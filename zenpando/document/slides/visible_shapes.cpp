@@ -1,8 +1,8 @@
 #include "zenpando/document/slides/visible_shapes.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/drawn_logos.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/own_colors.h"

@@ -1,7 +1,7 @@
 #include "zenpando/theme/colour/ground_shades.h"
 
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/drawn_logos.h"
 #include "zenpando/theme/colour/accent_texts.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 

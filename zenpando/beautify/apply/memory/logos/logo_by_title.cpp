@@ -1,9 +1,9 @@
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/drawn_logos.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"

@@ -1,4 +1,4 @@
-#include "zenpando/document/shapes/drawn_logos.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/pictures.h"

@@ -1,5 +1,5 @@
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
-#include "zenpando/document/shapes/drawn_logos.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/colour/master_colors.h"
