@@ -179,7 +179,7 @@ private:
         const QTransform move = transformBetween(part.figure, there);
         for (const int shape : part.figures) {
             this->move(shape, move.mapRect(m_drawing.boxes[shape]));
-            if (!at(shape).hasText() || m_cards.hang)
+            if (!at(shape).hasText())
                 continue;
             const Inheritance inherited(m_drawing.slide, at(shape).node);
             for (const char* side : {"lIns", "rIns"}) { // lines break where they did
@@ -312,7 +312,5 @@ bool Drawing::laySameParts(Heights& heights)
                                                : std::nullopt;
     if (cards)
         Setter(*this, heights, *cards).run();
-    if (cards && cards->hang)
-        raiseLetters(heights); // of the figures and of what stands around them
     return cards.has_value();
 }

@@ -1,7 +1,6 @@
 #include "service/composing/rearranging/same_parts_cards.h"
 
 #include "service/composing/rearranging/headed_cards.h"
-#include "service/composing/rearranging/hung_cards.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
@@ -52,8 +51,7 @@ public:
         if (bringsUnevenPanels() || !sortAsRead() || !findRoom())
             return {};
         const int columns = m_columns > 0 ? m_columns : m_cards.wasRow ? m_cards.found.parts.size() : 1;
-        if (layHeadedCards(m_drawing, m_cards, columns, m_room) ||
-            (columns == m_cards.found.parts.size() && layHungCards(m_drawing, m_cards, m_room)))
+        if (layHeadedCards(m_drawing, m_cards, columns, m_room))
             return m_cards;
         for (const double closeness : {1.0, 0.65})
             for (const bool isEven : {true, false}) {

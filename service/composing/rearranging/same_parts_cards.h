@@ -32,8 +32,7 @@ struct PartCards {
     QVector<Card> cards;
     Place place = Place::None; // of the figures, in each card
     int columns = 0;
-    double scale = 1;  // of the figures
-    bool hang = false; // below these, whose words find their own size
+    double scale = 1; // of the figures
 };
 
 // Until most of their letters have this size, as long as their headings stay smaller than the slide's.

@@ -258,9 +258,8 @@ private:
                 (one.kind == Kind::Picture) != (other.kind == Kind::Picture) ||
                 (one.kind == Kind::Line) != (other.kind == Kind::Line) || isSign(one.text()) != isSign(other.text()))
                 return false;
-            const bool haveOneSize = std::abs(std::log(areaOf(boxes[a]) / areaOf(boxes[b]))) < std::log(alikeArea);
-            return (isPlain(m_shapes[a]) || haveOneSize) &&
-                   (!one.hasText() || std::abs(std::log(one.size() / other.size())) < std::log(alikeLetters));
+            return one.hasText() ? std::abs(std::log(one.size() / other.size())) < std::log(alikeLetters)
+                                 : std::abs(std::log(areaOf(boxes[a]) / areaOf(boxes[b]))) < std::log(alikeArea);
         };
         QVector<QVector<int>> kinds;
         for (int i = 0; i < boxes.size(); ++i) {

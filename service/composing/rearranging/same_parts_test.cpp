@@ -218,35 +218,6 @@ TEST(SameParts, cardsHaveLessAirRatherThanBrokenHeadings)
     EXPECT_EQ(headings, count);
 }
 
-TEST(SameParts, notesBelowTheArrowsOfAProcessHangThereOnCards)
-{
-    constexpr int arrow = 400, remark = 500;
-    SlideFile file = smallParts();
-    pugi::xml_node tree = file.shapeTree();
-    for (int i = 0; i < count; ++i) {
-        tree.remove_child(findShape(tree, sign + i));
-        tree.remove_child(findShape(tree, heading + i));
-        const pugi::xml_node form =
-            appendTextBox(tree, arrow + i, "Arrow", {80 + 262.0 * i, 180, 270, 60}, {18}, "Step").child("p:spPr");
-        setFill(form, "#1F4E79");
-        set(form.child("a:prstGeom"), "prst", "chevron");
-        setBox(findShape(tree, text + i), {90 + 262.0 * i, 250, 200, 60});
-    }
-    setFill(appendTextBox(tree, remark, "Remark", {80, 430, 794, 40}, {16}, "All of this goes on.").child("p:spPr"),
-            "#DDE6F0");
-    const Work work = arranged(file);
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    const QVector<SlideShape> cards = cardsOf(result);
-    ASSERT_EQ(cards.size(), count);
-    for (int i = 0; i < count; ++i) {
-        const QRectF form = boxOf(findShape(result.shapeTree(), arrow + i));
-        EXPECT_NEAR(form.width(), 270, 0.1);
-        EXPECT_GT(cards[i].box.top(), form.bottom());
-        EXPECT_LT(cards[i].box.bottom(), 430);
-    }
-}
-
 TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)
 {
     const SlideFile other = sampleSlide(Photo);

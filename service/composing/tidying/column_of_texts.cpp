@@ -160,8 +160,9 @@ double ColumnOfTexts::heightIn(double width, double by)
     return height;
 }
 
-bool ColumnOfTexts::keepsWords(double width, double by, double fewestInLine)
+bool ColumnOfTexts::keepsWords(double width, double by)
 {
+    constexpr double fewestInLine = 7; // letters' sizes
     return std::all_of(texts.begin(), texts.end(), [&](int text) {
         if (boxed.contains(text))
             return width > 0.995 * m_drawing.boxes[text].width() || growthInBox(text, width) > 1;

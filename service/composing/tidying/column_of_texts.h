@@ -16,7 +16,7 @@ public:
     double heightIn(double width, double by);
     double heightOf(int text, double width, double by);
     double between(int i) const; // a text and the one before it
-    bool keepsWords(double width, double by, double fewestInLine = 7 /* letters' sizes */);
+    bool keepsWords(double width, double by);
     bool keepsLines(int text, double width, double by); // all that the user sees, whatever measuring its words says
     // The share of short lines, which the user has whole, that would be broken.
     double brokenLines(double width, double by);
