@@ -28,7 +28,8 @@ constexpr int otherHue = 60; // degrees
 struct Headline {
     QString words;
     QRgb color = 0;
-    bool isPicked = false; // by hand
+    bool isChosen = false; // by hand
+    bool isPicked = false; // and none of the theme's colours
 };
 
 QString wordsOf(const drawing::AbstractShape& shape)
@@ -62,19 +63,21 @@ std::optional<Headline> headlineOf(_Slide& slide)
         std::ranges::any_of(runs, [&](const TextRun& run) { return run.fill != runs.front().fill; }))
         return {};
     const QRgb color = runs.front().fill.color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
-    return isColored(color) ? std::optional(Headline{wordsOf(*shape), color,
-                                                     runs.front().isOwn && !runs.front().fill.color().isScheme()})
+    const bool isChosen = runs.front().isOwn, isScheme = runs.front().fill.color().isScheme();
+    return isColored(color) ? std::optional(Headline{wordsOf(*shape), color, isChosen, isChosen && !isScheme})
                             : std::nullopt;
 }
 
-// Several in each of two hues, of which one was picked. A cover may come back at the end, and slides around may have
-// taken the new look already.
+// Several in each of two hues, of which one was picked. The colour that headlines have by themselves says nothing
+// unless somebody has chosen it for others. A cover may come back at the end, and slides around may have taken the new
+// look already.
 bool areToldApart(const Headline& own, _Slide& slide)
 {
     constexpr int reach = 30; // slides to either side
     constexpr int fewest = 2;
     Slides& slides = slide.presentation().slides();
     QSet<QString> alike, others, picked; // by their words
+    bool isMeant = false;
     for (int i = std::max(1, slide.index() - reach); i <= std::min(slides.count(), slide.index() + reach); ++i) {
         const std::optional<Headline> one = headlineOf(*slides.item(i));
         if (!one || (!one->isPicked && slides.item(i)->master() != slide.master()))
@@ -83,7 +86,8 @@ bool areToldApart(const Headline& own, _Slide& slide)
         (isOther ? others : alike).insert(one->words);
         if (one->isPicked && (isOther || own.isPicked))
             picked.insert(one->words);
-        if (std::min({alike.size(), others.size(), picked.size()}) >= fewest)
+        isMeant |= one->isChosen && !isOther;
+        if (isMeant && std::min({alike.size(), others.size(), picked.size()}) >= fewest)
             return true;
     }
     return false;

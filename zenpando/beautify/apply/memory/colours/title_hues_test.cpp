@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
@@ -16,25 +17,34 @@ TEST(TitleHues, staySoWhereSeveralAreToldApart)
     const TestRuntime runtime;
     testApplication();
     const Color hot = Color::fromRgb(0xFFD00000), cold = Color::fromRgb(0xFF0060C0);
-    for (const bool areBoth : {true, false}) {
-        const std::array colors{hot, areBoth ? cold : hot, hot, areBoth ? cold : hot};
+    const struct {
+        Color other;
+        bool isChosen, staysHot, staysOther;
+    } cases[] = {{cold, true, true, true}, {hot, true, false, false}, {cold, false, true, false}};
+    for (const auto& [other, isChosen, staysHot, staysOther] : cases) {
+        const std::array colors{hot, other, hot, other};
         Deck made = deck();
+        _Master& master = made.presentation().designs().item(1)->master();
+        drawing::ThemeColorScheme scheme = master.colorScheme();
+        scheme.setColor(Color::Dark1, cold); // of all titles, unless somebody has chosen another
+        ASSERT_EQ(master.setColorScheme(scheme), S_OK);
         std::vector<Font> titles;
         for (int i = 1; i <= int(colors.size()); ++i) {
             made.slide(LayoutTitleOnly);
             made.shape(i, 1).textFrame().textRange().setText("Tap " + QString::number(i));
             titles.push_back(made.shape(i, 1).textFrame().textRange().font());
-            titles.back().setColor(colors[size_t(i - 1)]);
+            if (isChosen || i % 2 == 1)
+                titles.back().setColor(colors[size_t(i - 1)]);
         }
         ASSERT_EQ(made.tool().change([&] {
             return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
                 for (Font& title : titles)
-                    title.setColor(Color(Color::Text1));
+                    title.setColor(accent(2));
                 return S_OK;
             });
         }),
                   S_OK);
         for (size_t i = 0; i < colors.size(); ++i)
-            EXPECT_EQ(titles[i].color() == colors[i], areBoth) << i;
+            EXPECT_EQ(titles[i].color() == colors[i], i % 2 == 0 ? staysHot : staysOther) << i;
     }
 }
