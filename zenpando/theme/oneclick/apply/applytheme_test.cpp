@@ -330,6 +330,32 @@ TEST_F(ApplyTheme, aSketchOfAFewShapesStaysWholeBesideTheWordsOfACover)
     }
 }
 
+// Falling bars in a case, with a year on each.
+TEST_F(ApplyTheme, aDrawingOfPlainBoxesWithWordsOnThemStaysOnACover)
+{
+    for (const bool haveOwnBoxes : {true, false}) {
+        Deck made = ::deck().slide(LayoutTitle);
+        made.shape(1, 1).textFrame().textRange().setText("How batteries age");
+        made.shape(1, 1).setFrame({60, 70, 800, 90});
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+        made.shape(1, 2).setFrame({60, 170, 800, 50});
+        made.shape("Part").at(60, 290, 700, 170).fill(accent(1));
+        for (int bar = 0; bar < 4; ++bar) {
+            const float left = 70 + 170 * float(bar), top = 300 + 12 * float(bar);
+            made.shape("Part").at(left, top, 160, 450 - top).fill(accent(2 + bar));
+            if (haveOwnBoxes)
+                made.textBox("Year " + QString::number(bar)).at(left, 410, 160, 30).lastShape().setName("Part");
+            else
+                made.lastShape().textFrame().textRange().setText("Year " + QString::number(bar));
+        }
+        const Deck deck = open(made.saved());
+
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Part"), &Shape::name), haveOwnBoxes ? 9 : 5);
+    }
+}
+
 // A lamp. The name ends in the empty corner beside its foot when that is wide.
 TEST_F(ApplyTheme, aTallSketchAndOneWithANameInItsCornerStayOnACover)
 {

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
 #include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
@@ -136,12 +137,16 @@ bool tearsSketches(_Slide& former, _Slide& now)
         return QLineF(one.topLeft(), other.topLeft()).length() < near &&
                QLineF(one.bottomRight(), other.bottomRight()).length() < near;
     };
+    const QRectF title = wordsOfTitle(former), titleNow = wordsOfTitle(now);
     return std::ranges::any_of(sketchesOn(former), [&](const std::vector<Shape*>& sketch) {
         const std::vector<Shape*> present = partsOn(now, sketch);
         if (present.size() < sketch.size())
             return true;
         const QRectF before = boundsOf(sketch), after = boundsOf(present);
         const bool runsAcross = before.width() > former.size().width() - 2 * near;
+        if ((before.top() >= title.bottom() && after.bottom() <= titleNow.top()) ||
+            (before.bottom() <= title.top() && after.top() >= titleNow.bottom()))
+            return true; // what followed the title comes before it
         if (runsAcross && std::abs(after.bottom() - before.bottom()) > near)
             return true; // hills would hang in the air
         for (size_t i = 0; i < sketch.size(); ++i)

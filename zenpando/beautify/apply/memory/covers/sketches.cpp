@@ -41,11 +41,19 @@ bool isShort(const Shape& words)
     return words.drawing().textBody()->text().size() <= mostLetters;
 }
 
-// A tank or a cloud may have a name on it. A plain box would be a card.
-bool canBearName(const Shape& shape)
+// A tank or a cloud may have a name on it. A plain box would be a card, unless it is one part of many.
+enum class Among { Few, Many };
+
+Among amongHowMany(const DrawingShapes& parts)
+{
+    constexpr size_t many = 4;
+    return parts.size() >= many ? Among::Many : Among::Few;
+}
+
+bool canBearName(const Shape& shape, Among parts = Among::Few)
 {
     const QString form = formOf(shape);
-    return shape.fill() && !form.isEmpty() && !form.contains("rect");
+    return shape.fill() && !form.isEmpty() && (parts == Among::Many || !form.contains("rect"));
 }
 
 bool canBePart(Shape& shape)
@@ -148,10 +156,10 @@ float largestLetters(const Shape& words)
 class NamesOn
 {
 public:
-    explicit NamesOn(const DrawingShapes& parts)
+    NamesOn(const DrawingShapes& parts, Among among)
     {
         for (const drawing::AbstractShape* part : parts)
-            if (canBearName(part->api()))
+            if (canBearName(part->api(), among))
                 m_places.push_back(seenRect(part->api()));
     }
 
@@ -184,17 +192,17 @@ private:
 // small.
 bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes)
 {
-    constexpr size_t many = 4;
     const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
+    const Among among = amongHowMany(parts);
     const bool isGroup = parts.size() > shapes.size();
     const double smallest = isGroup || haveSeveralForms(parts) ? 0.004 : 0.02; // of the page
-    const double longest = isGroup || parts.size() >= many ? 8 : 2.5;          // of the shorter side
+    const double longest = isGroup || among == Among::Many ? 8 : 2.5;          // of the shorter side
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(shapes, rects);
     const double share = bounds.width() * bounds.height() / (page.width() * page.height());
     const bool runsAcross = bounds.width() > page.width() - 2 * pageRim;
     const double aside = runsAcross ? pageRim : 0;
-    NamesOn names(parts);
+    NamesOn names(parts, among);
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
                rects.of(*shape).intersects(bounds) && !names.contains(*shape) &&
@@ -257,7 +265,8 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
         });
         std::vector<Shape*>& sketch = found.emplace_back(others.begin(), others.end());
         free.erase(others.begin(), others.end());
-        NamesOn names(collectRangeShapes(ShapeRange(sketch), Collect::Leaves));
+        const DrawingShapes leaves = collectRangeShapes(ShapeRange(sketch), Collect::Leaves);
+        NamesOn names(leaves, amongHowMany(leaves));
         std::ranges::copy_if(slide.shapes().range(), std::back_inserter(sketch),
                              [&](const Shape* shape) { return names.contains(*shape); });
     }
@@ -282,8 +291,10 @@ std::vector<Shape*> signsOn(_Slide& slide)
 std::vector<Shape*> namesOnDrawings(_Slide& slide)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    NamesOn names(leaves);
+    NamesOn names(leaves, Among::Few);
     std::vector<Shape*> found;
+    for (const std::vector<Shape*>& sketch : sketchesOn(slide))
+        std::ranges::copy_if(sketch, std::back_inserter(found), [](Shape* part) { return isPlainTextShape(part); });
     for (drawing::AbstractShape* leaf : leaves)
         if (names.contains(leaf->api()))
             found.push_back(&leaf->api());
