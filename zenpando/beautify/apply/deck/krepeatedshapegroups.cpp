@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 #include "zenpando/document/shapes/shape_copies.h"
 #include "zenpando/document/slides/slide_backgrounds.h"
@@ -70,7 +71,7 @@ HRESULT KRepeatedShapeGroups::strip(Groups& groups, const DrawingShapes& shapes,
         const auto group = std::find_if(groups.begin(), groups.end(), [&](const RepeatedShapeEntry& one) {
             return !one.shape->isFree() && shapesEquivalent(one.shape, shape);
         });
-        if (group == groups.end())
+        if (group == groups.end() || isOnGauge(shape->api()))
             continue;
         group->positions.insert(position, getTopLevelShape(shape)->indexAmongSiblings());
         repeated.push_back(shape);

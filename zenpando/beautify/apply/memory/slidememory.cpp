@@ -18,10 +18,10 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/formerarrangement.h"
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
+#include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
-#include "zenpando/beautify/apply/memory/grounds/strip_marks.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
@@ -177,7 +177,6 @@ struct SlideMemory::Parts {
     std::optional<SlantedTexts> slanted;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
-    std::optional<StripMarks> stripMarks;
     std::optional<QuietArt> art;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -266,7 +265,7 @@ void SlideMemory::add(int touches)
         m_parts->hidden.emplace(before);
         m_parts->footers.emplace(before);
         m_parts->edges.emplace(before);
-        m_parts->stripMarks.emplace(before);
+        bringGauges(before, slide);
         m_parts->forms.emplace(before);
         m_parts->bar.emplace(before);
         m_parts->marks.emplace(before);
@@ -358,8 +357,8 @@ HRESULT SlideMemory::settle()
     if (m_parts->photos)
         if (const HRESULT code = m_parts->photos->keep(slide); failed(code))
             return code;
-    if (m_parts->stripMarks)
-        if (const HRESULT code = m_parts->stripMarks->keep(slide); failed(code))
+    if (m_parts->touches & Colors)
+        if (const HRESULT code = removeNeedlessGauges(slide); failed(code))
             return code;
     if (m_parts->height)
         m_parts->height->keep(slide);

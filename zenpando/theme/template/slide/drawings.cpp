@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/picture_fades.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
+#include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
@@ -160,6 +161,9 @@ void markDrawings(_Slide& slide, _Slide* original)
         for (const Shape* part : parts)
             if (Shape* own = findShapeById(&slide, part->id()))
                 mark(*own);
+    for (Shape* shape : slide.shapes().range())
+        if (isOnGauge(*shape))
+            mark(*shape);
     markSigns(slide);
 }
 

@@ -3,6 +3,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_comparison.h"
@@ -88,7 +89,7 @@ Shape* decorationShape(const PageRecord& page, int shapeId)
 {
     Shape* shape = BEAUTIFYDOCUMENT::findShapeById(page.slide, shapeId);
     return shape && !shape->isPlaceholder() && !shape->hasLink() && !holdsUsersObject(*shape) &&
-                   !BEAUTIFYDOCUMENT::isArrow(*shape) && !isInDrawing(*shape)
+                   !BEAUTIFYDOCUMENT::isArrow(*shape) && !isInDrawing(*shape) && !isOnGauge(*shape)
                ? shape
                : nullptr;
 }
