@@ -129,13 +129,15 @@ void Boxes::meet(int pixel, int box)
         around = around == none || around == box ? box : several;
 }
 
-// A white card with black words on it is no letter.
+// A white card with black words on it is no letter, nor is a rivet that is darker than its plate.
 void Boxes::dropColored(const QRgb* pixels)
 {
     constexpr double few = 0.2;
     constexpr int ofEdges = 100; // soft ones have colours, too, but pale ones
+    constexpr int darker = 24;
     const auto isColored = [](QRgb pixel, QRgb box) {
-        return differenceBetween(pixel, mixed(box, white, whitenessOf(pixel, box))) > ofEdges;
+        return qGray(pixel) < qGray(box) - darker ||
+               differenceBetween(pixel, mixed(box, white, whitenessOf(pixel, box))) > ofEdges;
     };
     std::vector<int> colored(m_parts.sizes.size());
     for (int i = 0; i < int(m_parts.numbers.size()); ++i)
