@@ -431,6 +431,33 @@ TEST(Covers, breakATitleThatIsAsWideAsItsRoomForLargerLetters)
     }
 }
 
+TEST(Covers, breakNoTitleBeforeItsLastWordNorAfterOneThatLeadsOn)
+{
+    for (const QString& title : {"GARDEN MANAGEMENT SYSTEM", "Warm homes and warm rooms"}) {
+        const SlideFile file = darkCover();
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 240, 840, 70}, {50, "#FFFFFF"}, title);
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+            if (shape.text() == title)
+                EXPECT_LT(shape.size(), 1.4 * 50) << title.toStdString();
+    }
+}
+
+TEST(Covers, stayWhereTheyAreRatherThanFallToThePagesFoot)
+{
+    const SlideFile file = darkCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Leaf", {40, 100, 80, 200}, {1}, " ").child("p:spPr"), "#E0B080");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 330, 840, 50}, {40, "#FFFFFF"},
+                  "Slow days and long evenings by the calm lake");
+    appendTextBox(file.shapeTree(), 11, "Line", {60, 385, 840, 30}, {16, "#FFFFFF"}, "What we have learned");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        EXPECT_LT(shape.box.bottom(), 0.9 * file.size().height());
+}
+
 TEST(Covers, haveEachSmallLineAsLargeAsItsRoomAllows)
 {
     const SlideFile file = darkCover();

@@ -25,6 +25,8 @@ constexpr double ofTitle = 0.42; // the line below it
 double shareInTwoLines(const QString& text, const Face& face)
 {
     constexpr double spare = 1.03, further = 0.1; // of the letters' size
+    constexpr double alike = 0.5;                 // the shorter line, of the longer one
+    constexpr int shortWord = 3;
     Measure measure;
     const Measure::Text& words = measure.of(text, face);
     double width = std::max(words.width() / 2, words.widestWord());
@@ -35,7 +37,14 @@ double shareInTwoLines(const QString& text, const Face& face)
     while (end > 0 && measure.of(text.left(end), face).width() > width)
         end = text.lastIndexOf(' ', end - 1);
     static const QRegularExpression lonely("[.?!] \\S+$"); // the first word of a sentence, away from the others
-    return words.linesIn(width) < 2 || end <= 0 || text.left(end).contains(lonely) ? 0 : width / words.width();
+    if (words.linesIn(width) < 2 || end <= 0 || text.left(end).contains(lonely))
+        return 0;
+    const auto widthOfPart = [&](int from, int to) { return measure.of(text.mid(from, to - from), face).width(); };
+    const int last = text.lastIndexOf(' ', end - 1) + 1;
+    if (end - last <= shortWord && text[end - 1].isLetter() && widthOfPart(last, text.size()) < width)
+        return 0; // such as "of", which could as well begin the second line
+    const auto [shorter, longer] = std::minmax({widthOfPart(0, end), widthOfPart(end + 1, text.size())});
+    return shorter < alike * longer ? 0 : width / words.width();
 }
 
 } // namespace
@@ -203,6 +212,17 @@ bool CoverLetters::beginsAsAnother() const
     return false;
 }
 
+// Further down than the page's middle: they would look heavy there, and leave what points at them.
+bool CoverLetters::letsLinesFall(const QPointF& move) const
+{
+    constexpr double little = 0.03; // of the page's height
+    QRectF lines;
+    for (const Part& part : m_parts)
+        if (part.kind == Kind::Text || part.kind == Kind::Rule)
+            lines |= part.former;
+    return move.y() > little * m_page.height() && lines.center().y() + move.y() > m_page.center().y();
+}
+
 bool CoverLetters::search(double least)
 {
     QVector<QPointF> moves;
@@ -229,12 +249,11 @@ bool CoverLetters::search(double least)
     if (!title().broken.isEmpty()) {
         const double ofAll = least / clearStep; // what all letters may gain together
         const double known = std::max(gain, ofAll * std::min(ofAll, goodGrowthOfLines));
+        moves.erase(std::remove_if(moves.begin(), moves.end(), [&](auto& move) { return letsLinesFall(move); }),
+                    moves.end());
         const auto [ofBroken, broken] = largest(least, most, moves);
         m_parts = broken;
-        const bool areLinesSmall = std::any_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
-            return part.kind == Kind::Text && part.size * part.by < readableLine * m_scale;
-        });
-        if (ofBroken > clearStep * known && (growthOfLines() > 1 || !areLinesSmall))
+        if (ofBroken > clearStep * known)
             return true;
     }
     m_parts = gain > 0 ? found : former;

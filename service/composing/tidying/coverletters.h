@@ -46,6 +46,7 @@ private:
     void lay(double title, double others, const QPointF& move);
     bool isInRow() const;
     bool beginsAsAnother() const;
+    bool letsLinesFall(const QPointF& move) const;
     bool search(double least);
     std::pair<double, QVector<Part>> largest(double least, double most, const QVector<QPointF>& moves);
     QSizeF inTwoLines() const;

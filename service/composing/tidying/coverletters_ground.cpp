@@ -141,9 +141,12 @@ bool CoverLetters::isFree(const Part& part) const
     constexpr double besideForm = 0.9;             // of lines below the title, at their side
     const double margin = 0.055 * m_page.width(), atFoot = 0.05 * m_page.height(), clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
+    constexpr double highest = 0.36; // of the page, where it breaks
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
     if (part.place == part.former)
         return true;
+    if (!part.broken.isEmpty() && part.place.height() > highest * m_page.height())
+        return false;
     if (m_grain > drawn && part.by > byAThird)
         return false; // it would cover the figure that such a page shows, as the rings of a tree
     if (!(m_drawing.sheet.adjusted(margin, margin, -margin, -atFoot) | former).contains(place) ||
