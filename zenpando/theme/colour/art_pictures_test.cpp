@@ -42,6 +42,16 @@ QImage hillsInTheEvening(int width, int height)
     return picture;
 }
 
+QImage tape(int width, int height)
+{
+    constexpr int stripe = 40;
+    QImage picture(width, height, QImage::Format_RGB32);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            picture.setPixel(x, y, (x + y) / stripe % 2 == 0 ? 0xFFFFC400 : 0xFF1F2328);
+    return picture;
+}
+
 int hueAtFoot(const Deck& deck)
 {
     const QImage page = deck.painted(1);
@@ -67,6 +77,17 @@ TEST(ArtPictures, hillsAlongTheFootTakeTheHueOfEachThemeAndComeBack)
     }
     ASSERT_EQ(applyThemeColorsToMaster(&master, first, BackgroundLight1), S_OK);
     EXPECT_EQ(art.drawing().picture().blip().blipAtom()->digest(), own);
+}
+
+TEST(ArtPictures, aLongTapeTakesTheHueOfAThemeHoweverNarrowItsStripes)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    const Shape& art = *master.shapes().addPicture(drawing::PictureAtom::fromImage(tape(2000, 120)),
+                                                   {0, master.size().height() - 57, master.size().width(), 57});
+    const QByteArray own = art.drawing().picture().blip().blipAtom()->digest();
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+    EXPECT_NE(art.drawing().picture().blip().blipAtom()->digest(), own);
 }
 
 TEST(ArtPictures, aPictureOfFewColoursTakesLittleRoomBesideItsOwn)

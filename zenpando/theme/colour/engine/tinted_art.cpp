@@ -147,10 +147,14 @@ QRgb mixed(QRgb one, QRgb other, double ofOther)
 
 std::optional<ArtHue> hueOfArt(const QImage& picture)
 {
-    constexpr int seen = 320, widestReach = 60, aroundPaper = 24, offPaper = 8; // pixels, degrees
+    constexpr int seen = 320, narrowest = 48;                       // pixels; less of a long band would be a blur
+    constexpr int widestReach = 60, aroundPaper = 24, offPaper = 8; // degrees
     constexpr double least = 0.002, mostly = 0.85, nearlyAll = 0.97;
-    const QImage small = picture.scaled(seen, seen, Qt::KeepAspectRatio, Qt::SmoothTransformation)
-                             .convertToFormat(QImage::Format_ARGB32);
+    const QSize size = picture.size().scaled(seen, seen, Qt::KeepAspectRatio);
+    const QSize whole = picture.size().scaled(narrowest, narrowest, Qt::KeepAspectRatioByExpanding);
+    const QImage small =
+        picture.scaled(size.expandedTo(whole.boundedTo(picture.size())), Qt::KeepAspectRatio, Qt::SmoothTransformation)
+            .convertToFormat(QImage::Format_ARGB32);
     Pixels pixels = pixelsOf(small);
     if (pixels.empty() || showsLetters(picture) || !hasFewColors(pixels))
         return {};

@@ -46,7 +46,7 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
 bool isAcross(const QRectF& logo, const QSizeF& page)
 {
     constexpr double narrowest = 0.8;
-    return logo.width() > narrowest * page.width();
+    return logo.width() > narrowest * page.width() || logo.height() > narrowest * page.height();
 }
 
 bool isStripeAtEdge(const QRectF& frame, const QSizeF& page)

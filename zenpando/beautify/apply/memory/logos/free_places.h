@@ -13,7 +13,7 @@ bool isFree(const QRectF& place, const std::vector<QRectF>& taken, double aside 
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
                                 double smallest = 0);
 
-// As a wave or a ribbon is.
+// As a wave or a ribbon is, or a tape down the side.
 bool isAcross(const QRectF& logo, const QSizeF& page);
 
 // Of a look. What is cut by the same edge may hide a part of it.

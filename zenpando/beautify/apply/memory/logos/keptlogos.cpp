@@ -696,7 +696,7 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             if (isWide)
                 removeStripesIn(logo.frame, slide);
             std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide || logo.fillsCorner);
-            if (logo.isCut)
+            if (isWide || logo.isCut)
                 std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
             const std::optional<QRectF> place =
                 isWide || logo.isCut
@@ -719,7 +719,7 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             restoreWordsOn(logo, *place, slide);
             if (isWide)
                 keepTitleOn(logo.title, slide);
-            if (!failed(code) && isWide)
+            if (!failed(code) && isWide && isSeeThrough(smallCopyOf(*atom))) // no tape or ribbon, which ends by itself
                 code = theme_color::colorArtPicture(*copy);
             return failed(code) ? code : copy->tags().add(theme_color::keptLogoTag, mark);
         });

@@ -390,3 +390,27 @@ TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
     EXPECT_EQ(stripe->visible(), TriFalse);
     EXPECT_EQ(note.top(), top);
 }
+
+TEST(KeptLogos, aTapeDownTheSideStaysWholeBesideABarAtTheFoot)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex);
+    constexpr int stripe = 24;
+    QImage tape(75, 1125, QImage::Format_RGB32);
+    for (int y = 0; y < tape.height(); ++y)
+        for (int x = 0; x < tape.width(); ++x)
+            tape.setPixelColor(x, y, (x + y) / stripe % 2 == 0 ? Qt::black : Qt::yellow);
+    const QRectF side(0, 0, 36, 540);
+    slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(tape), side);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+            slide.shapes().addShape("rect", 0, 530, 960, 10);
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_EQ(slide.shapes().item(2)->frame(), side);
+}
