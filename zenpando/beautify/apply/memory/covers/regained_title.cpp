@@ -260,6 +260,13 @@ struct TitleInDeck {
     const Shape* before;
     QPointF former, way; // back there
 
+    bool wasLevelWith(const TitleInDeck& other) const
+    {
+        constexpr double same = 2; // points
+        const QPointF apart = other.former - former;
+        return std::max(std::abs(apart.x()), std::abs(apart.y())) < same;
+    }
+
     bool isAway() const
     {
         constexpr double seen = 5; // points
@@ -326,17 +333,33 @@ HRESULT moveBackWithText(const TitleInDeck& one)
     return hasGapBelow(one) && seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
 }
 
+// One may have grown beside the large text of its slide. Where most others have their size still, it has it again.
+void keepSizesTogether(const std::vector<SlideBeforeAndNow>& slides)
+{
+    constexpr double same = 0.5; // points
+    const std::vector<TitleInDeck> titles = titlesOf(slides);
+    for (const TitleInDeck& one : titles) {
+        const double former = sizeOf(*one.before), size = sizeOf(*one.title);
+        if (former <= 0 || size < former + same)
+            continue;
+        const auto wasAlike = [&](const TitleInDeck& other) {
+            return one.wasLevelWith(other) && std::abs(sizeOf(*other.before) - former) < same;
+        };
+        const auto isAsBefore = [&](const TitleInDeck& other) {
+            return wasAlike(other) && std::abs(sizeOf(*other.title) - former) < same;
+        };
+        if (2 * std::ranges::count_if(titles, isAsBefore) > std::ranges::count_if(titles, wasAlike))
+            identify::layout::scaleShapeFonts(*one.title, former / size);
+    }
+}
+
 // Most slides may have room for them where the design wants them. Where one hasn't, they would jump from slide to
 // slide.
 void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
 {
-    constexpr double same = 2; // points
     const std::vector<TitleInDeck> titles = titlesOf(slides);
     for (const TitleInDeck& one : titles) {
-        const auto hasStayed = [&](const TitleInDeck& other) {
-            const QPointF apart = other.former - one.former;
-            return !other.isAway() && std::max(std::abs(apart.x()), std::abs(apart.y())) < same;
-        };
+        const auto hasStayed = [&](const TitleInDeck& other) { return !other.isAway() && one.wasLevelWith(other); };
         if (one.isAway() && std::ranges::any_of(titles, hasStayed) &&
             !isInLineWithNewWords(*one.title, *one.slide.former))
             one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
@@ -347,6 +370,7 @@ void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
 
 void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
 {
+    keepSizesTogether(slides);
     keepTitlesTogether(slides);
     std::vector<MovedTitle> titles;
     std::set<int> lines; // that something else still begins at

@@ -30,3 +30,24 @@ TEST(RegainedTitle, keepsItsTwoLinesAndTheAirBesideAPhoto)
 
     EXPECT_EQ(now.textFrame().textRange().lineCount(), 2);
 }
+
+TEST(RegainedTitle, isAsLargeAsOnOtherSlidesWhereTheseHaveKeptTheirSize)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool haveOthersKeptIt : {true, false}) {
+        Deck former = deck(), now = deck();
+        std::vector<SlideBeforeAndNow> slides;
+        for (const int slide : {1, 2, 3}) {
+            for (Deck* one : {&former, &now}) {
+                one->slide(LayoutTitleOnly).shape(slide, 1).textFrame().textRange().setText("Harvest");
+                one->shape(slide, 1).textFrame().textRange().font().setSize(34);
+            }
+            if (slide == 3 || !haveOthersKeptIt)
+                now.shape(slide, 1).textFrame().textRange().font().setSize(40);
+            slides.push_back({&former.on(slide), &now.on(slide)});
+        }
+        ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain(slides), S_OK; }), S_OK);
+        EXPECT_NEAR(now.shape(3, 1).textFrame().textRange().font().size(), haveOthersKeptIt ? 34 : 40, 0.1);
+    }
+}
