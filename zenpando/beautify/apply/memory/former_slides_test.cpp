@@ -357,7 +357,7 @@ TEST(FormerSlides, keepBandsOfTheirOldLookOnlyIfTheyTakeNewColours)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const QRgb band : {0xFFD24726U, 0xFF5F6468U}) {
+    for (const auto& [band, height] : {std::pair(0xFFD24726U, 100.f), {0xFF5F6468U, 100.f}, {0xFF5F6468U, 50.f}}) {
         Deck made = deck().slide(LayoutTitleOnly).slide().slide().slide();
         made.shape(1, 1).textFrame().textRange().setText("Harvest");
         CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
@@ -365,7 +365,7 @@ TEST(FormerSlides, keepBandsOfTheirOldLookOnlyIfTheyTakeNewColours)
         made.on(1)
             .layout()
             ->shapes()
-            .addShape("rect", 0, 440, 960, 100)
+            .addShape("rect", 0, 440, 960, height)
             ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(band)));
         _Master& look = made.on(1).design()->duplicate()->master();
         drawing::ThemeColorScheme scheme = look.colorScheme();

@@ -168,6 +168,14 @@ bool hasPanelOnLight(_Slide& slide)
     return lightShareOfRim(page) > mostOfRim && shareOf(page, isDark) < mostDark;
 }
 
+// A light sheet that the page surrounds in a colour. On a white one it would be left over without its frame.
+bool isFramed(_Slide& slide)
+{
+    constexpr double few = 0.1;
+    return lightShareOfRim(drawing::paintSlide(slide, 2 * smallPage, {.paintsText = false, .paintsOwnShapes = false})) <
+           few;
+}
+
 HRESULT darkenSheetsOf(const std::vector<_Slide*>& slides)
 {
     std::set<SlideBase*> pages;
@@ -384,8 +392,8 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
         Design* former = slide->design();
         const std::vector<CustomLayout*>& layouts = former->master().layouts();
         const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
-        const bool isPlain =
-            isPlainAndLight(*slide, m_isDark) || ((m_isDark || hasMoreThanWords(*slide)) && isPlainAndDark(*slide));
+        const bool isPlain = (isPlainAndLight(*slide, m_isDark) && (m_isDark || !isFramed(*slide))) ||
+                             ((m_isDark || hasMoreThanWords(*slide)) && isPlainAndDark(*slide));
         const Ground ground = isPlain ? Ground::OfLook : Ground::Own;
         if (ground == Ground::OfLook)
             plain.push_back(slide);

@@ -59,3 +59,20 @@ TEST(LookColors, reachThePageBesideAPictureAndTakeThePlaceOfSoftLight)
         EXPECT_LT(made.painted(1).pixelColor(5, 5).lightnessF(), 0.2) << isSoftLight;
     }
 }
+
+TEST(LookColors, leaveALightSheetTheFrameThatThePageIsAroundIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Sources").at(100, 200, 300, 60);
+    _Slide& cover = made.on(1);
+    _Master& look = cover.design()->duplicate()->master();
+    cover.layout()->setFollowMasterBackground(false);
+    cover.layout()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF2F6073)));
+    cover.layout()
+        ->shapes()
+        .addShape("rect", 43, 50, 874, 440)
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFBF6E9)));
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&cover}); }), S_OK);
+    EXPECT_LT(made.painted(1).pixelColor(5, 5).lightnessF(), 0.6);
+}

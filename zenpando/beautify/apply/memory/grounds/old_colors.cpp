@@ -13,7 +13,7 @@ using namespace BEAUTIFYDOCUMENT;
 
 bool staysInOldColors(_Slide& former, _Slide& dressed)
 {
-    constexpr double large = 0.1;                      // of the page
+    constexpr double large = 0.1, seen = 0.03;         // of the page
     constexpr int same = 12, clearly = 12, alike = 24; // of 255
     const auto paint = [](_Slide& slide) {
         return drawing::paintSlide(slide, 6 * page_shares::smallPage, {.paintsText = false, .paintsOwnShapes = false});
@@ -25,9 +25,13 @@ bool staysInOldColors(_Slide& former, _Slide& dressed)
                                    [&](const QColor& own) { return differenceBetween(own.rgb(), pixel) <= alike; });
     };
     const QImage before = paint(former), now = paint(dressed);
-    int left = 0;
+    const QRgb page = page_shares::mostFrequent(now).color;
+    int left = 0, drawn = 0;
     for (int y = 0; y < now.height(); ++y)
-        for (int x = 0; x < now.width(); ++x)
+        for (int x = 0; x < now.width(); ++x) {
             left += differenceBetween(before.pixel(x, y), now.pixel(x, y)) <= same && !isOfLook(now.pixel(x, y));
-    return left > large * now.width() * now.height();
+            drawn += differenceBetween(now.pixel(x, y), page) > alike;
+        }
+    const double area = double(now.width()) * now.height();
+    return left > large * area || (left > seen * area && 2 * left > drawn);
 }

@@ -3,6 +3,6 @@
 
 class _Slide;
 
-// Large parts of the page behind a slide in fixed colours, such as bands, cells or a black ground: it has taken the
-// colours of a look, and they are still what they were, and nothing like the look.
+// Large parts of the page behind a slide in fixed colours, such as bands, cells or a black ground, or most of what is
+// drawn there: it has taken the colours of a look, and they are still what they were, and nothing like the look.
 bool staysInOldColors(_Slide& former, _Slide& dressed);
