@@ -30,7 +30,7 @@ static Shape* titleOf(const std::vector<Shape*>& texts)
 
 static int lineCount(const Shape& shape) // as it is seen: the former slide may be the user's own
 {
-    return shape.textFrame().textRange().lineCount();
+    return shape.drawing().hasText() ? int(linesWithWords(*shape.drawing().textBody()).size()) : 0;
 }
 
 // Its words stay where they begin, or about their middle.
@@ -220,8 +220,7 @@ void moveBack(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& sli
         moved.title->drawing().textBody()->layoutNow();
     };
     moveTo(moved.by > 0 ? whole : atLeft);
-    const auto linesOf = [](const Shape& title) { return linesWithWords(*title.drawing().textBody()).size(); };
-    if (linesOf(*moved.title) > linesOf(*moved.before)) {
+    if (lineCount(*moved.title) > lineCount(*moved.before)) {
         moved.title->setFrame(moved.by > 0 ? atLeft : whole);
         moved.title->drawing().textBody()->layoutNow();
     }
@@ -366,12 +365,37 @@ void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
     }
 }
 
+// Where most stand a little higher or lower than before, the others join them.
+void keepTitlesLevel(const std::vector<SlideBeforeAndNow>& slides)
+{
+    constexpr double same = 2, seen = 5; // points
+    constexpr double furthest = 0.1;     // of the page
+    const std::vector<TitleInDeck> titles = titlesOf(slides);
+    for (const TitleInDeck& one : titles) {
+        std::vector<double> ways;
+        for (const TitleInDeck& other : titles)
+            if (one.wasLevelWith(other) && std::abs(one.way.x() - other.way.x()) < same)
+                ways.push_back(other.way.y());
+        const auto middle = ways.begin() + long(ways.size() / 2);
+        std::ranges::nth_element(ways, middle);
+        const double usual = *middle, by = one.way.y() - usual;
+        const auto alike = std::ranges::count_if(ways, [&](double way) { return std::abs(way - usual) < same; });
+        if (std::abs(by) < seen || std::abs(by) > furthest * one.slide.now->size().height() ||
+            2 * alike <= std::ssize(ways) || isInLineWithNewWords(*one.title, *one.slide.former))
+            continue;
+        TitleInDeck joining = one;
+        joining.way = {0, by};
+        one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(joining); });
+    }
+}
+
 } // namespace
 
 void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
 {
     keepSizesTogether(slides);
     keepTitlesTogether(slides);
+    keepTitlesLevel(slides);
     std::vector<MovedTitle> titles;
     std::set<int> lines; // that something else still begins at
     for (const SlideBeforeAndNow& slide : slides)

@@ -51,3 +51,21 @@ TEST(RegainedTitle, isAsLargeAsOnOtherSlidesWhereTheseHaveKeptTheirSize)
         EXPECT_NEAR(now.shape(3, 1).textFrame().textRange().font().size(), haveOthersKeptIt ? 34 : 40, 0.1);
     }
 }
+
+TEST(RegainedTitle, standsAsHighAsMostOfTheOthersThatStoodThereWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = deck(), now = deck();
+    std::vector<SlideBeforeAndNow> slides;
+    for (const int slide : {1, 2, 3}) {
+        for (Deck* one : {&former, &now}) {
+            one->slide(LayoutTitleOnly).shape(slide, 1).textFrame().textRange().setText(slide == 3 ? "Wool\v" : "Silk");
+            one->shape(slide, 1).textFrame().setAnchor(AnchorTop);
+            one->shape(slide, 1).setFrame({60, one == &former ? 40.f : slide == 3 ? 60.f : 30.f, 700, 130});
+        }
+        slides.push_back({&former.on(slide), &now.on(slide)});
+    }
+    ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain(slides), S_OK; }), S_OK);
+    EXPECT_NEAR(now.shape(3, 1).top(), 30, 1);
+}
