@@ -41,6 +41,15 @@ bool isContent(const std::optional<Paint>& paint)
            (chromaOf(paint->color) >= colored::leastTint || QColor(paint->color).lightnessF() < paper);
 }
 
+// In a colour of the page that isn't grey, told apart from others like it: the third of four arrows.
+bool isAmongContent(const Thing& thing, const std::vector<Thing>& things)
+{
+    return !thing.isOfTable() && thing.fill && thing.fill->isOfPage && !colored::isPale(thing.fill->color) &&
+           std::ranges::any_of(things, [&](const Thing& other) {
+               return isContent(other.fill) && !colored::isPale(other.fill->color) && thing.isLike(other);
+           });
+}
+
 // The page's own ground, what stands alike on the slides around or is art by its record, and diagrams that follow the
 // theme by theirs.
 bool isDress(const Thing& thing, _Slide& slide, LikeShapes& likes)
@@ -191,7 +200,7 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide,
     for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
         panels.insert(panel->place);
     for (Thing thing : things) {
-        if (!isContent(thing.ground) || panels.contains(thing.place))
+        if ((!isContent(thing.ground) && !isAmongContent(thing, things)) || panels.contains(thing.place))
             thing.ground = thing.fill = {};
         if (!isContent(thing.stroke))
             thing.stroke = thing.line = {};

@@ -130,3 +130,22 @@ TEST(ContentColors, theLastStepInAnotherColourLetsTheOthersFollowTheDeck)
               S_OK);
     EXPECT_NE(steps.front()->fill(), plain(green));
 }
+
+TEST(ContentColors, anArrowInTheColourOfTheThemesTextsStaysAmongThoseThatDo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> steps;
+    for (const Fill& fill : {plain(blue), plain(orange), Fill::solid(Color(Color::Text2)), plain(blue)})
+        steps.push_back(&draw(made, "chevron", {40 + 200 * double(steps.size()), 200, 180, 80}, fill, blue));
+    const QRgb former = steps[2]->fill().color().toRgb(made.on(1).themeAgent().interpreter());
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            steps[2]->setFill(Fill::solid(accent(3)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(steps[2]->fill().color().toRgb(), former);
+}
