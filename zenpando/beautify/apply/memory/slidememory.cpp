@@ -394,13 +394,14 @@ HRESULT SlideMemory::settle()
         m_parts->drawings->keepLogosVisible(slide);
     if (const HRESULT code = m_parts->cards->keep(slide); failed(code))
         return code;
-    if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))
-        return code;
     m_parts->charts->keepFellows(slide);
     if (const HRESULT code = m_parts->speaking->keepSignals(slide); failed(code))
         return code;
     if (const HRESULT code = m_parts->clear->keep(slide); failed(code))
         return code;
+    if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))
+        return code;
+    m_parts->speaking->keepLabels(slide);
     theme_color::layPapersBehindObjects(slide);
     theme_color::laySheetsBehindPictures(slide);
     if (m_parts->edges)

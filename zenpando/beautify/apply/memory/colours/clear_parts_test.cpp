@@ -81,7 +81,7 @@ TEST(ClearParts, aPaleDiscTurnsNoDarkerThanItTakes)
     EXPECT_LE(contrast, drawing::readableContrast);
 }
 
-TEST(ClearParts, anArrowOnAPalePanelGetsNoFainter)
+TEST(ClearParts, anArrowOnAPalePanelGetsNoFainterAndSharesItsColourWithItsLabel)
 {
     const TestRuntime runtime;
     testApplication();
@@ -89,7 +89,9 @@ TEST(ClearParts, anArrowOnAPalePanelGetsNoFainter)
     Deck made = deck().slide();
     made.shape().at(100, 100, 600, 300).fill(Color::fromRgb(water));
     Shape& arrow = *made.on(1).shapes().addLine(200, 250, 400, 250);
+    const Font label = made.textBox("Inflow").at(200, 255, 90, 30).lastShape().textFrame().textRange().font();
     const auto draw = [&](QRgb color) {
+        Font(label).setColor(Color::fromRgb(color));
         drawing::Outline line = arrow.line();
         line.setFill(Fill::solid(Color::fromRgb(color)));
         return arrow.setLine(line);
@@ -99,4 +101,5 @@ TEST(ClearParts, anArrowOnAPalePanelGetsNoFainter)
                   [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return draw(paleBlue); }); }),
               S_OK);
     EXPECT_GT(drawing::contrast(arrow.line().fill()->color().toRgb() | 0xFF000000, water), 4);
+    EXPECT_EQ(label.color(), arrow.line().fill()->color());
 }

@@ -242,6 +242,15 @@ bool Thing::isLike(const Thing& other, double tolerance) const
                                                   std::abs(difference.height()) <= tolerance * frame.height();
 }
 
+bool Thing::isEqual(const Thing& other) const
+{
+    const auto haveSame = [](const std::optional<Paint>& a, const std::optional<Paint>& b) {
+        return a.has_value() == b.has_value() &&
+               (!a || (a->color == b->color && a->fill.transparency() == b->fill.transparency()));
+    };
+    return isLike(other) && haveSame(ground, other.ground) && haveSame(line, other.line);
+}
+
 bool Thing::isCaptionOf(const Thing& other) const
 {
     constexpr double wider = 1.1;

@@ -69,6 +69,7 @@ struct Thing {                 // a shape or a cell
 
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other, double tolerance = 0.1) const; // of its width and height
+    bool isEqual(const Thing& other) const;                        // in size and colours
     bool isCaptionOf(const Thing& other) const;                    // which may have the same frame
 };
 

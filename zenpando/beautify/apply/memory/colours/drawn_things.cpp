@@ -188,10 +188,12 @@ bool isBeside(const Thing& sign, const Thing& thing)
 std::vector<Things> heapsOfParts(const std::vector<Thing>& things, const QSizeF& page)
 {
     constexpr double largest = 0.7; // of the page, or it is its ornament
-    Things parts;
+    Things parts, others;
     for (const Thing& thing : things)
-        if (mayBePart(thing, things))
-            parts.push_back(&thing);
+        (mayBePart(thing, things) ? parts : others).push_back(&thing);
+    std::erase_if(parts, [&](const Thing* part) { // a card with few words among equal ones
+        return part->ground && std::ranges::any_of(others, [&](const Thing* other) { return part->isEqual(*other); });
+    });
     std::vector<Things> heaps = colored::heapsOf(parts, areNear);
     std::erase_if(heaps, [&](const Things& heap) {
         const QSizeF size = colored::frameOf(heap).size();

@@ -17,21 +17,13 @@ using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
 using theme_color::ShapeFillAgent;
 
-static bool areEqual(const Thing& one, const Thing& other)
-{
-    const auto haveSame = [](const std::optional<colored::Paint>& a, const std::optional<colored::Paint>& b) {
-        return a.has_value() == b.has_value() && (!a || a->color == b->color);
-    };
-    return one.isLike(other) && one.ground->color == other.ground->color && haveSame(one.line, other.line);
-}
-
 EqualCards::EqualCards(const std::vector<Thing>& things)
 {
     std::vector<std::pair<Thing, std::vector<int>>> sets;
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.ground)
             continue;
-        const auto set = std::ranges::find_if(sets, [&](const auto& one) { return areEqual(one.first, thing); });
+        const auto set = std::ranges::find_if(sets, [&](const auto& one) { return one.first.isEqual(thing); });
         if (set != sets.end())
             set->second.push_back(thing.place.first);
         else

@@ -1,10 +1,13 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
+
+#include <tuple>
 
 using drawing::Color;
 using drawing::Fill;
@@ -67,4 +70,38 @@ TEST(EqualCards, theWallsOfLittleHousesStayAlikeAlsoWithoutWords)
               S_OK);
     for (const Shape* wall : walls)
         EXPECT_EQ(wall->fill(), walls.front()->fill());
+}
+
+TEST(EqualCards, turnDarkWithThePageHoweverFewWordsTheyBear)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const Fill white = Fill::solid(Color::fromRgb(0xFFFFFFFF)), dark = Fill::solid(Color(Color::Background1));
+    std::vector<Shape*> cards;
+    float left = 40;
+    for (const char* words : {"Open the brake first", "Two levers, a hand's width apart", "Pump it up and listen"}) {
+        cards.push_back(&made.shape().at(left, 130, 260, 150).text("").lastShape());
+        cards.back()->setFill(white);
+        for (const auto& [form, x, width, color] : {std::tuple("ellipse", 10, 30, 0xFF2F6F4F),
+                                                    {"diamond", 200, 50, 0xFFC2410C},
+                                                    {"rightArrow", 265, 20, 0xFF2F6F4F}}) {
+            Shape& mark = made.shape().at(left + float(x), 140, float(width), 30).text("").lastShape();
+            mark.drawing().setGeometry(drawing::Geometry2D(form));
+            mark.setFill(Fill::solid(Color::fromRgb(color)));
+        }
+        made.textBox(words).at(left + 10, 200, 230, 60);
+        left += 300;
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            for (Shape* card : cards)
+                card->setFill(dark);
+            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    for (const Shape* card : cards)
+        EXPECT_NE(card->fill(), white);
 }

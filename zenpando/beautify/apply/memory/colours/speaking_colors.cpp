@@ -532,7 +532,11 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     if (!failed(code)) {
         m_relations.keep(slide);
         code = m_edges.keep(slide);
-        m_labels.keep(slide);
     }
     return code;
+}
+
+void SpeakingColors::keepLabels(_Slide& slide) const
+{
+    m_labels.keep(slide);
 }

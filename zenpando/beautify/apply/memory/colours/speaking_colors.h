@@ -34,6 +34,7 @@ public:
     // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark. Nothing else has
     // begun to warn.
     HRESULT keepSignals(_Slide& slide) const;
+    void keepLabels(_Slide& slide) const; // when what they name has its colours
 
 private:
     void keepCalm(_Slide& slide) const;
