@@ -75,15 +75,13 @@ HRESULT makeAlike(const std::vector<Thing>& things)
 RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
 {
     for (_Slide* slide : slides) {
-        const drawing::SchemeColorInterpreter theme = slide->themeAgent().interpreter();
-        colored::forEachThing(*slide, [&](const auto&, Shape* shape, const theme_color::IShapeFillAgent& agent) {
-            const std::optional<Paint> paint = shape ? colored::paintOf(agent.getForeFill(), theme) : std::nullopt;
-            if (!paint || !isColored(paint->color))
-                return;
-            const QRect frame = shape->frame().toRect();
-            m_things[{frame.x(), frame.y(), frame.width(), frame.height(), paint->color}].emplace_back(slide,
-                                                                                                       shape->id());
-        });
+        const std::vector<colored::Thing> things = colored::thingsOf(*slide, slide->themeAgent().interpreter());
+        m_equal.emplace_back(slide, things);
+        for (const colored::Thing& thing : things)
+            if (const QRect frame = thing.frame.toRect();
+                !thing.isOfTable() && thing.fill && isColored(thing.fill->color))
+                m_things[{frame.x(), frame.y(), frame.width(), frame.height(), thing.fill->color}].emplace_back(
+                    slide, thing.place.first);
     }
 }
 
@@ -100,5 +98,8 @@ HRESULT RepeatedColors::keep() const
         if (const HRESULT code = makeAlike(things); failed(code))
             return code;
     }
+    for (const auto& [slide, cards] : m_equal)
+        if (const HRESULT code = slide->isFree() ? S_FALSE : cards.keep(*slide); failed(code))
+            return code;
     return S_OK;
 }

@@ -1,6 +1,8 @@
 // What stands on slide after slide, as a tab beside the headlines, keeps one colour on all of them. Each slide finds
-// new colours by itself, from all that it shows.
+// new colours by itself, from all that it shows. What is equal to such a thing on its slide goes with it.
 #pragma once
+
+#include "zenpando/beautify/apply/memory/colours/equal_cards.h"
 
 #include "host/base/result.h"
 
@@ -25,4 +27,5 @@ public:
 private:
     using Look = std::tuple<int, int, int, int, QRgb>;             // place, size and colour
     std::map<Look, std::vector<std::pair<_Slide*, int>>> m_things; // by the ids of their shapes
+    std::vector<std::pair<_Slide*, EqualCards>> m_equal;
 };

@@ -11,27 +11,31 @@
 
 using drawing::Fill;
 
-TEST(RepeatedColors, aTabBesideTheHeadlinesHasOneColourOnAllSlides)
+TEST(RepeatedColors, aTabBesideTheHeadlinesHasOneColourOnAllSlidesAndSoHasItsLike)
 {
     const TestRuntime runtime;
     testApplication();
     Deck made = deck();
     std::vector<Shape*> tabs;
-    for (int i = 1; i <= 3; ++i) {
+    for (int i = 1; i <= 4; ++i) {
         made.slide();
         tabs.push_back(&made.shape().at(0, 50, 30, 80).lastShape());
         tabs.back()->setFill(Fill::solid(accent(2)));
     }
+    Shape& like = made.shape().at(0, 150, 30, 80).lastShape();
+    like.setFill(Fill::solid(accent(2)));
 
     EXPECT_EQ(made.tool().change([&] {
         return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
             for (Shape* tab : tabs)
-                tab->setFill(Fill::solid(accent(tab == tabs.front() ? 6 : 5)));
+                tab->setFill(Fill::solid(accent(tab == tabs.back() ? 6 : 5)));
+            like.setFill(tabs.back()->fill());
             return S_OK;
         });
     }),
               S_OK);
 
     EXPECT_EQ(tabs[0]->fill(), tabs[1]->fill());
-    EXPECT_EQ(tabs[1]->fill(), tabs[2]->fill());
+    EXPECT_EQ(tabs[1]->fill(), tabs[3]->fill());
+    EXPECT_EQ(like.fill(), tabs[1]->fill());
 }
