@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/pale_signs.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pixel_masks.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
 #include "zenpando/theme/colour/engine/white_letters.h"
@@ -45,25 +46,6 @@ int least(QRgb pixel)
 int most(QRgb pixel)
 {
     return std::max({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-}
-
-using Mask = std::vector<char>; // row by row
-
-Mask widened(const Mask& mask, int width, int reach)
-{
-    const int count = int(mask.size()), height = count / width;
-    const auto spread = [reach](const Mask& from, int lines, int length, int lineStep, int step) {
-        Mask to(from.size());
-        for (int line = 0; line < lines; ++line)
-            for (int i = 0, last = -1; i < length; ++i)
-                if (from[size_t(line * lineStep + i * step)]) {
-                    for (int near = std::max(last + 1, i - reach); near <= std::min(i + reach, length - 1); ++near)
-                        to[size_t(line * lineStep + near * step)] = 1;
-                    last = std::min(i + reach, length - 1);
-                }
-        return to;
-    };
-    return spread(spread(mask, height, width, width, 1), width, height, 1, width);
 }
 
 // A picture on white paper, small enough to be judged quickly and large enough to show its letters.

@@ -143,18 +143,13 @@ float contrastOfGreyLine(QRgb ink, QRgb formerPaper)
 
 QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
 {
-    const int step = m_end == white ? 4 : -4;
     const bool isAsBefore = isRead ? needs.areWordsAsBefore : needs.isGreyAsBefore && !BEAUTIFYDOCUMENT::isColored(ink);
     const float needed =
         std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
     if (drawing::contrast(ink, m_ground) >= needed)
         return ink;
     const float wanted = isAsBefore ? std::max(needed, drawing::contrast(ink, m_formerPaper)) : needed;
-    const auto stepped = [&](int channel) { return std::clamp(channel + step, 0, 255); };
-    QRgb turned = ink;
-    while (drawing::contrast(turned, m_ground) < wanted && turned != m_end)
-        turned = qRgb(stepped(qRed(turned)), stepped(qGreen(turned)), stepped(qBlue(turned)));
-    return turned;
+    return inkTowards(m_end, ink, m_ground, wanted);
 }
 
 // Some are cut close to their ink.
@@ -179,6 +174,15 @@ bool isOnWhite(const QImage& logo)
 }
 
 } // namespace
+
+QRgb inkTowards(QRgb end, QRgb ink, QRgb ground, float wanted)
+{
+    const int step = end == white ? 4 : -4;
+    const auto stepped = [&](int channel) { return std::clamp(channel + step, 0, 255); };
+    while (drawing::contrast(ink, ground) < wanted && ink != end)
+        ink = qRgb(stepped(qRed(ink)), stepped(qGreen(ink)), stepped(qBlue(ink)));
+    return ink;
+}
 
 bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
 {

@@ -16,4 +16,7 @@ bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground);  // one that is 
 bool clearGroundOfLogo(Shape& logo, QRgb ground);
 bool meltsInto(const Shape& logo, QRgb ground);
 
+// White or black is the end. In its own hue, no further than it needs for this contrast.
+QRgb inkTowards(QRgb end, QRgb ink, QRgb ground, float wanted);
+
 } // namespace theme_color

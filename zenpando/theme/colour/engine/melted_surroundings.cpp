@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pixel_masks.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,8 +17,6 @@ namespace theme_color
 
 namespace
 {
-
-using Mask = std::vector<char>; // row by row
 
 constexpr QRgb white = 0xFFFFFFFF;
 

@@ -12,6 +12,7 @@
 #include "zenpando/theme/colour/engine/picture_papers.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 #include "zenpando/theme/colour/engine/seen_parts.h"
+#include "zenpando/theme/colour/engine/sunk_parts.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -344,8 +345,14 @@ void MovedPicture::keepInkOnDark()
         return;
     if (isInk && !losesPartsIn(allWhite))
         return recolor(allWhite);
-    if (standsFree(m_shape, m_context.slideSize) && (sinks(m_ink) || (isLogo && losesPartsOn(m_color))) &&
-        !turnInksLight())
+    if (!standsFree(m_shape, m_context.slideSize))
+        return;
+    if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color))) {
+        if (!isLogo && m_isDarkAllOver)
+            lightenSunkParts(m_shape, m_former.ground, m_color);
+        return;
+    }
+    if (!turnInksLight())
         showLogo(keepsHue || (m_isDarkAllOver && isInFewColors(alone, m_ink)));
 }
 
