@@ -2,7 +2,12 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
+
+#include <QPainter>
+
+#include <algorithm>
 
 using OwnArrangement = WithEngine;
 
@@ -44,4 +49,38 @@ TEST_F(OwnArrangement, aPageOfBlackArtIsntLeftOverFromTheOldLook)
     ASSERT_TRUE(pass(one, skinPass(20260004)).endsWith("ok"));
 
     EXPECT_EQ(one.on(2).design(), one.on(3).design());
+}
+
+TEST_F(OwnArrangement, aDrawingKeepsItsColoursWithTheDiscBehindIt)
+{
+    QImage wheels(600, 360, QImage::Format_ARGB32);
+    wheels.fill(Qt::transparent);
+    QPainter painter(&wheels);
+    painter.setPen(QPen(Qt::black, 16));
+    painter.drawEllipse(30, 130, 200, 200);
+    painter.drawEllipse(370, 130, 200, 200);
+    painter.fillRect(130, 100, 340, 30, QColor(0xD8461B));
+    painter.end();
+    Deck made = deck().slide(LayoutTitle);
+    const auto write = [&](int place, const QRectF& frame, const char* text) {
+        made.shape(1, place).setFrame(frame);
+        made.shape(1, place).textFrame().textRange().setText(text);
+    };
+    write(1, {58, 65, 400, 136}, "Fix it yourself");
+    write(2, {58, 216, 425, 115}, "An evening course");
+    made.on(1)
+        .shapes()
+        .addShape("ellipse", 497, 54, 410, 410)
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFF7F1E3)));
+    made.picture(wheels).at(475, 151, 454, 272);
+    const QByteArray own = made.lastShape().drawing().picture().blip().blipAtom()->digest();
+    const Deck cover = open(made.saved());
+
+    ASSERT_TRUE(pass(cover, skinPass(20260006)).endsWith("ok"));
+
+    const ShapeRange shapes = cover.on(1).shapes().range();
+    EXPECT_TRUE(std::ranges::any_of(shapes, [&](Shape* shape) {
+        const drawing::PictureAtomPtr shown = shape->drawing().picture().blip().blipAtom();
+        return shown && shown->digest() == own;
+    }));
 }

@@ -277,11 +277,9 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (result.pageType != textPage && result.pageType != contentsPage) {
         if (const HRESULT whole = regainCover(former, *slide()); failed(whole))
             return whole;
-        const HRESULT hidden = theme_template::hideOrnamentsBelowPictures(*slide(), former);
-        if (failed(hidden))
+        if (const HRESULT hidden = theme_template::hideOrnamentsBelowPictures(*slide(), former); failed(hidden))
             return hidden;
-        if (hidden == S_OK)
-            before.keepDrawingsVisible();
+        before.keepDrawingsVisible(); // discs have come back behind them, and ornaments have gone
     }
     if (!losesContent(former, *slide())) {
         const HRESULT brought = bringSidePanel(former, *slide());
