@@ -270,7 +270,8 @@ void MovedPicture::showLogo(bool canTurn)
 void MovedPicture::keepFormulaVisible()
 {
     constexpr double letters = 0.2;
-    if (m_ink.lost == 0 || m_ink.lost < letters * m_ink.seen)
+    const int unread = m_ink.lost + m_ink.dim;
+    if (unread == 0 || unread < letters * m_ink.seen)
         return;
     const bool isTurned =
         hasColors(pixelsOf(m_shape)) && // red digits among black ones

@@ -115,19 +115,25 @@ TEST(Formulas, keepTheirRedDigitsInTheDark)
               S_OK);
     Shape& shape = *slide.shapes().item(slide.shapes().count());
     ASSERT_TRUE(shape.drawing().isEquation());
-    QImage picture(600, 40, QImage::Format_ARGB32);
-    picture.fill(Qt::transparent);
-    QPainter painter(&picture);
-    for (int digit = 0; digit < 20; ++digit)
-        painter.fillRect(10 + 28 * digit, 10, 12, 20, digit % 5 ? Qt::black : Qt::red);
-    painter.end();
-    shape.drawing().setPicture(drawing::Fill::picture(drawing::PictureAtom::fromImage(picture)));
-    ASSERT_EQ(made.tool().change([&] { return recolour(slide, sea, BackgroundDark1); }), S_OK);
-    const QImage shown = drawing::paintSlide(slide, slide.size().toSize());
-    const auto colorOf = [&](int digit) { return QColor(shown.pixel(100 + 16 + 28 * digit, 120)); };
-    EXPECT_GE(drawing::contrast(colorOf(5).rgb(), shown.pixel(50, 300)), 5) << "thin as they are";
-    EXPECT_GT(colorOf(1).lightnessF(), 0.9);
-    EXPECT_GT(colorOf(5).red(), colorOf(5).green() + 100);
+    const auto inTheDark = [&](const QColor& ink, const QColor& ofFifth) {
+        QImage picture(600, 40, QImage::Format_ARGB32);
+        picture.fill(Qt::transparent);
+        QPainter painter(&picture);
+        for (int digit = 0; digit < 20; ++digit)
+            painter.fillRect(10 + 28 * digit, 10, 12, 20, digit % 5 ? ink : ofFifth);
+        painter.end();
+        EXPECT_EQ(made.tool().change([&] { return recolour(slide, sea, BackgroundLight1); }), S_OK);
+        shape.drawing().setPicture(drawing::Fill::picture(drawing::PictureAtom::fromImage(picture)));
+        EXPECT_EQ(made.tool().change([&] { return recolour(slide, sea, BackgroundDark1); }), S_OK);
+        return drawing::paintSlide(slide, slide.size().toSize());
+    };
+    const auto colorOf = [](const QImage& shown, int digit) { return QColor(shown.pixel(100 + 16 + 28 * digit, 120)); };
+    const QImage mixed = inTheDark(Qt::black, Qt::red), red = inTheDark(QColor(0xC00000), QColor(0xC00000));
+    for (const QImage& shown : {mixed, red}) {
+        EXPECT_GE(drawing::contrast(colorOf(shown, 5).rgb(), shown.pixel(50, 300)), 5) << "thin as they are";
+        EXPECT_GT(colorOf(shown, 5).red(), colorOf(shown, 5).green() + 100);
+    }
+    EXPECT_GT(colorOf(mixed, 1).lightnessF(), 0.9);
 }
 
 TEST(Formulas, aLetterWhoseEdgesWereColouredForAScreenIsAsClearInTheDark)
