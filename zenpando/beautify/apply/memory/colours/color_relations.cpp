@@ -138,6 +138,14 @@ bool isOfTheme(const Thing& thing)
     return thing.ground && !thing.ground->isPicked && !thing.ground->isOfPage;
 }
 
+bool isToldApart(const Thing& thing, const std::vector<Thing>& things)
+{
+    return std::ranges::any_of(things, [&](const Thing& other) {
+        return !other.isOfTable() && other.fill && !other.fill->isOfPage && thing.isLike(other) &&
+               !areOfOneFamily(thing.fill->color, other.fill->color);
+    });
+}
+
 struct SetColors {
     Colors picked;
     Colors ofTheme;
@@ -236,9 +244,9 @@ ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::
             m_all.emplace(thing.place, *thing.fill);
             Shape* shape = thing.isOfTable() ? nullptr : slide.shapes().findById(thing.place.first);
             if (shape && likes.countFor(*shape).slides > 1)
-                m_ofDeck.emplace(
-                    thing.place,
-                    OfDeck{dress.isMain(thing.fill->color) || dress.hasWordsIn(thing.fill->color), thing.isLarge});
+                m_ofDeck.emplace(thing.place,
+                                 OfDeck{dress.isMain(thing.fill->color) || dress.hasWordsIn(thing.fill->color),
+                                        thing.isLarge, isToldApart(thing, things)});
         }
     findSets(things);
     findQuietOnes(things, seen);
@@ -314,17 +322,45 @@ void ColorRelations::keep(_Slide& slide) const
 // the first one where it had that of the headings. A panel stays as quiet as it was.
 void ColorRelations::dressAlike(Present& present) const
 {
+    const std::map<QRgb, drawing::Color> ofSets = accentsOfSets(present);
     for (const auto& [place, dressed] : m_ofDeck) {
         const Paint *now = present.at(place), &former = m_all.at(place);
         if (!now || now->isPicked || now->isOfPage || colored::isPale(former.color))
             continue;
         const std::vector<drawing::Color> like = accentsLike(former.color, present.theme());
-        const drawing::Color accent =
-            dressed.isMain || like.empty() ? drawing::Color(drawing::Color::Accent1) : like.front();
+        const auto ofSet = ofSets.find(former.color);
+        const drawing::Color accent = ofSet != ofSets.end()            ? ofSet->second
+                                      : dressed.isMain || like.empty() ? drawing::Color(drawing::Color::Accent1)
+                                                                       : like.front();
         const std::optional<drawing::Color> quiet =
             dressed.isLarge ? quietColor(accent, former.color, present.theme()) : std::nullopt;
         present.set(place, drawing::Fill::solid(quiet.value_or(accent)));
     }
+}
+
+// Each hue has its own while there are enough. Those that are the most like an accent take it first.
+std::map<QRgb, drawing::Color> ColorRelations::accentsOfSets(const Present& present) const
+{
+    std::vector<std::pair<int, QRgb>> wishes;
+    for (const auto& [place, dressed] : m_ofDeck)
+        if (const QRgb former = m_all.at(place).color; dressed.isOfSet && !colored::isPale(former))
+            if (const std::vector<drawing::Color> like = accentsLike(former, present.theme()); !like.empty())
+                wishes.emplace_back(dressed.isMain ? -1 : hueDistance(like.front().toRgb(present.theme()), former),
+                                    former);
+    std::ranges::sort(wishes);
+    std::map<QRgb, drawing::Color> accents;
+    for (const auto& [distance, former] : wishes) {
+        std::vector<drawing::Color> like = accentsLike(former, present.theme());
+        if (distance < 0)
+            like = {drawing::Color(drawing::Color::Accent1)};
+        const auto free = std::ranges::find_if(like, [&](const drawing::Color& accent) {
+            return std::ranges::none_of(accents, [&](const auto& taken) {
+                return taken.second == accent && !areOfOneFamily(taken.first, former);
+            });
+        });
+        accents.emplace(former, free == like.end() ? like.front() : *free);
+    }
+    return accents;
 }
 
 // A key goes with the cells that it explains: with those that have stayed the most like their former colour.

@@ -27,6 +27,7 @@ private:
     void findSets(const std::vector<colored::Thing>& things);
     void findQuietOnes(const std::vector<colored::Thing>& things, _Slide& seen);
     void dressAlike(Present& present) const;
+    std::map<QRgb, drawing::Color> accentsOfSets(const Present& present) const; // by the former colours
     void share(Present& present) const;
     void tellApart(Present& present) const;
     void partShades(const Paints& set, Present& present) const;
@@ -44,6 +45,7 @@ private:
     struct OfDeck {
         bool isMain; // in the colour of headings
         bool isLarge;
+        bool isOfSet; // of equal things in several hues
     };
     Paints m_all;                     // picked by hand, or accents of the theme
     std::map<Place, OfDeck> m_ofDeck; // what stands on the slides around, too

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/theme/colour/charts_test.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
@@ -10,6 +11,8 @@
 #include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using drawing::Color;
 using drawing::Fill;
@@ -200,4 +203,33 @@ TEST(ColorRelations, aPanelThatComesBackGoesOnBearingWhiteWords)
                            }),
               S_OK);
     EXPECT_GE(drawing::contrast(seen(panel.fill(), made.on(1)), 0xFFFFFFFF), drawing::visibleContrast);
+}
+
+TEST(ColorRelations, aStripOfFourColoursOnEachSlideKeepsThemApart)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    std::vector<Shape*> parts;
+    for (int i = 1; i <= 3; ++i) {
+        made.slide();
+        for (int color = 1; color <= 4; ++color) {
+            parts.push_back(&made.shape().at(139.F * float(color), 533, 139, 7).text("").lastShape());
+            parts.back()->setFill(Fill::solid(accent(color)));
+        }
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
+            drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+            int accent = Color::Accent1;
+            for (const QRgb color : {0xFFD23B47, 0xFFF4B860, 0xFFB0396B, 0xFFC6521A, 0xFF7C3A70, 0xFF8A5A00})
+                scheme.setColor(accent++, Color::fromRgb(color));
+            return made.on(1).master()->setColorScheme(scheme);
+        });
+    }),
+              S_OK);
+    std::set<QRgb> colors;
+    for (const Shape* part : parts)
+        colors.insert(seen(part->fill(), made.on(1)));
+    EXPECT_EQ(colors.size(), 4U);
 }

@@ -105,3 +105,23 @@ TEST(EqualCards, turnDarkWithThePageHoweverFewWordsTheyBear)
     for (const Shape* card : cards)
         EXPECT_NE(card->fill(), white);
 }
+
+TEST(EqualCards, fadeFromOneToTheNextAsBefore)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> marks;
+    for (const float transparency : {0.F, 0.25F, 0.5F}) {
+        Color red = Color::fromRgb(0xFFB21E23);
+        red.setTransparency(transparency);
+        marks.push_back(&made.shape().at(300 + 100 * transparency, 480, 17, 14).text("").fill(red).lastShape());
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); });
+    }),
+              S_OK);
+    EXPECT_LT(marks[0]->fill().transparency(), marks[1]->fill().transparency());
+    EXPECT_LT(marks[1]->fill().transparency(), marks[2]->fill().transparency());
+}
