@@ -34,8 +34,9 @@ inline Work offerFor(const SlideFile& file, const std::function<bool(const Desig
     return result;
 }
 
-inline Work arrangedAs(const QString& name, const SlideFile& file, const Order& order = {})
+inline Work arrangedAs(const QString& name, const SlideFile& file, Order order = {})
 {
+    order.isWanted = true;
     return offerFor(
         file, [&](const Design& design) { return design.arrangement == name; }, order);
 }

@@ -110,6 +110,7 @@ protected:
     {
         order.slide = file.save();
         order.design = design;
+        order.isWanted = true;
         order.pictureWidth = 160;
         Work result;
         QEventLoop loop;

@@ -49,8 +49,8 @@ constexpr double mild = 1.03, leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double visibleGain = 0.1;
-constexpr double unseenLoss = 0.01;
-constexpr double leastOnPanels = 0.07; // growth of letters
+constexpr double leastBesidePanel = 0.03; // gained
+constexpr double leastOnPanels = 0.07;    // growth of letters
 
 // Screenshots often come with the soft shadow of their window.
 QRectF solidPart(const QImage& picture)
@@ -541,7 +541,6 @@ std::optional<double> Workpiece::findGainOfTidying() const
     SlideOrder order = m_order;
     order.design = design == m_designs.all().end() ? nullptr : &*design;
     Workpiece other(m_designs, m_findings, order);
-    other.m_keepsDistances = true;
     if (!file || !order.design || !other.read(*file) || !other.tidies())
         return {};
     other.setBareSlide(m_bare);
@@ -571,7 +570,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     const Rearrangement* rearrangement = rearrangementOf(*m_design);
     const bool isLoud = rearrangement && rearrangement->isLoud;
     const bool hasRival = // else other designs come before it
-        rearrangement && (m_reading.items.isEmpty() || (isLoud && hasPictures(m_content, m_reading)));
+        rearrangement && !m_order.isWanted && (m_reading.items.isEmpty() || hasPictures(m_content, m_reading));
     const std::optional<double> other = hasRival ? gainOfTidying() : std::nullopt;
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
@@ -599,15 +598,14 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                                                          &m_needsLines,
                                                          m_changesTitle,
                                                          installed(faceOfTables(m_content, drawing)),
-                                                         m_keepsDistances,
                                                          m_staysPut});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
     const SlideContent now = readSlide(*m_file);
     const double gain = isLoud || hasRival ? gainOf(m_content, now) : 0;
-    if (isLoud && gain < -unseenLoss)
-        return {Outcome::Refused, "texts and pictures would be smaller beside a panel"};
+    if (isLoud && gain < leastBesidePanel)
+        return {Outcome::Refused, "texts and pictures gain nothing beside a panel"};
     if (hasRival && gain + rearrangement->worth < other.value_or(-1))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;
@@ -1047,6 +1045,18 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
            (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines));
 }
 
+// What has torn the slide apart needn't keep its letters small.
+Workpiece::Fit Workpiece::stayPut()
+{
+    m_staysPut = true;
+    m_caution = 1;
+    m_harmed.clear();
+    m_unlike.clear();
+    m_largest.clear();
+    m_triedEvenness = false;
+    return FitsWithCaution;
+}
+
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
     const bool isSpoilt = tidies() && hasSpoiltTexts(painted);
@@ -1099,8 +1109,11 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
             return FitsWithCaution;
     }
     const bool fits = worst <= 1 && harmed.isEmpty();
-    if (fits && !m_needsLines)
+    const bool mayStayPut = tidies() && !m_design->rearranges && !m_staysPut;
+    if (fits && !m_needsLines && (!mayStayPut || m_caution < raisesNone || !seemsUnchanged(painted.picture)))
         return Fits;
+    if (fits && !m_needsLines)
+        return stayPut();
     if (fits || (m_lines && !m_lines->isEmpty())) { // else without panels behind its points
         m_lines = fits ? painted.lines : PaintedLines();
         return FitsWithCaution;
@@ -1117,15 +1130,8 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     const auto next = std::find_if(steps.begin(), steps.end(), [&](double step) {
         return step > m_caution && suits(step) && (step < keepsPlaces || worst > 1 || !m_harmed.isEmpty());
     });
-    if (tidies() && !m_design->rearranges && !m_staysPut && next != steps.end() && *next == keepsPlaces) {
-        m_staysPut = true; // what has torn the slide apart needn't keep its letters small
-        m_caution = 1;
-        m_harmed.clear();
-        m_unlike.clear();
-        m_largest.clear();
-        m_triedEvenness = false;
-        return FitsWithCaution;
-    }
+    if (mayStayPut && next != steps.end() && *next == keepsPlaces)
+        return stayPut();
     if (tidies() && (m_caution > 1 || !harmed.isEmpty()) && next != steps.end()) {
         if (*next == keepsPlaces)
             m_harmed.clear(); // broken words are mended even then, but for those that it harms

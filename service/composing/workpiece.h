@@ -19,6 +19,7 @@ struct SlideOrder {
     const Neighbours* neighbours = nullptr; // of a slide that comes with its deck
     QString kind;                           // "title", "text" ... where the client knows it
     const Design* design = nullptr;
+    bool isWanted = false; // for its arrangement, though others may gain more
     bool denyCrop = false;
     bool keepsTableLook = false;
     CollageWish collage;
@@ -100,6 +101,7 @@ public:
     bool seemsUnchanged(const QImage& picture) const; // the tidied slide
 
 private:
+    Fit stayPut(); // tried anew, with letters that grow where they are
     Reading reading() const;
     bool suitsFile(const Design& design) const;
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
@@ -158,7 +160,6 @@ private:
     bool m_staysPut = false;    // nothing can be laid out anew
     bool m_keepsGround = false; // which a panel has spoilt
     bool m_keepsPaper = false;
-    bool m_keepsDistances = false; // it is only composed to be compared with a rearrangement
     bool m_keepsTables = false;
     enum { Untried, Tried, Left } m_lookOfTable = Untried; // its own
     bool m_changesTitle = false;

@@ -125,7 +125,7 @@ constexpr double ofPanel = 0.03; // behind texts, against larger letters and pic
 constexpr double ofAll = 0.25;   // comes to new places
 
 constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
-                                 {"split", holdsWordsAndFigures, ofAll, true},
+                                 {"split", holdsWordsAndFigures, ofPanel, true},
                                  {"beside", holdsWordsAndPictures, ofPanel},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofAll},

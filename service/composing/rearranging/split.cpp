@@ -286,8 +286,8 @@ private:
         constexpr double mostBroken = 0.25;     // in panels that stand by themselves
         constexpr double fewBroken = 0.15;      // beside figures, without clearly larger letters
         constexpr double clearly = 1.05;
-        constexpr double mostLonger = 1.4;       // columns, without visibly larger letters
-        constexpr double mostLongerAlone = 1.25; // the same where the panel is all that is new, and beside charts
+        constexpr double mostLonger = 1.1;       // columns, without visibly larger letters
+        constexpr double mostLongerAlone = 1.25; // beside charts
         constexpr double leastAir = 0.5;         // around these, of the letters' size
         constexpr double muchLarger = 1.3;       // figures, for which lines across the page may become a column
         constexpr double spare = 0.03;           // texts may need more than they seem to
@@ -313,9 +313,7 @@ private:
             if (tried.isInPlace() && by < clearly) // the same words in a box are no gain
                 continue;
             const double longer =
-                tried.form == Form::AtSide
-                    ? std::max(0.0, needed / (by * m_words.height()) - (isPanelAlone ? mostLongerAlone : mostLonger))
-                    : 0;
+                tried.form == Form::AtSide ? std::max(0.0, needed / (by * m_words.height()) - mostLonger) : 0;
             if (longer > 0 && by < visiblyLarger)
                 continue;
             const double air = leastAir * by * m_drawing.content.usualSize(m_column.texts);

@@ -284,6 +284,11 @@ QRectF Drawing::shownArea() const
     return shown;
 }
 
+QRectF Drawing::areaBelow(double top) const
+{
+    return (withinMargins() & QRectF(0, top, page.width(), page.height())) | shownArea();
+}
+
 double Drawing::largestGrowthOf(const QVector<int>& shapes) const
 {
     double most = std::numeric_limits<double>::infinity();
@@ -423,7 +428,7 @@ bool Drawing::growAsWhole()
     if (const double headline = leftOfHeadlineBesideBar(); headline > 0)
         room.setLeft(std::max(room.left(), headline));
     // Ornaments within the margins are looked out for when letters grow.
-    area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
+    area = areaBelow(room.top());
     if (used.isEmpty() || room.isEmpty())
         return false;
     if (body.size() == 1 && isPlacedOnPaper(body.first()))

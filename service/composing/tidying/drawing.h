@@ -149,6 +149,7 @@ public:
     double largestGrowthOf(const QVector<int>& shapes) const; // as one, with the members of groups
     bool keepsLeft(const QRectF& used) const;
     QRectF withinMargins() const;         // of the sheet
+    QRectF areaBelow(double top) const;   // there, with all that is shown already
     bool hasSpeechBubbles() const;        // whose tails reach out to those who speak
     bool isHeadlineBesidePicture() const; // with the words below it, which would leave it with another arrangement
     // Of that room, what keeps the headline's distance to both sides, unless something has come nearer.

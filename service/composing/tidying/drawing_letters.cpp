@@ -29,6 +29,7 @@ constexpr double leastLetters = 21; // below however small a headline
 constexpr double goodTitle = 54;    // on covers
 constexpr double goodName = 28;     // too
 
+constexpr double ofCaption = 0.8;    // of larger texts that a slide has
 constexpr double besideRemark = 1.2; // sizes: a single one doesn't hold back many others
 
 constexpr double mostRaised = 1.7;
@@ -63,7 +64,7 @@ public:
 
     bool run()
     {
-        m_mayComeNearer = !m_drawing.order.keepsDistances;
+        m_mayComeNearer = true;
         const QVector<Step> steps = this->steps();
         for (const Step& step : steps)
             for (const Text& text : step.texts)
@@ -112,7 +113,9 @@ private:
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
             largest = std::min(largest, belowSettled(size));
-            const double most = kind->second.size() > 1 ? largest : std::min(largest, ofSingle);
+            const bool isCaption = kind->second.size() == 1 && isBelowPicture(m_drawing, kind->second.first().shape);
+            const double most =
+                kind->second.size() > 1 ? largest : std::min(largest, isCaption ? ofCaption * ofSingle : ofSingle);
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
             const double usual = isHeading                           ? heading
                                  : m_drawing.order.drawing.isCover() ? nameBelow(kinds.rbegin()->first.first)
@@ -284,7 +287,8 @@ private:
     Ground groundOf(int shape) const
     {
         const bool isOnPage = !m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape);
-        return isNumber(m_drawing.at(shape).text()) ? Sign : isOnPage ? Page : Card;
+        const bool isSign = isNumber(m_drawing.at(shape).text()) || liesOnPicture(m_drawing, shape);
+        return isSign ? Sign : isOnPage ? Page : Card;
     }
 
     // Short ones stand in the boxes of a drawing, whose sentences need not be as small.
@@ -539,7 +543,7 @@ private:
                                                                               : lone;
                        return lines > 1 && measured.lastLineIn(wide) < least;
                    };
-                   const double shown = now + spareFor(text, by) / (size * by); // of its frame
+                   const double shown = now + spareFor(text, by, true) / (size * by); // of its frame
                    const bool isTorn = endsAnywhere && measured.linesIn(before) == 1 &&
                                        (measured.width() < shortLine || measured.lastLineIn(now) < goesOn);
                    return (measured.linesIn(now) > 1 && (isTorn || (endsAlone(now) && !endsAlone(before)))) ||
@@ -572,11 +576,12 @@ private:
 
     // Frames are a little wider than their letters need: programs measure them differently.
     // Headings may become bold.
-    double spareFor(const Text& text, double by) const
+    double spareFor(const Text& text, double by) const { return spareFor(text, by, text.isBroken); }
+    double spareFor(const Text& text, double by, bool isBroken) const
     {
         const SlideShape& shape = m_drawing.at(text.shape);
-        const bool isHeading =
-            !m_drawing.order.drawing.isCover() && text.letters.height() < 2 * text.size * shape.lines.size();
+        const bool isHeading = !isBroken && !m_drawing.order.drawing.isCover() &&
+                               text.letters.height() < 2 * text.size * shape.lines.size();
         const double forBold = isHeading ? 0.08 * text.letters.width() : 0;
         return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
     }

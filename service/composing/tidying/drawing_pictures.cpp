@@ -535,6 +535,6 @@ bool Drawing::layPictures(bool comeInTurns)
 {
     if (haveColumnsBelowPictures() || !Gallery(*this).run(comeInTurns))
         return false;
-    area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | shownArea();
+    area = areaBelow(room.top());
     return true;
 }

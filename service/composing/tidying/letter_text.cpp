@@ -66,6 +66,15 @@ bool isBelowPicture(const Drawing& drawing, int text)
     });
 }
 
+bool liesOnPicture(const Drawing& drawing, int text)
+{
+    constexpr double most = 0.8; // of its letters
+    return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
+        return drawing.at(other).kind == Kind::Picture &&
+               shareIn(drawing.letters[text], drawing.shownBox(other)) > most;
+    });
+}
+
 bool isMixed(const SlideShape& text)
 {
     constexpr double most = 1.8;

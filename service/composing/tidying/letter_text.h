@@ -47,6 +47,9 @@ bool isNoteBelowHeading(const SlideShape& text);
 // Right below one that is as wide, as its caption.
 bool isBelowPicture(const Drawing& drawing, int text);
 
+// As a label of what it shows.
+bool liesOnPicture(const Drawing& drawing, int text);
+
 // Each paragraph in one line.
 bool standsWhole(const Drawing& drawing, const LetterText& text);
 

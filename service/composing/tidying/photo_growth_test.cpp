@@ -29,3 +29,11 @@ TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
     EXPECT_LT(words.height(), sixLines * size);
     EXPECT_NEAR(words.top(), photo.top(), 1);
 }
+
+TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const Work work = offerFor(file, [](const Design& design) { return design.arrangement == "split"; });
+    EXPECT_EQ(work.outcome, Work::Refused);
+    EXPECT_EQ(arrangedAs("split", file).outcome, Work::Done) << "somebody wants it";
+}

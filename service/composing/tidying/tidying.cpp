@@ -234,6 +234,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool arranges = moves && !order.staysPut;
     if (arranges)
         drawing.alignRows(); // which is hard to see
+    else
+        drawing.area = drawing.areaBelow(drawing.room.top());
     const bool mayHold = isNew && !order.keepsGround && !comesInParts(drawing);
     bool holds = false, isPainted = false;
     if (!order.rearrangement.isEmpty()) {

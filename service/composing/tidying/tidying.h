@@ -42,11 +42,10 @@ struct TidyingOrder {
     QString rearrangement; // nothing else will do; empty when things stay about where they are
     // Of the tidied slide; null until it was painted once. Panels behind points need to know where these stand.
     const PaintedLines* lines = nullptr;
-    bool* needsLines = nullptr;  // set when it would go on with them
-    bool hasNewTitle = false;    // which is a change already
-    QString faceOfCells;         // that is installed
-    bool keepsDistances = false; // tight texts come no nearer to others for the sake of larger letters
-    bool staysPut = false;       // letters grow where they are; nothing else is laid out anew
+    bool* needsLines = nullptr; // set when it would go on with them
+    bool hasNewTitle = false;   // which is a change already
+    QString faceOfCells;        // that is installed
+    bool staysPut = false;      // letters grow where they are; nothing else is laid out anew
 
     bool mayNotGrow(int text) const { return harmed.contains(text) || unlike.contains(text); }
 };
