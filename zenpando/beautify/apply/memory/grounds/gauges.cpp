@@ -46,13 +46,20 @@ std::vector<Shape*> gaugesOn(SlideBase& page)
     return gauges;
 }
 
+// A disc below another one of its size is no case.
+bool holds(const Shape& gauge, const QRectF& mark)
+{
+    constexpr double mostly = 0.8; // of the gauge
+    return gauge.frame().contains(mark) && mark.width() * mark.height() < mostly * gauge.width() * gauge.height();
+}
+
 // With what is joined to them, as a battery's pole.
 std::vector<Shape*> gaugesAmong(const std::vector<Shape*>& art, const std::vector<QRectF>& marks)
 {
     constexpr double touching = 1; // points
     std::vector<Shape*> gauges = art;
     std::erase_if(gauges, [&](const Shape* shape) {
-        return std::ranges::none_of(marks, [&](const QRectF& mark) { return shape->frame().contains(mark); });
+        return std::ranges::none_of(marks, [&](const QRectF& mark) { return holds(*shape, mark); });
     });
     const std::vector<Shape*> whole = gauges;
     const auto isJoined = [&](const Shape* part) {

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// The case of a battery with its pole, and a line of the layout that has nothing to do with them.
+// The case of a battery with its pole, and what of the layout has nothing to do with them.
 TEST(Gauges, comeAlongWithTheMarksOnThemAndGoWhereTheLayoutHasThem)
 {
     const TestRuntime runtime;
@@ -16,6 +16,8 @@ TEST(Gauges, comeAlongWithTheMarksOnThemAndGoWhereTheLayoutHasThem)
         former.shapes().addShape("rect", 800, 50, 100, 30);
         former.shapes().addShape("rect", 900, 58, 6, 14);
         former.shapes().addShape("rect", 50, 110, 860, 2);
+        former.shapes().addShape("ellipse", 900, 490, 20, 20);
+        slide.shapes().addShape("ellipse", 900, 490, 20, 20);
         for (int bar = 0; hasBars && bar < 3; ++bar)
             slide.shapes().addShape("rect", float(804 + 9 * bar), 54, 7, 22);
         const int own = slide.shapes().count();
