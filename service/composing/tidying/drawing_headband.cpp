@@ -35,7 +35,7 @@ public:
     {
         const Theme& theme = m_drawing.order.inks.theme();
         m_fill = m_tab.isNull() ? besideTable(accent()) : colourOfTab();
-        m_ink = m_fill.isEmpty() ? QString() : inkOn(theme.color(m_fill));
+        m_ink = m_fill.isEmpty() || !isOnSlide(theme.color(m_fill)) ? QString() : inkOn(theme.color(m_fill));
         const double end = m_ink.isEmpty() ? 0 : this->end(theme.color(m_fill));
         if (end <= 0)
             return {};
@@ -52,8 +52,7 @@ public:
 private:
     bool isOnPage(const QRectF& box) const { return grown(box, 0.1).intersects(m_drawing.page); } // also a line
 
-    // In the deck's own colour, whatever else is drawn on the slide. On light pages dark enough for white letters;
-    // tinted ones have a look of their own.
+    // In the deck's own colour. On light pages dark enough for white letters; tinted ones have a look of their own.
     QString accent() const
     {
         constexpr double visible = 1.5, tinted = 1.28; // contrast, to the page and to white
@@ -73,6 +72,24 @@ private:
             if (contrast(colour(accent + shade), Qt::white) >= readableContrast)
                 return accent + shade;
         return {};
+    }
+
+    // Above others it would be one too many; greys go with all.
+    bool isOnSlide(const QColor& colour) const
+    {
+        constexpr int width = 160;        // pixels
+        constexpr int nearHue = 30;       // degrees
+        constexpr double coloured = 0.15; // chroma
+        constexpr double few = 0.002, least = 0.3;
+        const QImage painted = m_drawing.order.users.picture.scaledToWidth(width, Qt::SmoothTransformation);
+        int all = 0, same = 0;
+        for (int y = 0; y < painted.height(); ++y)
+            for (int x = 0; x < painted.width(); ++x)
+                if (const QColor pixel = painted.pixelColor(x, y); chroma(pixel) > coloured) {
+                    ++all;
+                    same += hueDistance(pixel, colour) < nearHue;
+                }
+        return chroma(colour) < coloured || all < few * painted.width() * painted.height() || same > least * all;
     }
 
     // White, or dark on yellow and the like; empty where neither can be read.

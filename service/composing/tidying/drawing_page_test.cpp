@@ -59,7 +59,8 @@ TEST(Pages, noCalmPanelEndsWithinABlot)
 }
 
 // Above two boxes, with what `add` puts below the headline's words.
-static SlideContent withHeadBand(const std::function<void(SlideFile&, const QRectF&)>& add, SlideFile& result)
+static SlideContent withHeadBand(const std::function<void(SlideFile&, const QRectF&)>& add, SlideFile& result,
+                                 const QString& boxes = "accent1")
 {
     SlideFile file = sampleSlide(Flow);
     QRectF headline;
@@ -71,7 +72,7 @@ static SlideContent withHeadBand(const std::function<void(SlideFile&, const QRec
     for (const double left : {150.0, 600.0})
         setFill(appendTextBox(file.shapeTree(), 300 + int(left), "Box", {left, 220, 200, 200}, {24, "bg1"}, "Hall")
                     .child("p:spPr"),
-                "accent2");
+                boxes);
     add(file, headline);
     const Work work = tidiedInPlace(file);
     result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
@@ -105,6 +106,12 @@ TEST(Pages, aHeadlineGetsABandWhereNothingElseGivesTheSlideALook)
         EXPECT_NEAR(title->seen().center().y(), band->box.center().y(), 3);
         EXPECT_GE(contrast(Theme(result).fillOf(band->node), title->lines.first().ink), readableContrast);
     }
+}
+
+TEST(Pages, aHeadlineGetsNoBandInAColourThatTheSlideDoesntHave)
+{
+    SlideFile result = sampleSlide(Flow);
+    EXPECT_FALSE(bandIn(withHeadBand([](auto&, auto&) {}, result, "#D02020")));
 }
 
 TEST(Pages, theBandOfAHeadlineEndsAtItsOrnamentAndNoLowerThanItsWords)
@@ -192,7 +199,7 @@ TEST(Pages, noHeadlineStandsOnABrownBand)
 
 TEST(Pages, aBandDoesntClashWithTheHeadOfATable)
 {
-    for (const char* head : {"#2F6F9C", "#8A2A20"}) { // nearly the band's colour, and one that nobody confuses with it
+    for (const char* head : {"#2F6F9C", "#12343A"}) { // nearly the band's colour, and one that nobody confuses with it
         const SlideFile file = sampleSlide(Table);
         const pugi::xml_node colours =
             file.root(file.target(file.master(), "theme")).child("a:themeElements").child("a:clrScheme");
