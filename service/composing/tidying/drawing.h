@@ -227,6 +227,7 @@ private:
     // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
     // letters gain more by it than this.
     bool growPart(Heights& heights, double gained);
+    bool growAnyhow();
     bool growInPlace();
     bool growInForm();
     bool growAsWhole();

@@ -486,7 +486,7 @@ private:
 double Drawing::scaleOfLetters()
 {
     Heights heights;
-    double sum = growth * gainOfLetters(heights);
+    double sum = order.caution < raisesNone ? growth * gainOfLetters(heights) : 0;
     int letters = 0;
     for (const int shape : qAsConst(body)) {
         const int count = at(shape).isHidden ? 0 : widthOf(at(shape).text());
@@ -541,6 +541,18 @@ bool Drawing::growInForm()
 }
 
 bool Drawing::grow()
+{
+    constexpr double visibly = 1.05; // larger letters; without these it only moves apart
+    const auto former = std::tuple(boxes, letters, raised, growth, parted, stretched, magnified);
+    if (!growAnyhow())
+        return false;
+    if (growth < 1 || scaleOfLetters() >= visibly)
+        return true;
+    std::tie(boxes, letters, raised, growth, parted, stretched, magnified) = former;
+    return false;
+}
+
+bool Drawing::growAnyhow()
 {
     constexpr double larger = 1.15, muchLarger = 1.12; // its area; its letters
     constexpr double slightlyLess = 0.97;

@@ -136,6 +136,22 @@ TEST(LowDrawings, keepCaptionsRightBelowTheirFigures)
     EXPECT_LT(between(result, figure, caption), 1.2 * between(file, figure, caption));
 }
 
+TEST(LowDrawings, growNoHigherThanTheirWordsAsk)
+{
+    constexpr int box = 100;
+    SlideFile file = pageWithHeadline();
+    const QSizeF page = file.size();
+    for (int i = 0; i < 4; ++i)
+        setFill(appendTextBox(file.shapeTree(), box + i, "Box",
+                              {(0.05 + 0.235 * i) * page.width(), 0.4 * page.height(), 0.195 * page.width(), 80},
+                              {30, "bg1", "ctr", "ctr"}, "Greenhouse")
+                    .child("p:spPr"),
+                "accent1");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_LT(boxIn(SlideFile::open(work.file).value(), box).height(), 90);
+}
+
 TEST(LowDrawings, keepAwayFromTheBarAtThePagesFoot)
 {
     constexpr double least = 12; // points
