@@ -82,3 +82,43 @@ TEST_F(Tidying, leavesThingsInPlaceWhereTheyWouldRunOffThePage)
     EXPECT_EQ(fit, Workpiece::Fits);
     EXPECT_GT(attempts, 1);
 }
+
+TEST_F(Tidying, aTextThatNeedsMoreLinesThanExpectedDoesntKeepTheOthersSmall)
+{
+    constexpr int label = 20, note = 30;
+    SlideFile users = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(users).shapes)
+        if (shape.placeholder != "title")
+            users.shapeTree().remove_child(shape.node);
+    for (const int i : {0, 1, 2}) {
+        const double left = 60 + 290 * i;
+        setFill(appendTextBox(users.shapeTree(), label + i, "Label", {left, 150, 170, 60}, {18, "bg1", "ctr", "ctr"},
+                              "Fruit and salad")
+                    .child("p:spPr"),
+                "accent1");
+        appendTextBox(users.shapeTree(), note + i, "Note", {left, 230, 260, 60}, {12}, "We sow them in spring");
+    }
+    const QByteArray bytes = users.save();
+    PaintedSlide painted;
+    painted.picture = QImage(320, 180, QImage::Format_RGB32);
+    painted.picture.fill(Qt::white);
+    Workpiece piece(designs, findings, orderFor("text"));
+    QVector<double> sizes;
+    for (const int attempt : {1, 2}) {
+        SlideFile file = SlideFile::open(bytes).value();
+        ASSERT_TRUE(piece.read(file) && piece.findDesign());
+        piece.setUsers(painted);
+        piece.setBareSlide(painted);
+        Heights heights;
+        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.id == label)
+                sizes += shape.size();
+        ASSERT_TRUE(heights.contains(note)) << attempt;
+        PaintedSlide now = painted;
+        now.bounds[note] = {60, 230, 200, 1.2 * heights[note]};
+        EXPECT_EQ(piece.judge(now, heights), Workpiece::FitsWithCaution);
+    }
+    EXPECT_GT(sizes.first(), 18);
+    EXPECT_EQ(sizes.first(), sizes.last());
+}

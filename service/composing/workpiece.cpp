@@ -588,6 +588,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                                                          [this](const SlideShape& shape) { return subjectOf(shape); },
                                                          [this](const SlideShape& shape) { return mayCrop(shape); },
                                                          caution,
+                                                         m_cautions,
                                                          m_harmed,
                                                          m_unlike,
                                                          m_largest,
@@ -861,6 +862,16 @@ bool Workpiece::leavesLookOfTable()
     return true;
 }
 
+// Of the texts that run over their places.
+static QHash<int, double> cautionsFor(const PaintedSlide& painted, const Heights& heights)
+{
+    QHash<int, double> cautions;
+    for (auto height = heights.begin(); height != heights.end(); ++height)
+        if (const double full = painted.bounds.value(height.key()).height() / *height; full > 1)
+            cautions.insert(height.key(), std::clamp(full + 0.04, leastCaution, mostCaution));
+    return cautions;
+}
+
 double fullness(const PaintedSlide& painted, const Heights& heights)
 {
     double worst = 0;
@@ -1120,6 +1131,10 @@ Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heig
     }
     if (!harmed.isEmpty() && m_harmed.isEmpty()) { // the others may gain nevertheless
         m_harmed = harmed;
+        return FitsWithCaution;
+    }
+    if (tidies() && !m_design->rearranges && !isSpoilt && worst > 1 && m_caution == 1 && m_cautions.isEmpty()) {
+        m_cautions = cautionsFor(painted, heights); // the others may grow nevertheless
         return FitsWithCaution;
     }
     const QVector<double> steps{raisesNone, keepsLetters, keepsPlaces};

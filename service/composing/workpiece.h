@@ -164,6 +164,7 @@ private:
     enum { Untried, Tried, Left } m_lookOfTable = Untried; // its own
     bool m_changesTitle = false;
     double m_caution = 1;
+    QHash<int, double> m_cautions;       // of some texts, by id
     QVector<PlannedRow> m_rows;          // in which the points stand
     QVector<double> m_wordsInRows;       // as they were painted before
     std::optional<PaintedLines> m_lines; // as the attempt before this had them

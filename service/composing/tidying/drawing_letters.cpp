@@ -183,10 +183,14 @@ private:
     // Of two sentences on one level, such as those of a key, not just one goes on in a second line.
     static bool breakEvenly(const QVector<Text>& texts)
     {
+        constexpr double ofWords = 8; // sizes of letters; single ones stand beside anything
+        const auto isLonger = [](const Text& text, double than) {
+            return !text.isBound && isOneLine(text) && text.letters.width() > than * text.size;
+        };
         return std::none_of(texts.begin(), texts.end(), [&](const Text& one) {
-            const bool isTorn = one.isBroken && isOneLine(one) && one.letters.width() > comfortable * one.size;
-            return isTorn && !one.isBound && std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
-                       return !other.isBroken && !other.isBound &&
+            return one.isBroken && isLonger(one, comfortable) &&
+                   std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
+                       return !other.isBroken && isLonger(other, ofWords) &&
                               std::abs(other.letters.center().y() - one.letters.center().y()) < 0.5 * one.size;
                    });
         });
@@ -395,6 +399,12 @@ private:
         return !m_drawing.order.drawing.isCover() && texts.size() == 1 && lettersOf(texts) < most * all;
     }
 
+    double cautionOf(const Text& text) const
+    {
+        const TidyingOrder& order = m_drawing.order;
+        return std::max(order.caution, order.cautions.value(m_drawing.at(text.shape).id, 1));
+    }
+
     double grownBy(int shape) const { return m_drawing.growth * m_drawing.raised[shape]; }
 
     // Notes to a table say less than it does.
@@ -569,7 +579,7 @@ private:
     {
         const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
         return std::any_of(lines.begin(), lines.end() - 1, [&](const SlideLine& line) {
-            const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * m_drawing.order.caution;
+            const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * cautionOf(text);
             return measured(text, line).linesIn((width - line.margin) / size) > 1;
         });
     }
@@ -656,10 +666,10 @@ private:
         const double added = beside - spareFor(text, by);
         const double most =
             letters.width() + (text.isBroken ? added : std::max(0.0, added)); // broken ones fill their frame
-        const double needed = letters.width() * by * m_drawing.order.caution;
+        const double needed = letters.width() * by * cautionOf(text);
         QVector<double> widths;
         if (!text.isBroken)
-            widths = {needed + 1, std::max(needed, widestLine * by * m_drawing.order.caution) + 1}; // with blanks
+            widths = {needed + 1, std::max(needed, widestLine * by * cautionOf(text)) + 1}; // with blanks
         const bool isSmall = by * text.size <= readable * m_drawing.scale;
         const bool mayBreak = lines > 1 ? most > comfortable * text.size : isOneRow && isSmall;
         constexpr double evenLines = 0.62; // two of them, of the whole sentence
@@ -682,7 +692,7 @@ private:
         for (const double width : qAsConst(widths)) {
             if (width > most + 0.5 || widest * by > width)
                 continue;
-            const int now = rowsOf(text, width * 1.01, by, m_drawing.order.caution);
+            const int now = rowsOf(text, width * 1.01, by, cautionOf(text));
             const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by;
             const bool keepsRows =
                 keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();

@@ -34,6 +34,7 @@ struct TidyingOrder {
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
     std::function<bool(const SlideShape&)> mayCrop;      // nobody wants or knows it otherwise
     double caution = 1;                                  // texts are taken to be so much larger
+    QHash<int, double> cautions;                         // of some texts by id, where it is greater
     QSet<int> harmed;                                    // ids of texts whose letters must not grow by themselves
     QSet<int> unlike;                                    // and of some that would differ from others of their kind
     Growths largest;                                     // that some things may take
