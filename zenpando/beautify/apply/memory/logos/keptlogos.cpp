@@ -307,12 +307,14 @@ QSet<QString> wordsOn(const QRectF& logo, _Slide& slide)
     return words;
 }
 
-// Tables and charts that hide a part of the logo.
+// Tables and charts that hide a part of the logo, and pictures that lie on a band along the page.
 QSet<int> tablesOn(const QRectF& logo, _Slide& slide)
 {
+    const bool isBand = isAcross(logo, slide.size());
     QSet<int> ids;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isShown(leaf->api()) && (leaf->hasTable() || leaf->hasChart()) && seenFrame(leaf->api()).intersects(logo))
+        if (isShown(leaf->api()) && (leaf->hasTable() || leaf->hasChart() || (isBand && leaf->isPicture())) &&
+            seenFrame(leaf->api()).intersects(logo))
             ids.insert(leaf->id());
     return ids;
 }

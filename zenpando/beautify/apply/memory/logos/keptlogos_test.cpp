@@ -403,6 +403,7 @@ TEST(KeptLogos, aTapeDownTheSideStaysWholeBesideABarAtTheFoot)
         for (int x = 0; x < tape.width(); ++x)
             tape.setPixelColor(x, y, (x + y) / stripe % 2 == 0 ? Qt::black : Qt::yellow);
     const QRectF side(0, 0, 36, 540);
+    slide.shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)), QRectF(0, 150, 300, 200));
     slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(tape), side);
     ASSERT_EQ(made.tool().change([&] {
         return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
@@ -411,6 +412,6 @@ TEST(KeptLogos, aTapeDownTheSideStaysWholeBesideABarAtTheFoot)
         });
     }),
               S_OK);
-    ASSERT_EQ(slide.shapes().count(), 2);
-    EXPECT_EQ(slide.shapes().item(2)->frame(), side);
+    ASSERT_EQ(slide.shapes().count(), 3);
+    EXPECT_EQ(slide.shapes().item(1)->frame(), side) << "behind the picture";
 }
