@@ -246,7 +246,8 @@ double gapBelow(const Shape& title)
     double gap = title.page().size().height() - words.bottom();
     for (const drawing::AbstractShape* leaf : collectSlideShapes(title.page().shapes(), Collect::Leaves)) {
         const QRectF place = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
-        if (&leaf->api() != &title && isShown(leaf->api()) && place.center().y() > words.center().y() &&
+        const bool isBlank = leaf->isPlaceholder() && leaf->textBody() && !leaf->hasText();
+        if (&leaf->api() != &title && !isBlank && isShown(leaf->api()) && place.center().y() > words.center().y() &&
             place.left() < words.right() && place.right() > words.left())
             gap = std::min(gap, place.top() - words.bottom());
     }

@@ -69,3 +69,22 @@ TEST(RegainedTitle, standsAsHighAsMostOfTheOthersThatStoodThereWithIt)
     ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain(slides), S_OK; }), S_OK);
     EXPECT_NEAR(now.shape(3, 1).top(), 30, 1);
 }
+
+TEST(RegainedTitle, goesBackToItsPlaceAboveAnEmptyOneForTexts)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = deck(), now = deck();
+    for (const int slide : {1, 2})
+        for (Deck* one : {&former, &now}) {
+            const float top = one == &now && slide == 2 ? 40 : 80;
+            one->slide(LayoutObject).shape(slide, 1).textFrame().textRange().setText("Harvest");
+            one->shape(slide, 1).setFrame({60, top, 700, 60});
+            one->shape(slide, 2).setFrame({60, top + 70, 700, 200});
+        }
+    ASSERT_EQ(now.tool().change([&] {
+        return alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}}), S_OK;
+    }),
+              S_OK);
+    EXPECT_NEAR(now.shape(2, 1).top(), 80, 0.1);
+}
