@@ -444,6 +444,20 @@ TEST(Covers, breakNoTitleBeforeItsLastWordNorAfterOneThatLeadsOn)
     }
 }
 
+TEST(Covers, keepTheirOnlyLineInTheMiddleWhereverItBegins)
+{
+    for (const double size : {40, 80}) {
+        const SlideFile file = darkCover();
+        const double width = 5.22 * size, middle = file.size().width() / 2;
+        appendTextBox(file.shapeTree(), 10, "Title", {middle - width / 2, 200, width, 1.2 * size}, {size, "#FFFFFF"},
+                      "THANK YOU");
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+            EXPECT_NEAR(shape.box.center().x(), middle, 0.02 * file.size().width());
+    }
+}
+
 TEST(Covers, stayWhereTheyAreRatherThanFallToThePagesFoot)
 {
     const SlideFile file = darkCover();

@@ -142,11 +142,13 @@ void CoverLetters::findEdge()
                               .as_string("l");
     m_edge = align == "ctr" ? Edge::Middle : align == "r" ? Edge::Right : Edge::Left;
     double atLeft = 0, atMiddle = 0, atRight = 0;
+    int texts = 0;
     const auto apart = [&](double one, double other) { // one that stands elsewhere says nothing about the rest
         return std::min(std::abs(one - other), farOff * m_page.width());
     };
     for (const Part& part : qAsConst(m_parts))
         if (part.kind == Kind::Text) {
+            ++texts;
             atLeft += apart(part.former.left(), letters.left());
             atMiddle += apart(part.former.center().x(), letters.center().x());
             atRight += apart(part.former.right(), letters.right());
@@ -155,7 +157,7 @@ void CoverLetters::findEdge()
      : m_edge == Edge::Right ? atRight
                              : atLeft) -= nearlyOneWidth * m_page.width(); // such lines stand alike at all edges
     const bool isInMiddle = std::abs(letters.center().x() - m_page.center().x()) < nearMiddle * m_page.width();
-    if (isInMiddle && !(align == "l" && atLeft < atMiddle)) // as wide by chance
+    if (isInMiddle && (texts == 1 || !(align == "l" && atLeft < atMiddle))) // others are as wide by chance
         m_edge = Edge::Middle;
     else if (atLeft + atMiddle + atRight > 0)
         m_edge = atLeft <= std::min(atMiddle, atRight) ? Edge::Left : atMiddle <= atRight ? Edge::Middle : Edge::Right;

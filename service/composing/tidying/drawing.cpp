@@ -463,9 +463,11 @@ bool Drawing::growAsWhole()
     };
     const double middle = page.center().x();
     const auto isAtLeft = [&](int shape) { return alignmentOf(shape) == "l"; };
-    const bool keepsLeft = this->keepsLeft(used) ||
-                           (isAllText && order.drawing.isCover() && std::all_of(body.begin(), body.end(), isAtLeft));
-    if (!(isAllText && keepsLeft) && std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
+    const bool isInMiddle = std::abs(used.center().x() - middle) < nearMiddle * page.width();
+    const bool isAloneInMiddle = isInMiddle && body.size() == 1; // put there by eye, whatever its alignment
+    const bool keepsLeft = this->keepsLeft(used) || (isAllText && order.drawing.isCover() && !isAloneInMiddle &&
+                                                     std::all_of(body.begin(), body.end(), isAtLeft));
+    if (!(isAllText && keepsLeft) && isInMiddle) {
         const double side = std::min(middle - room.left(), room.right() - middle);
         const QRectF around(middle - side, room.top(), 2 * side, room.height());
         room = growthIn(around) < leastGrown ? room : around;
