@@ -412,6 +412,8 @@ HRESULT SlideMemory::settle()
         darkenCrossedBars(slide);
     m_parts->titleHues->keep(slide);
     HRESULT code = keepTextsReadable(slide, *m_parts->texts);
+    if (succeeded(code))
+        code = m_parts->speaking->keepLabelledLines(slide);
     if (m_parts->footers)
         keepFootersQuiet(slide, *m_parts->texts);
     if (succeeded(code) && m_parts->placeholders)

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/slides/own_colors.h"
 #include "zenpando/document/slides/shared_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
@@ -22,7 +23,7 @@ namespace
 // In a single one, picked by hand.
 std::optional<QRgb> colorOfLabel(const Thing& thing)
 {
-    constexpr int longest = 40; // letters
+    constexpr int longest = 60; // letters
     if (thing.isOfTable() || thing.ground || thing.words.empty() || thing.text.trimmed().size() > longest)
         return {};
     const std::optional<QRgb> color = colored::pickedColorOf(thing.words.front());
@@ -72,6 +73,9 @@ const Thing* thingPointedAt(const Thing& label, QRgb color, const std::vector<Th
 LabelsBeside::LabelsBeside(const std::vector<Thing>& things)
 {
     for (const Thing& thing : things)
+        if (!thing.isOfTable() && !thing.ground && thing.line && thing.text.trimmed().isEmpty())
+            m_lines.emplace(thing.place, thing.line->color);
+    for (const Thing& thing : things)
         if (const std::optional<QRgb> color = colorOfLabel(thing)) {
             const Thing* beside = thingBeside(thing, *color, things);
             if (const Thing* about = beside ? beside : thingPointedAt(thing, *color, things))
@@ -119,4 +123,31 @@ void LabelsBeside::keep(_Slide& slide) const
         if (!words.empty())
             agent.setTextFills(words);
     });
+}
+
+HRESULT LabelsBeside::drawLines(_Slide& slide) const
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::map<QRgb, Paint> inks; // by the former colours
+    colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
+        const auto label = m_labels.find(place);
+        if (label == m_labels.end() || label->second.isShade || !m_lines.contains(label->second.about))
+            return;
+        const TextRuns words = agent.textRuns();
+        const auto ink = words.empty() ? std::nullopt : colored::paintOf(words.front().fill, theme);
+        if (ink && isColored(ink->color))
+            inks.emplace(label->second.color, *ink);
+    });
+    HRESULT code = S_OK;
+    colored::forEachThing(slide, [&](const auto& place, Shape* shape, theme_color::IShapeFillAgent& agent) {
+        const auto line = m_lines.find(place);
+        const auto ink = line == m_lines.end() ? inks.end() : inks.find(line->second);
+        const auto now = ink == inks.end() ? std::nullopt : colored::paintOf(agent.getLineFill(), theme);
+        if (failed(code) || !now || !colored::hasOtherHue(now->color, ink->second.color))
+            return;
+        const OwnColors own(*shape);
+        agent.setOutline(ink->second.fill);
+        code = own.note();
+    });
+    return code;
 }

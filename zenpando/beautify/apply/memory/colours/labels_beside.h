@@ -4,6 +4,8 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
+#include "host/base/result.h"
+
 #include <map>
 #include <utility>
 #include <vector>
@@ -16,6 +18,8 @@ public:
     LabelsBeside() = default;
     explicit LabelsBeside(const std::vector<colored::Thing>& things); // before a change
     void keep(_Slide& slide) const;                                   // when all has its colours but the words
+    // When words can be read and are told apart: bare lines go with those that have had to take another hue.
+    HRESULT drawLines(_Slide& slide) const;
 
 private:
     struct Label {
@@ -25,4 +29,5 @@ private:
         BEAUTIFYDOCUMENT::TextRuns words;
     };
     std::map<std::pair<int, int>, Label> m_labels;
+    std::map<std::pair<int, int>, QRgb> m_lines; // bare ones
 };

@@ -72,3 +72,34 @@ TEST(LabelsBeside, stayInTheColourOfWhatKeepsItsAndFollowTheThemeWithIt)
         EXPECT_EQ(label.textFrame().textRange().font().color() == thing.fill().color(), haveSame) << form << gap;
     }
 }
+
+TEST(LabelsBeside, takeTheirLineAlongWhereTheyAreToldFromOtherWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const auto write = [&](const char* words, float top, QRgb color) {
+        Font font = made.textBox(words).at(100, top, 600, 30).lastShape().textFrame().textRange().font();
+        font.setColor(Color::fromRgb(color));
+        return font;
+    };
+    std::vector<Font> words{write("Question, words, search, check, note", 200, 0xFF2F6073),
+                            write("Not good enough? Go back and try other words.", 310, 0xFFB5332B)};
+    Shape& way = *made.on(1).shapes().addLine(200, 300, 600, 300);
+    const auto draw = [&](const Color& color) {
+        drawing::Outline line = way.line();
+        line.setFill(Fill::solid(color));
+        return way.setLine(line);
+    };
+    draw(words[1].color());
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Font& font : words)
+                font.setColor(accent(1));
+            return draw(accent(1));
+        });
+    }),
+              S_OK);
+    EXPECT_NE(words[0].color(), words[1].color());
+    EXPECT_EQ(way.line().fill()->color(), words[1].color());
+}

@@ -35,6 +35,7 @@ public:
     // begun to warn.
     HRESULT keepSignals(_Slide& slide) const;
     void keepLabels(_Slide& slide) const; // when what they name has its colours
+    HRESULT keepLabelledLines(_Slide& slide) const { return m_labels.drawLines(slide); } // when words have theirs
 
 private:
     void keepCalm(_Slide& slide) const;
