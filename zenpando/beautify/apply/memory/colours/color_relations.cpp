@@ -177,11 +177,14 @@ public:
         return now == m_now.end() ? nullptr : &now->second;
     }
 
-    void set(const Place& place, const drawing::Fill& fill)
+    // A veil stays one in any colour.
+    void set(const Place& place, drawing::Fill fill)
     {
+        const auto now = m_now.find(place);
+        if (now != m_now.end() && fill.transparency() <= 0 && now->second.fill.transparency() > 0)
+            fill.setTransparency(now->second.fill.transparency());
         const std::optional<Paint> next = colored::paintOf(fill, m_theme, 0);
-        if (const auto now = m_now.find(place);
-            next && now != m_now.end() && now->second.fill != fill && !m_ofStyles.contains(place)) {
+        if (next && now != m_now.end() && now->second.fill != fill && !m_ofStyles.contains(place)) {
             now->second = *next;
             m_changed.insert(place);
         }

@@ -94,6 +94,28 @@ TEST(ColorRelations, quietCardsStayBehindTheStrongOneOnADarkPage)
     EXPECT_EQ(tags[1]->fill(), tags[2]->fill());
 }
 
+TEST(ColorRelations, aVeilThatComesBackOnTheSlidesAroundStaysOne)
+{
+    constexpr double clear = 0.9;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    for (int slide = 0; slide < 4; ++slide) {
+        Color veil = Color::fromRgb(0xFFA5441D);
+        veil.setTransparency(clear);
+        made.slide().shape("Veil").at(300, 150, 400, 200).fill(veil).shape().at(50, 50, 80, 80).fill(accent(2));
+    }
+    Shape& veil = made.shape(1, 1);
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               Fill next = Fill::solid(accent(4));
+                               next.setTransparency(clear);
+                               return veil.setFill(next);
+                           }),
+              S_OK);
+    EXPECT_NEAR(veil.fill().transparency(), clear, 0.01);
+}
+
 TEST(ColorRelations, aPaleCardAmongOthersInColoursOfTheirOwnStaysPale)
 {
     constexpr QRgb cream = 0xFFF3E3BF;
