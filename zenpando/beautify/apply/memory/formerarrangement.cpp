@@ -148,11 +148,12 @@ bool isOpaque(const drawing::AbstractShape& shape)
     return !picture || !isSeeThrough(smallCopyOf(*picture));
 }
 
-// The page was as light as the picture, and may no longer be.
+// The page was as light as the picture, and may no longer be. The foot of a line has hardly any letters.
 bool runsOntoPicture(const drawing::AbstractShape& leaf, const std::vector<QRectF>& pictures)
 {
-    constexpr double touching = 3; // points
-    const QRectF words = shapeWordBounds(leaf.api()).adjusted(touching, touching, -touching, -touching);
+    constexpr double foot = 0.2, least = 3; // of the letters, points
+    const double touching = std::max(least, foot * FormerText::sizeOf(leaf));
+    const QRectF words = shapeWordBounds(leaf.api()).adjusted(least, least, -least, -touching);
     return std::ranges::any_of(pictures,
                                [&](const QRectF& one) { return one.intersects(words) && !one.contains(words); });
 }

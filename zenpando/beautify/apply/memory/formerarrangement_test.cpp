@@ -169,3 +169,28 @@ TEST(FormerArrangement, anEmptyLineInOtherLettersDoesntMoveTheTitleAboveIt)
               S_OK);
     EXPECT_NEAR(shapeWordBounds(title).top(), top, 2);
 }
+
+TEST(FormerArrangement, aTitleGoesBackAboveAPictureThatOnlyTouchesTheFootOfItsLine)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr float size = 44, before = 60, ofLook = 10;
+    for (const float depth : {0.15f, 0.5f}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+        const Shape& title = *slide.shapes().item(1);
+        slide.layout()->shapes().item(1)->setFrame({60, before, 840, 80});
+        other.shapes().item(1)->setFrame({60, ofLook, 840, 50});
+        other.shapes().item(1)->textFrame().textRange().font().setSize(28);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().font().setSize(size);
+        made.picture(plainImage(Qt::darkGreen)).at(60, float(shapeWordBounds(title).bottom()) - depth * size, 840, 300);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+                title.textFrame().textRange().font().setSize(28);
+                return slide.setLayoutOnly(other);
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(title.top(), depth < 0.2f ? before : ofLook);
+    }
+}
