@@ -339,9 +339,10 @@ private:
 
     bool gainsMuch(const Arrangement& tried) const
     {
+        constexpr double visibly = 1.1;              // pictures and letters together
         constexpr double few = 0.15, clearly = 1.05; // larger pictures alone don't make up for lines that break
         return m_hidesMuch || m_hidesWords || isCut() ||
-               (tried.scale * (m_isShort ? 1 : tried.raised) >= visiblyLarger &&
+               (tried.scale * (m_isShort ? 1 : tried.raised) >= visibly &&
                 (tried.broken <= few || tried.raised >= clearly));
     }
 
