@@ -1,5 +1,6 @@
 #include "service/composing/ownlook.h"
 
+#include "service/composing/harm.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -426,6 +427,22 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     if (reading.grounds.isEmpty())
         return {};
     return area & grown(usedBy(content, reading), margin); // on his picture, where the user has it
+}
+
+QRectF inLineWithPanels(const QRectF& room, const SlideContent& content, const Reading& reading,
+                        const PaintedSlide& bare)
+{
+    constexpr double farthest = 0.05, nearly = 0.005; // of the page's width
+    const QRectF page({}, content.size);
+    for (const int shape : reading.fixed) {
+        const SlideShape& panel = content.shapes[shape];
+        const double by = panel.box.right() - room.right();
+        const QRectF added(room.right(), room.top(), by, room.height());
+        if (panel.isPainted && panel.hasText() && std::abs(panel.box.left() - room.left()) < nearly * page.width() &&
+            std::abs(by) < farthest * page.width() && (by < 0 || artIn(added, page, bare.picture) < moreArt))
+            return room.adjusted(0, 0, by, 0);
+    }
+    return room;
 }
 
 QRectF belowTitle(const QRectF& room, const SlideContent& content, const Reading& reading, const PaintedSlide& bare)

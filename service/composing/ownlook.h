@@ -28,5 +28,8 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
 // As far as it is clear. Null where the ground is busy all over.
 QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare);
+// The room, up to where a panel with words below or above it ends, if both begin in line and nearly end so.
+QRectF inLineWithPanels(const QRectF& room, const SlideContent& content, const Reading& reading,
+                        const PaintedSlide& bare);
 // The room, from where the words of a title above it begin; the same one where these are far in or in the middle.
 QRectF belowTitle(const QRectF& room, const SlideContent& content, const Reading& reading, const PaintedSlide& bare);

@@ -76,3 +76,21 @@ TEST(OwnLook, theBodyLeavesAirAboveSmallWordsOfThePage)
     EXPECT_FALSE(room().isEmpty());
     EXPECT_LT(room().bottom(), top - 12);
 }
+
+TEST(OwnLook, theBodyEndsInLineWithAPanelBelowIt)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QRectF room(60, 120, 800, 250);
+    for (const double further : {-20, 30, 90}) {
+        setFill(appendTextBox(file.shapeTree(), 90, "Panel", {60, 400, 800 + further, 50}, {14}, "Come at ten")
+                    .child("p:spPr"),
+                "accent1");
+        const SlideContent content = readSlide(file);
+        PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+        bare.picture.fill(Qt::white);
+        Reading reading;
+        reading.fixed = {content.shapes.size() - 1};
+        EXPECT_NEAR(inLineWithPanels(room, content, reading, bare).right(), 860 + (further < 90 ? further : 0), 0.1);
+        file.shapeTree().remove_child(findShape(file.shapeTree(), 90));
+    }
+}

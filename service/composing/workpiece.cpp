@@ -720,7 +720,9 @@ bool Workpiece::needsManyLines(const Plan& plan) const
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
     const bool isOwn = isForOwnLook(*m_design);
-    const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
+    const QRectF room =
+        isOwn ? inLineWithPanels(roomForBody(*m_file, m_content, reading, m_bare), m_content, reading, m_bare)
+              : QRectF();
     if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
         if (const Design* other =
                 m_designs.bySlideId(m_design->slideId(), room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
