@@ -134,6 +134,16 @@ PhotoRow::Frames PhotoRow::framesIn(const QRectF& place)
     return frames;
 }
 
+void PhotoRow::insetCaptions(Frames& frames, double by)
+{
+    for (size_t i = 0; i < m_parts.size(); ++i) {
+        QRectF& caption = frames.captions[int(i)];
+        const QRectF inner = caption.adjusted(by, 0, -by, 0);
+        if (m_parts[i].caption.heightIn(inner.width(), frames.raised) <= caption.height())
+            caption = inner;
+    }
+}
+
 void PhotoRow::set(const Frames& frames, Heights& heights)
 {
     for (size_t i = 0; i < m_parts.size(); ++i) {

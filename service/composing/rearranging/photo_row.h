@@ -18,8 +18,9 @@ public:
         double raised = 1; // the captions
     };
     Frames framesIn(const QRectF& place);
-    double heightIn(double width); // of whole photos, with their captions
-    double widthIn(double height); // the same
+    void insetCaptions(Frames& frames, double by); // on a card, where that costs no further line
+    double heightIn(double width);                 // of whole photos, with their captions
+    double widthIn(double height);                 // the same
     bool isSingle() const { return m_parts.size() == 1; }
     double gapBeside() const; // from a panel: a single photo joins it, several stand as they do among themselves
     void set(const Frames& frames, Heights& heights);

@@ -13,7 +13,8 @@ namespace
 
 using Kind = SlideShape::Kind;
 
-constexpr int few = 80; // letters
+constexpr int few = 80;              // letters
+constexpr double besideCaption = 12; // points, on a card
 
 class Splitter : SplitPlaces
 {
@@ -230,6 +231,8 @@ private:
             return false;
         if (tried.card.isNull())
             tried.panel.setBottom(tried.figures.first().bottom());
+        else
+            m_photos->insetCaptions(tried.photos, besideCaption * m_scale);
         const double most = tried.photos.kept > wholePhoto ? besideWhole : widest;
         return tried.panel.width() < most * (tried.panel | tried.place).width() && isCalmFor(tried.painted());
     }

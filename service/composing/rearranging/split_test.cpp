@@ -648,7 +648,9 @@ TEST_F(SplitPages, wordsAndAPhotoWithItsCaptionBecomeOneBlock)
     EXPECT_NEAR(panel.bottom(), now.bottom(), 1);
     EXPECT_NEAR(panel.right(), now.left(), 1);
     EXPECT_GT(areaOf(now), 0.98 * areaOf(photo));
-    EXPECT_GT(boxOf(findShape(result.shapeTree(), 90)).top(), now.bottom() - 1);
+    const QRectF caption = boxOf(findShape(result.shapeTree(), 90));
+    EXPECT_GT(caption.top(), now.bottom() - 1);
+    EXPECT_GT(caption.left(), now.left() - 1);
 }
 
 TEST_F(SplitPages, besideAPhotoThatFillsItsSideThePanelTakesAllOfTheOther)
