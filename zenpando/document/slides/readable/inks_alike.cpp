@@ -1,0 +1,160 @@
+#include "zenpando/document/slides/readable/inks.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/readable/readable_shades.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
+#include "zenpando/document/slides/readable/textreader.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <set>
+
+using drawing::Color;
+using drawing::FillType;
+
+namespace BEAUTIFYDOCUMENT::readable
+{
+
+namespace
+{
+
+struct Choice {
+    Color color;
+    int letters = 0;
+    bool isNew = true;
+};
+
+// Coloured texts may share another shade that is read on all their grounds. Plain colours come last.
+void addShades(std::vector<Choice>& choices, const std::vector<Ink*>& texts,
+               const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<QRgb> ground;
+    for (const Ink* ink : texts)
+        ground.insert(ground.end(), ink->seen->ground.begin(), ink->seen->ground.end());
+    for (size_t number = 0, count = choices.size(); number < count; ++number)
+        if (const auto shade = readableShade(choices[number].color, ground, theme, drawing::readableContrast))
+            choices.push_back({*shade});
+    std::ranges::stable_partition(choices, [](const Choice& one) { return !isForPlainTexts(one.color); });
+}
+
+// One that needn't change, else the one that most letters have: as long as all of them can be read in it as well as
+// before, up to a share, or as well as it takes.
+std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextContrasts& before,
+                                  const drawing::SchemeColorInterpreter& theme, float share,
+                                  float neededByLarge = drawing::visibleContrast)
+{
+    std::vector<Choice> choices;
+    std::set<int> accents;
+    for (const Ink* ink : texts) {
+        auto known = std::ranges::find_if(
+            choices, [&](const Choice& one) { return one.color.toRgb(theme) == ink->color.toRgb(theme); });
+        if (known == choices.end())
+            known = choices.insert(choices.end(), {ink->color});
+        known->letters += ink->seen->run.length;
+        known->isNew &= ink->isNew;
+        if (const int scheme = ink->color.getScheme();
+            !ink->isNew && scheme >= Color::Accent1 && scheme <= Color::Accent6)
+            accents.insert(scheme);
+    }
+    if (choices.size() < 2 || accents.size() > 1) // a diagram gives each of its sections an accent
+        return {};
+    std::ranges::stable_sort(choices, [](const Choice& one, const Choice& other) {
+        return std::pair(one.isNew, -one.letters) < std::pair(other.isNew, -other.letters);
+    });
+    if (isColored(*formerOf(*texts.front()->seen, before)->color))
+        addShades(choices, texts, theme);
+    for (const auto plain : {Color::Text1, Color::Background1})
+        choices.push_back({Color(plain)});
+    for (const Choice& one : choices)
+        if (std::ranges::all_of(texts, [&](const Ink* ink) {
+                const float needed = ink->seen->run.isLarge ? neededByLarge : drawing::readableContrast;
+                return contrastOn(ink->seen->ground, one.color.toRgb(theme)) >=
+                       share * std::min(needed, formerOf(*ink->seen, before)->contrast);
+            }))
+            return one;
+    return {};
+}
+
+} // namespace
+
+void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
+                 Grounds grounds)
+{
+    struct Group {
+        int placeholder;
+        bool isLarge;
+        QRgb former;
+        QRgb ground;
+        std::vector<Ink*> texts;
+    };
+    std::vector<Group> groups;
+    for (Ink& ink : inks) {
+        const Shape& shape = *ink.seen->shape;
+        const bool isLeftOut = shape.isCell() && grounds == Grounds::Each; // each row may have its own
+        const TextContrasts::Stretch* former = isLeftOut ? nullptr : formerOf(*ink.seen, before);
+        if (!former || !former->color || former->shape != shape.id() || former->contrast < unseen)
+            continue;
+        const int placeholder = shape.isPlaceholder() ? shape.id() : 0;
+        const QRgb ground = middleOf(ink.seen->ground);
+        auto group = std::ranges::find_if(groups, [&](const Group& one) {
+            return one.placeholder == placeholder && one.isLarge == ink.seen->run.isLarge &&
+                   one.former == *former->color &&
+                   (grounds == Grounds::Together || !isAnotherColor(one.ground, ground));
+        });
+        if (group == groups.end())
+            group = groups.insert(groups.end(), {placeholder, ink.seen->run.isLarge, *former->color, ground, {}});
+        group->texts.push_back(&ink);
+    }
+    constexpr float leastShare = 0.8f; // of the former contrast: a theme's white may be less clear
+    for (const Group& group : groups) {
+        const bool areOneText =
+            grounds == Grounds::Together && std::ranges::all_of(group.texts, [&](const Ink* ink) {
+                return ink->seen->shape == group.texts.front()->seen->shape &&
+                       !isAnotherColor(formerOf(*ink->seen, before)->ground, meanOf(ink->seen->ground));
+            });
+        // What is just seen on white and on navy is dim on both.
+        const std::optional<Choice> common =
+            grounds == Grounds::Each || areOneText
+                ? commonColor(group.texts, before, theme, areOneText ? leastShare : tolerance)
+                : commonColor(group.texts, before, theme, tolerance, drawing::readableContrast);
+        if (grounds == Grounds::Together && !areOneText &&
+            (!isColored(group.former) || !common || isForPlainTexts(common->color)))
+            continue;
+        // What can stay follows only within its sentence, or as one of a drawing's labels.
+        constexpr int longestLabel = 24;
+        const bool areLabels = group.placeholder == 0 && std::ranges::all_of(group.texts, [](const Ink* ink) {
+                                   return ink->seen->paragraph.size() <= longestLabel;
+                               });
+        std::set<const Shape*> changed;
+        for (const Ink* ink : group.texts)
+            if (ink->isNew || areLabels || (common && !common->isNew))
+                changed.insert(ink->seen->shape);
+        for (Ink* ink : group.texts)
+            if (common && changed.contains(ink->seen->shape)) {
+                ink->isNew |= ink->color != common->color;
+                ink->color = common->color;
+            }
+    }
+}
+
+void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
+                        const drawing::SchemeColorInterpreter& theme)
+{
+    std::map<std::pair<const Shape*, QRgb>, std::vector<Ink*>> texts; // with the former colour
+    for (Ink& ink : inks)
+        if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+            former && former->color && former->contrast >= unseen && !isColored(*former->color))
+            texts[{ink.seen->shape, *former->color}].push_back(&ink);
+    for (const auto& [text, inksOfText] : texts)
+        if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance))
+            for (Ink* ink : inksOfText) {
+                ink->isNew |= ink->color != common->color;
+                ink->color = common->color;
+            }
+}
+
+} // namespace BEAUTIFYDOCUMENT::readable

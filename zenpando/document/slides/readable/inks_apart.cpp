@@ -1,0 +1,237 @@
+#include "zenpando/document/slides/readable/inks.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/readable/readable_shades.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
+#include "zenpando/document/slides/readable/textreader.h"
+#include "zenpando/document/slides/shared_colors.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <optional>
+#include <tuple>
+
+using drawing::Color;
+using drawing::FillType;
+
+namespace BEAUTIFYDOCUMENT::readable
+{
+
+namespace
+{
+
+// What sets a word apart from plain ones in the theme's colours, and can be read as they can: light or dark like them.
+std::optional<Color> emphasisFor(
+    const SeenRun& seen, QRgb plain, QRgb former, const drawing::SchemeColorInterpreter& theme,
+    const std::function<bool(QRgb)>& isFree = [](QRgb) { return true; })
+{
+    constexpr int clearlyApart = 64;
+    const QRgb middle = middleOf(seen.ground);
+    const float ground = drawing::relativeLuminance(middle);
+    const auto neededIn = [&](QRgb color) {
+        return seen.run.isLarge && !isTintOf(middle, color) ? drawing::visibleContrast : drawing::readableContrast;
+    };
+    for (const Color& accent : accentsLike(former, theme))
+        for (const double brightness : brightnesses) {
+            const Color shade = shadeOf(accent, brightness);
+            const QRgb color = shade.toRgb(theme);
+            if (differenceBetween(color, plain) > clearlyApart && isFree(color) &&
+                contrastOn(seen.ground, color) >= neededIn(color) &&
+                (drawing::relativeLuminance(color) > ground) == (drawing::relativeLuminance(plain) > ground))
+                return shade;
+        }
+    return {};
+}
+
+} // namespace
+
+void keepHues(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    std::map<QRgb, Color> chosen; // by their former colours
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        if (ink.color.transform(drawing::ColorTransform::HueOffset) == 0 || !former || !former->color ||
+            !isColored(*former->color))
+            continue;
+        const auto isFree = [&](QRgb color) {
+            return std::ranges::none_of(chosen, [&](const auto& other) {
+                return other.first != *former->color && !isAnotherColor(other.second.toRgb(theme), color);
+            });
+        };
+        const QRgb plain = Color(Color::Text1).toRgb(theme);
+        auto known = chosen.find(*former->color);
+        if (known == chosen.end())
+            if (const auto color = emphasisFor(*ink.seen, plain, *former->color, theme, isFree))
+                known = chosen.emplace(*former->color, *color).first;
+        if (known == chosen.end() ||
+            contrastOn(ink.seen->ground, known->second.toRgb(theme)) < drawing::visibleContrast)
+            continue;
+        ink.isNew = true;
+        ink.color = known->second;
+    }
+}
+
+void keepApart(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int otherHue = 60, sameHue = 30, anotherHue = 40; // degrees
+    struct Kind {
+        QRgb now;
+        int letters = 0;
+        std::vector<Ink*> inks;
+    };
+    std::map<QRgb, Kind> kinds; // by their former colours
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        if (!former || former->isTitle || !former->color || !isColored(*former->color) || ink.seen->run.showsLinkColor)
+            continue;
+        Kind& kind = kinds[*former->color];
+        kind.letters += ink.seen->run.length;
+        kind.inks.push_back(&ink);
+        kind.now = kind.inks.front()->color.toRgb(theme);
+    }
+    const auto haveJoined = [&](const auto& one, const auto& other) {
+        return hueDistance(one.first, other.first) > otherHue && isColored(one.second.now) &&
+               isColored(other.second.now) && hueDistance(one.second.now, other.second.now) < sameHue;
+    };
+    const auto isFree = [&](const Color& color, const auto& moving) {
+        const QRgb rgb = color.toRgb(theme);
+        return std::ranges::all_of(moving.second.inks,
+                                   [&](const Ink* ink) {
+                                       return contrastOn(ink->seen->ground, rgb) >= neededContrast(*ink->seen, theme);
+                                   }) &&
+               std::ranges::all_of(kinds, [&](const auto& kind) {
+                   return kind.first == moving.first || !isColored(kind.second.now) ||
+                          hueDistance(kind.second.now, rgb) >= anotherHue;
+               });
+    };
+    for (auto one = kinds.begin(); one != kinds.end(); ++one)
+        for (auto other = std::next(one); other != kinds.end(); ++other) {
+            if (!haveJoined(*one, *other))
+                continue;
+            const auto lost = [](const auto& kind) { return hueDistance(kind.first, kind.second.now); };
+            auto& moving = lost(*one) > lost(*other) ? *one : *other;
+            const auto& staying = &moving == &*one ? *other : *one;
+            std::vector<Color> choice;
+            for (const double brightness : {0.0, -0.25, 0.4})
+                for (const Color& accent : accentsLike(moving.first, theme))
+                    choice.push_back(shadeOf(accent, brightness));
+            if (moving.second.letters > staying.second.letters)
+                choice.emplace_back(Color::Text1);
+            const auto free = std::ranges::find_if(choice, [&](const Color& color) { return isFree(color, moving); });
+            if (free == choice.end())
+                continue;
+            moving.second.now = free->toRgb(theme);
+            for (Ink* ink : moving.second.inks) {
+                ink->isNew = true;
+                ink->color = *free;
+            }
+        }
+}
+
+void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    const auto says = [&](const Color& color, Signal signal) {
+        const QColor shown(color.toRgb(theme));
+        return isColored(shown.rgb()) && signalOf(QColor::fromHsl(shown.hslHue(), 255, 127).rgb()) == signal;
+    };
+    const auto formerSignal = [&](const Ink& ink) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        return former && former->color ? signalOfWords(*former->color) : Signal::None;
+    };
+    for (const Signal needed : {Signal::Red, Signal::Green})
+        if (std::ranges::none_of(inks, [&](const Ink& ink) { return formerSignal(ink) == needed; }))
+            return;
+    for (Ink& ink : inks) {
+        const Signal signal = formerSignal(ink);
+        if (signal == Signal::None || says(ink.color, signal))
+            continue;
+        const float needed = ink.seen->run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const Color own = Color::fromRgb(*formerOf(*ink.seen, before)->color);
+        if (const std::optional<Color> color = readableShade(own, ink.seen->ground, theme, needed)) {
+            ink.isNew = true;
+            ink.color = *color;
+        }
+    }
+}
+
+namespace
+{
+
+// Headings on equal cards share it, also the one that has more letters than the words below it.
+using Emphasis = std::map<std::pair<QRgb, QRgb>, Color>; // by the former colour and the one that stood out no more
+void shareEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
+                   const Emphasis& given)
+{
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        if (!former || !former->color || ink.seen->shape->isPlaceholder() || ink.seen->shape->isCell())
+            continue;
+        const auto shared = given.find({*former->color, ink.color.toRgb(theme)});
+        if (shared != given.end() &&
+            contrastOn(ink.seen->ground, shared->second.toRgb(theme)) >= neededContrast(*ink.seen, theme)) {
+            ink.isNew = true;
+            ink.color = shared->second;
+        }
+    }
+}
+
+// A word in bright red among plain ones hardly stands out in a dull brown, where a brighter shade can be read as well.
+std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double dull = 0.4, brighter = 1.2;
+    const int present = chromaOf(ink.color.toRgb(theme));
+    if (present >= dull * chromaOf(former))
+        return {};
+    const std::optional<Color> shade =
+        readableShade(ink.color, ink.seen->ground, theme, neededContrast(*ink.seen, theme));
+    return shade && chromaOf(shade->toRgb(theme)) > brighter * present ? shade : std::nullopt;
+}
+
+} // namespace
+
+void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    const auto formerColor = [&](const Ink& ink) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        return former ? former->color : std::nullopt;
+    };
+    Emphasis given;
+    for (auto first = inks.begin(); first != inks.end();) {
+        const auto last =
+            std::find_if(first, inks.end(), [&](const Ink& one) { return one.seen->shape != first->seen->shape; });
+        std::map<std::pair<QRgb, QRgb>, int> letters; // in each former colour with the present one
+        std::map<QRgb, int> lettersOfFormer;
+        for (auto ink = first; ink != last; ++ink)
+            if (const auto color = formerColor(*ink)) {
+                letters[{*color, ink->color.toRgb(theme)}] += ink->seen->run.length;
+                lettersOfFormer[*color] += ink->seen->run.length;
+            }
+        const auto plain = std::ranges::max_element(letters, {}, [&](const auto& one) {
+            return std::tuple(lettersOfFormer[one.first.first], !isColored(one.first.first), one.second);
+        });
+        const std::optional<QRgb> around = plain == letters.end() ? std::nullopt : std::optional(plain->first.first);
+        const QRgb now = around ? plain->first.second : 0;
+        for (auto ink = first; around && ink != last; ++ink) {
+            const std::optional<QRgb> former = formerColor(*ink);
+            if (!former || !isColored(*former) || !isAnotherColor(*former, *around) || ink->seen->run.showsLinkColor)
+                continue;
+            const bool standsOut = isAnotherColor(ink->color.toRgb(theme), now);
+            const std::optional<Color> color =
+                standsOut ? brightAsBefore(*ink, *former, theme) : emphasisFor(*ink->seen, now, *former, theme);
+            if (!color)
+                continue;
+            if (!standsOut && !ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())
+                given.emplace(std::pair(*former, ink->color.toRgb(theme)), *color);
+            ink->isNew = true;
+            ink->color = *color;
+        }
+        first = last;
+    }
+    shareEmphasis(inks, before, theme, given);
+}
+
+} // namespace BEAUTIFYDOCUMENT::readable

@@ -1,0 +1,90 @@
+#include "zenpando/document/slides/readable/letter_effects.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
+#include "zenpando/document/slides/readable/textreader.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+
+using drawing::Color;
+using drawing::FillType;
+
+namespace BEAUTIFYDOCUMENT::readable
+{
+
+bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const Font font = fontOf(seen);
+    if (seen.run.fill.kind() != FillType::Solid || font.shadow() != TriTrue)
+        return false;
+    const auto shadow = font.effects().outerShadow;
+    return drawing::contrast(seen.run.fill.color().toRgb(theme), shadow ? shadow->color.toRgb(theme) | 0xFF000000
+                                                                        : qRgb(0, 0, 0)) < drawing::visibleContrast;
+}
+
+void dropBlurringShadows(SlideBase& page, const TextContrasts& before)
+{
+    const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
+    if (std::ranges::none_of(leaves, [](const drawing::AbstractShape* leaf) {
+            return leaf->hasText() && getShapeTextRange(&leaf->api()).font().shadow() != TriFalse;
+        }))
+        return;
+    const TextReader reader(page);
+    std::vector<Font> blurred;
+    for (const SeenRun& seen : reader.runs())
+        if (isBlurred(seen, reader.theme()) && !before.wasBlurred(seen.paragraph))
+            blurred.push_back(fontOf(seen));
+    for (Font& font : blurred) {
+        drawing::Effects effects = font.effects();
+        effects.outerShadow.reset();
+        effects.innerShadow.reset();
+        effects.presetShadow.reset();
+        font.setEffects(effects);
+    }
+}
+
+void keepHighlights(SlideBase& page, const TextContrasts& before)
+{
+    const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
+    const auto isMarked = [](const Shape& text) {
+        return std::ranges::any_of(textRunsOf(text), [](const TextRun& run) { return run.highlight.has_value(); });
+    };
+    const auto hasHighlight = [&](const drawing::AbstractShape* leaf) {
+        const Table* table = leaf->api().table();
+        for (int row = 1; table && row <= table->rowCount(); ++row)
+            for (int column = 1; column <= table->columnCount(); ++column)
+                if (const Shape* cell = table->cell(row, column); cell && isMarked(*cell))
+                    return true;
+        return isMarked(leaf->api());
+    };
+    if (std::ranges::none_of(leaves, hasHighlight))
+        return;
+    const TextReader reader(page);
+    constexpr float clear = 2, lost = 1.5;
+    Color none;
+    none.setTransparency(1);
+    std::vector<std::pair<Font, Color>> changed;
+    for (const SeenRun& seen : reader.runs()) {
+        const TextContrasts::Stretch* former = formerOf(seen, before);
+        if (seen.mark == 0 || !former || former->mark == 0)
+            continue;
+        if (former->mark < unseen && seen.mark >= unseen)
+            changed.emplace_back(fontOf(seen), none);
+        else if (former->mark >= clear && seen.mark < lost)
+            changed.emplace_back(
+                fontOf(seen), std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, [&](auto color) {
+                    return drawing::contrast(color.toRgb(reader.theme()), seen.run.highlight->toRgb(reader.theme()));
+                }));
+    }
+    for (auto& [font, highlight] : changed)
+        font.setHighlight(highlight);
+}
+
+} // namespace BEAUTIFYDOCUMENT::readable

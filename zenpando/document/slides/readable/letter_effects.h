@@ -1,0 +1,18 @@
+// Highlights and shadows, which were made for letters in other colours.
+#pragma once
+
+#include "zenpando/document/slides/readable_texts.h"
+
+namespace BEAUTIFYDOCUMENT::readable
+{
+
+struct SeenRun;
+
+bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme); // by a shadow as dark as itself
+
+void dropBlurringShadows(SlideBase& page, const TextContrasts& before);
+
+// Words that were copied from a web page bring its white along: it goes. What was marked in black stays marked.
+void keepHighlights(SlideBase& page, const TextContrasts& before);
+
+} // namespace BEAUTIFYDOCUMENT::readable

@@ -1,0 +1,231 @@
+#include "zenpando/document/slides/readable/needed_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/readable/readable_shades.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
+#include "zenpando/document/slides/readable/textreader.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+using drawing::Color;
+using drawing::FillType;
+
+namespace BEAUTIFYDOCUMENT::readable
+{
+
+namespace
+{
+
+Color colorThatHides(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const Color plain(Color::Background1);
+    return contrastOn(seen.ground, plain.toRgb(theme)) < unseen ? plain : Color::fromRgb(meanOf(seen.ground));
+}
+
+// Nothing for words that came with a design. Without limit for those that have got another ground: nobody has chosen
+// their colour for it.
+float formerContrast(const SeenRun& seen, const TextContrasts& before)
+{
+    const TextContrasts::Stretch* former = formerOf(seen, before);
+    if (!former)
+        return 0;
+    return isAnotherColor(former->ground, meanOf(seen.ground)) ? std::numeric_limits<float>::max() : former->contrast;
+}
+
+// For plain words that were light on a dark card, or the other way round, and would be so again in it.
+std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                   const drawing::SchemeColorInterpreter& theme)
+{
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    const auto isLighter = [](QRgb one, QRgb other) {
+        return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
+    };
+    if (!own || !former.color || isColored(*own) || present >= drawing::readableContrast)
+        return {};
+    const bool wasLight = isLighter(*former.color, former.ground);
+    const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
+    const Color plain = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrast);
+    const bool isTurned = isLighter(*own, ground) != wasLight && isLighter(plain.toRgb(theme), ground) == wasLight;
+    return isTurned && contrast(plain) > present ? std::optional(plain) : std::nullopt;
+}
+
+// On a photo neither light nor dark words are clear everywhere, and somebody has chosen between them for it.
+std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former,
+                                      const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double uneven = 0.1, fewLetters = 0.05;
+    constexpr float muchClearer = 2, asClear = 0.8f;
+    const QRgb ground = meanOf(seen.ground);
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const auto differs = [middle = middleOf(seen.ground)](QRgb color) { return isAnotherColor(color, middle); };
+    if (!own || !former.color || isColored(*former.color) || isAnotherColor(former.ground, ground) ||
+        double(std::ranges::count_if(seen.ground, differs)) < uneven * double(seen.ground.size()))
+        return {};
+    const auto isLight = [&](QRgb color) {
+        return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
+    };
+    const bool wasLight = isLight(*former.color);
+    std::array plain{Color(Color::Text1), Color(Color::Background1)};
+    if (isLight(plain[0].toRgb(theme)) != wasLight)
+        std::swap(plain[0], plain[1]);
+    const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
+    // The other one may be clear on most of it, but not lose the first letters.
+    if (contrastOn(seen.ground, plain[1].toRgb(theme), fewLetters) > muchClearer * contrast(plain[0]))
+        return {};
+    const Color& present = seen.run.fill.color();
+    return isLight(*own) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
+}
+
+// Words in a colour stay nearly as striking as they were, or quite where they have turned light on a dark ground: there
+// they look fainter than their contrast says.
+std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                   const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 16; // a slate is no black
+    constexpr float share = 0.7f, most = 7;
+    const auto isDark = [](QRgb ground) {
+        return drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
+    };
+    const bool hasTurnedDark = isDark(meanOf(seen.ground)) && !isDark(former.ground);
+    const float wanted = std::min(
+        former.contrast, std::clamp((hasTurnedDark ? 1 : share) * former.contrast, drawing::readableContrast, most));
+    if (!former.color || chromaOf(*former.color) < leastChroma || seen.run.fill.kind() != FillType::Solid ||
+        present >= tolerance * wanted)
+        return {};
+    const auto isLight = [ground = meanOf(seen.ground)](QRgb color) {
+        return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
+    };
+    // A teal that was faint on a dark page would be as faint in a darker shade.
+    const Color& own = seen.run.fill.color();
+    const std::optional<Color> shade = readableShade(own, seen.ground, theme, wanted);
+    const bool staysFaint = wanted < drawing::visibleContrast;
+    return shade && staysFaint && isLight(shade->toRgb(theme)) != isLight(own.toRgb(theme)) ? std::nullopt : shade;
+}
+
+// A grey is a shade of the colour for plain texts. Where that is a navy, its lighter shades are a bright blue, and
+// paler.
+std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
+                                  const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 16, slate = 30;
+    constexpr double step = 0.05;
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    if (!own || !former.color || chromaOf(*former.color) >= leastChroma)
+        return {};
+    Color quiet = seen.run.fill.color();
+    if (!isForPlainTexts(quiet) || *own == quiet.base().toRgb(theme))
+        return {};
+    const auto becomeQuiet = [&] {
+        if (const QRgb color = quiet.toRgb(theme); isColored(color))
+            quiet.setTransform(drawing::ColorTransform::SaturationModulate, drawing::whole * slate / chromaOf(color));
+    };
+    becomeQuiet();
+    while (!isAnotherColor(former.ground, meanOf(seen.ground)) && quiet.brightness() > step &&
+           contrastOn(seen.ground, quiet.toRgb(theme)) < tolerance * former.contrast) {
+        quiet.setBrightness(quiet.brightness() - step);
+        becomeQuiet();
+    }
+    return quiet == seen.run.fill.color() ? std::nullopt : std::optional(quiet);
+}
+
+// A large pale letter behind the words is as pale on its new ground: clearer ones would hide them.
+std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                  const TextReader& reader)
+{
+    constexpr float pale = 2, hardlyClearer = 1.15f;
+    constexpr double step = 0.04;
+    const auto isOther = [&](const SeenRun& other) { return other.shape != seen.shape; };
+    if (!seen.run.isLarge || former.contrast < unseen || former.contrast >= pale ||
+        present < hardlyClearer * former.contrast || seen.run.fill.kind() != FillType::Solid ||
+        !isCovered(seen, reader, isOther))
+        return {};
+    Color color = seen.run.fill.color();
+    for (double clear = std::max(0.0, color.transparency()) + step; clear < 1; clear += step) {
+        color.setTransparency(clear);
+        if (contrastOn(seen.ground, color.toRgb(reader.theme())) <= former.contrast)
+            break;
+    }
+    return color;
+}
+
+// Light words on a strong colour are read more easily than their contrast says, and dark ones are dull there: light
+// ones stay where they can be read about as well as before, and dark ones that have become less clear give way to them.
+std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                        const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float share = 0.8f, clear = 3.5f;
+    const auto isLighter = [](QRgb words, QRgb ground) {
+        return drawing::relativeLuminance(words) > drawing::relativeLuminance(ground);
+    };
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    if (!own || !former.color || !isColored(ground))
+        return {};
+    const Color& color = seen.run.fill.color();
+    const bool wasLight = isLighter(*former.color, former.ground);
+    if (isLighter(*own, ground))
+        return wasLight && present >= std::max(drawing::visibleContrast, share * former.contrast) ? std::optional(color)
+                                                                                                  : std::nullopt;
+    if ((isColored(*own) && !isForPlainTexts(color)) || (!wasLight && present >= tolerance * former.contrast))
+        return {};
+    const Color light = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, [&](const Color& plain) {
+        return drawing::relativeLuminance(plain.toRgb(theme));
+    });
+    return contrastOn(seen.ground, light.toRgb(theme)) >= clear ? std::optional(light) : std::nullopt;
+}
+
+// A stray full stop in nearly the colour of its ground.
+bool isUnseenMark(const SeenRun& seen, const TextContrasts::Stretch& former)
+{
+    constexpr float hardlySeen = 1.2f;
+    const QString letters = seen.shape->drawing().textBody()->text(seen.run.start, seen.run.length);
+    return former.contrast < hardlySeen && former.end - seen.position <= seen.run.length &&
+           std::ranges::none_of(letters, [](QChar letter) { return letter.isLetterOrNumber(); });
+}
+
+} // namespace
+
+std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const TextReader& reader)
+{
+    constexpr float worthIt = 1.1f;
+    const auto wasSeen = [&](const SeenRun& other) { return !before.wasBuried(other.paragraph); };
+    const TextContrasts::Stretch* stretch = formerOf(seen, before);
+    if ((stretch && isUnseenMark(seen, *stretch)) || before.wasBuriedIn(seen.shape->id(), seen.paragraph) ||
+        (before.wasBuried(seen.paragraph) && isCovered(seen, reader, wasSeen)))
+        return contrastOf(seen, reader.theme()) < unseen ? std::nullopt
+                                                         : std::optional(colorThatHides(seen, reader.theme()));
+    const float needed = neededContrast(seen, reader.theme());
+    const float former = before.isNull() ? needed : formerContrast(seen, before);
+    const float present = contrastOf(seen, reader.theme());
+    if (const auto color = stretch ? paleAsBefore(seen, *stretch, present, reader) : std::nullopt)
+        return color;
+    if (const auto color = stretch ? colorOnSamePhoto(seen, *stretch, reader.theme()) : std::nullopt)
+        return *color == seen.run.fill.color() ? std::nullopt : color;
+    if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
+    if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
+    const std::optional<Color> light =
+        stretch ? lightOnStrongColor(seen, *stretch, present, reader.theme()) : std::nullopt;
+    if (light && *light != seen.run.fill.color())
+        return light;
+    // What large letters need is little already: only noise beside their former contrast is let pass.
+    const float enough = seen.run.isLarge ? needed : tolerance * needed;
+    if (light || present >= std::min(tolerance * former, enough))
+        return stretch ? greyAsBefore(seen, *stretch, reader.theme()) : std::nullopt;
+    const drawing::Fill& fill = seen.run.fill;
+    const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
+    const Color color = readableColor(own, seen.ground, reader.theme(), needed);
+    return contrastOn(seen.ground, color.toRgb(reader.theme())) >= worthIt * present ? std::optional(color)
+                                                                                     : std::nullopt;
+}
+
+} // namespace BEAUTIFYDOCUMENT::readable

@@ -1,0 +1,98 @@
+#include "zenpando/document/slides/readable/readable_shades.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
+#include "zenpando/document/slides/readable/textreader.h"
+#include "zenpando/document/slides/shared_colors.h"
+
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+
+using drawing::Color;
+using drawing::FillType;
+
+namespace BEAUTIFYDOCUMENT::readable
+{
+
+namespace
+{
+
+bool isFaintAccent(const Color& color, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 24;
+    return color.getScheme() >= Color::Accent1 && color.getScheme() <= Color::Accent6 &&
+           chromaOf(color.toRgb(theme)) >= leastChroma;
+}
+
+} // namespace
+
+bool isForPlainTexts(const Color& color)
+{
+    return color.getScheme() == Color::Text1 || color.getScheme() == Color::Background1;
+}
+
+bool isTintOf(QRgb below, QRgb color)
+{
+    constexpr int sameHue = 25; // degrees
+    constexpr int strong = 96;  // of 255; a brown is none
+    return isColored(color) && chromaOf(below) >= strong && hueDistance(color, below) < sameHue;
+}
+
+float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const QRgb own = seen.run.fill.color().toRgb(theme) | 0xFF000000;
+    const auto isColoredBehindLight = [&](QRgb below) {
+        return isColored(below) && drawing::relativeLuminance(below) < drawing::relativeLuminance(own) &&
+               !isTintOf(below, own);
+    };
+    const bool keepsColor =
+        seen.run.fill.kind() == FillType::Gradient ||
+        (isColored(own) && !isForPlainTexts(seen.run.fill.color()) && !isColored(middleOf(seen.ground))) ||
+        std::ranges::any_of(seen.ground, isColoredBehindLight);
+    return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
+}
+
+Color shadeOf(const Color& color, double brightness)
+{
+    Color shade = color.base();
+    shade.setBrightness(brightness);
+    return shade;
+}
+
+std::optional<Color> readableShade(const Color& own, const std::vector<QRgb>& ground,
+                                   const drawing::SchemeColorInterpreter& theme, float needed)
+{
+    if (isForPlainTexts(own) || (!isColored(own.toRgb(theme)) && !isFaintAccent(own, theme)))
+        return {};
+    std::optional<Color> nearest;
+    float least = 0;
+    for (const double brightness : brightnesses) {
+        const Color shade = shadeOf(own, brightness);
+        const float reached = contrastOn(ground, shade.toRgb(theme));
+        if (reached >= needed && (!nearest || reached < least)) {
+            nearest = shade;
+            least = reached;
+        }
+    }
+    return nearest;
+}
+
+Color readableColor(const Color& own, const std::vector<QRgb>& ground, const drawing::SchemeColorInterpreter& theme,
+                    float needed)
+{
+    const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(theme)); };
+    if (const std::optional<Color> shade = readableShade(own, ground, theme, needed))
+        return *shade;
+    std::vector<Color> choice{Color(Color::Text1), Color(Color::Background1)};
+    const Color plain = std::ranges::max(choice, {}, contrast);
+    if (contrast(plain) >= drawing::visibleContrast)
+        return plain;
+    for (const auto accent :
+         {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6})
+        for (const double brightness : brightnesses)
+            choice.push_back(shadeOf(Color(accent), brightness));
+    return std::ranges::max(choice, {}, contrast);
+}
+
+} // namespace BEAUTIFYDOCUMENT::readable

@@ -1,0 +1,127 @@
+#include "zenpando/document/slides/readable_texts.h"
+
+#include "zenpando/document/slides/readable/letter_effects.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
+#include "zenpando/document/slides/readable/textreader.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/pixelallowance.h"
+#include "host/drawing/shapepainter.h"
+
+#include <algorithm>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+using namespace readable;
+
+// Its outlines and shadows count, too.
+static bool leavesNoTrace(const SeenRun& seen)
+{
+    constexpr double pixelsPerTwip = 1.0 / 40;
+    const QRectF area = drawing::CalcOutRect(seen.shape->drawing());
+    const QRgb ground = meanOf(seen.ground);
+    QImage picture((area.size() * pixelsPerTwip).toSize().expandedTo({1, 1}), QImage::Format_RGB32);
+    const ovpt::PixelAllowance allowance(picture.size());
+    if (picture.isNull())
+        return false;
+    picture.fill(ground);
+    QPainter painter(&picture);
+    painter.scale(pixelsPerTwip, pixelsPerTwip);
+    painter.translate(-area.topLeft());
+    drawing::paintShapeText(painter, seen.shape->drawing());
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (drawing::contrast(picture.pixel(x, y), ground) >= unseen)
+                return false;
+    return true;
+}
+
+TextContrasts::TextContrasts(SlideBase& page)
+{
+    const TextReader reader(page);
+    std::vector<float> contrasts;
+    for (const SeenRun& seen : reader.runs())
+        contrasts.push_back(contrastOf(seen, reader.theme()));
+    const auto contrastOfRun = [&](const SeenRun& seen) { return contrasts[size_t(&seen - reader.runs().data())]; };
+    const auto isSeen = [&](const SeenRun& seen) { return contrastOfRun(seen) >= drawing::visibleContrast; };
+    int moreSeen = 0; // letters; else the slide may have a ground that can't be painted here
+    for (const SeenRun& seen : reader.runs())
+        moreSeen += isSeen(seen) ? seen.run.length : -seen.run.length;
+    const auto isPainted = [&](const SeenRun& seen) {
+        return moreSeen > 0 || meanOf(seen.ground) != QColor(Qt::white).rgb();
+    };
+    for (const auto& [art, texts] : reader.smartArts())
+        for (const TextReader::SmartArtText& text : texts)
+            m_smartArts[art->id()].push_back(text.contrast.value_or(0));
+    const auto isForgotten = [&](const SeenRun& seen) {
+        const Shape& shape = *seen.shape;
+        return isCovered(seen, reader, isSeen) ||
+               (isPainted(seen) && leavesNoTrace(seen) &&
+                (!shape.isPlaceholder() || placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()))));
+    };
+    const ShapeRange shapes = page.shapes().range();
+    const auto titles = std::ranges::count_if(shapes, [](const Shape* shape) { return shape->isTitle(); });
+    for (const SeenRun& seen : reader.runs()) {
+        std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
+        equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
+        equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
+                                              plainColor(seen.run.fill, reader.theme()), seen.shape->id(), seen.mark,
+                                              titles == 1 && seen.shape->isTitle()});
+        if (isBlurred(seen, reader.theme()))
+            m_blurred.insert(seen.paragraph);
+        if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))
+            m_buried[seen.paragraph].insert(seen.shape->id());
+    }
+}
+
+const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int number, int position) const
+{
+    const auto equal = m_paragraphs.find(paragraph);
+    if (equal == m_paragraphs.end())
+        return inJoined(paragraph, position);
+    const std::vector<Stretch>& stretches = (*equal)[std::min(size_t(number), equal->size() - 1)];
+    if (stretches.empty())
+        return nullptr;
+    const auto found = std::ranges::find_if(stretches, [&](const Stretch& one) { return position < one.end; });
+    return found != stretches.end() ? &*found : &stretches.back();
+}
+
+// A change may have made one paragraph of two texts that stood side by side.
+const TextContrasts::Stretch* TextContrasts::inJoined(const QString& paragraph, int position) const
+{
+    constexpr int shortest = 4;
+    QString longest;
+    int place = 0; // in it
+    for (auto part = m_paragraphs.begin(); part != m_paragraphs.end(); ++part) {
+        const QString& words = part.key();
+        const int start = words.size() < shortest ? -1 : paragraph.indexOf(words);
+        if (start >= 0 && start <= position && position < start + words.size() &&
+            std::pair(-words.size(), words) < std::pair(-longest.size(), longest)) {
+            longest = words;
+            place = position - start;
+        }
+    }
+    return longest.isEmpty() ? nullptr : at(longest, 0, place);
+}
+
+bool TextContrasts::wasBlurred(const QString& paragraph) const
+{
+    return m_blurred.contains(paragraph);
+}
+
+bool TextContrasts::wasBuried(const QString& paragraph) const
+{
+    return m_buried.contains(paragraph) && m_paragraphs[paragraph].size() == 1; // else it may be the other one
+}
+
+bool TextContrasts::wasBuriedIn(int shape, const QString& paragraph) const
+{
+    return m_buried.value(paragraph).contains(shape);
+}
+
+} // namespace BEAUTIFYDOCUMENT
