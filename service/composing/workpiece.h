@@ -5,9 +5,9 @@
 #include "service/composing/pageart.h"
 #include "service/composing/relations.h"
 #include "service/composing/sizes.h"
+#include "service/composing/subject.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/painting/painters.h"
-#include "service/reading/edges.h"
 #include "service/store/designs.h"
 
 #include <QCache>
@@ -34,17 +34,6 @@ struct Outcome {
     enum Kind { Done, Refused, Failed } outcome = Failed;
     QString problem;
 };
-
-// What a user's picture shows.
-struct Subject {
-    QString kind;
-    QRectF box; // shares of the picture
-    bool isSeeThrough = true;
-    QRectF shown = {0, 0, 1, 1}; // without clear edges and soft shadows; shares of the picture
-    Edges edges;                 // of the part that is shown
-    QSize size;                  // of that part, in pixels
-};
-Subject lookAtPicture(const QByteArray& picture, const QRectF& shown = {0, 0, 1, 1});
 
 // What all designs for a slide need to know, and only the first of them finds out.
 struct Findings {
@@ -101,7 +90,24 @@ public:
     bool seemsUnchanged(const QImage& picture) const; // the tidied slide
 
 private:
+    struct Verdict {
+        double worst = 0;      // of the room that texts take
+        bool isSpoilt = false; // texts lie where they can't be read
+        QSet<int> harmed;      // ids of shapes
+
+        bool fits() const { return worst <= 1 && harmed.isEmpty(); }
+    };
+    bool breaksUp(const PaintedSlide& painted) const;
+    bool spoilsGround(const PaintedSlide& painted) const;
+    QSet<int> harmedShapes(const PaintedSlide& painted, const Relations::Torn& torn) const;
+    bool evensOut(const QSet<int>& unlike);
+    bool evensRows(const PaintedSlide& painted, const Heights& heights);
+    Fit polish(const PaintedSlide& painted);
+    Fit mend(const Verdict& verdict, const PaintedSlide& painted, const Heights& heights);
+    Fit takeCaution(const Verdict& verdict);
+    bool mayStayPut() const;
     Fit stayPut(); // tried anew, with letters that grow where they are
+
     Reading reading() const;
     bool suitsFile(const Design& design) const;
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
@@ -125,13 +131,18 @@ private:
     QString installed(const QString& face) const;
     int headline() const; // the id of its shape; -1 without one
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
+    Outcome setAsPlanned(const Composition& composition, const Stage& stage, Heights& heights);
+    QString problemBeside(const std::optional<double>& tidied) const; // the gain of the slide that is only tidied
+    QString foreignFace(const Theme& theme, const Reading& reading) const;
+    Stage stageIn(const Theme& theme, const Reading& reading, const QRectF& room) const;
+    QString problemOfCollage(const Reading& reading, const Stage& stage, Measure& measure) const;
+    QString settle(Plan& plan, const Reading& reading, const Stage& stage, bool isInDeck, Measure& measure) const;
     QString problemIn(const Reading& reading) const;
     std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
     bool mayKeepTables() const;
     bool hasTableOnWords() const;
     bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
     bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
-    bool needsManyLines(const Plan& plan) const;
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
     bool showsAccentAt(const QRectF& box) const; // the deck, on its own pages
     std::optional<SlideFile> tableModelFile(const Reading& reading, bool hasHead) const;

@@ -3,7 +3,7 @@
 
 #include "service/composing/creativecrop.h"
 #include "service/composing/objects.h"
-#include "service/composing/workpiece.h"
+#include "service/composing/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

@@ -2,7 +2,7 @@
 #include "service/composing/tidying/headline_column.h"
 
 #include "service/composing/objects.h"
-#include "service/composing/workpiece.h"
+#include "service/composing/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

@@ -2,7 +2,6 @@
 
 #include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/rearranger.h"
-#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 

@@ -2,7 +2,7 @@
 #include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/rearranging/same_parts_cards.h"
-#include "service/composing/workpiece.h"
+#include "service/composing/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

@@ -1,7 +1,6 @@
 #include "service/composing/rearranging/split_places.h"
 
 #include "service/composing/objects.h"
-#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

@@ -1,6 +1,5 @@
 #include "service/composing/rearranging/words_and_figures.h"
 
-#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 

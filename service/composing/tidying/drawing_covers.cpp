@@ -1,10 +1,11 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/areas.h"
+#include "service/composing/subject.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/coverletters.h"
 #include "service/composing/tidying/coversetter.h"
-#include "service/composing/workpiece.h"
+#include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

@@ -1,7 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
-#include "service/composing/workpiece.h"
+#include "service/composing/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

@@ -1,5 +1,5 @@
+#include "service/composing/subject.h"
 #include "service/composing/tidying/page_filler.h"
-#include "service/composing/workpiece.h"
 
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
