@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
@@ -56,7 +57,7 @@ static std::map<const Shape*, std::vector<QRgb>> groundsOf(const std::vector<std
 
 // In the colour that most of them have, of those in which the fewest are lost: a disc may lie beside the sheet on which
 // the others are.
-HRESULT EqualCards::keep(_Slide& slide) const
+HRESULT EqualCards::keep(_Slide& slide, const std::set<const Shape*>& leading) const
 {
     std::vector<std::vector<Shape*>> torn;
     for (const std::vector<int>& set : m_sets) {
@@ -79,8 +80,10 @@ HRESULT EqualCards::keep(_Slide& slide) const
         const drawing::Fill shared =
             (*std::ranges::max_element(cards, {}, [&](const Shape* one) {
                 const drawing::Fill fill = one->fill();
-                return std::pair(-std::ranges::count_if(cards, [&](const Shape* card) { return isLostIn(fill, card); }),
-                                 std::ranges::count_if(cards, [&](const Shape* card) { return card->fill() == fill; }));
+                return std::tuple(
+                    leading.contains(one),
+                    -std::ranges::count_if(cards, [&](const Shape* card) { return isLostIn(fill, card); }),
+                    std::ranges::count_if(cards, [&](const Shape* card) { return card->fill() == fill; }));
             }))->fill();
         for (Shape* card : cards) {
             if (card->fill() == shared || isLostIn(shared, card))

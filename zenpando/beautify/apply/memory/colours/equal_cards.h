@@ -6,15 +6,18 @@
 
 #include "host/base/result.h"
 
+#include <set>
 #include <vector>
 
+class Shape;
 class _Slide;
 
 class EqualCards
 {
 public:
     explicit EqualCards(const std::vector<colored::Thing>& things); // before a change, in the look that it has
-    HRESULT keep(_Slide& slide) const;                              // when all has its colours but the words
+    // When all has its colours but the words. The others go with those that lead.
+    HRESULT keep(_Slide& slide, const std::set<const Shape*>& leading = {}) const;
 
 private:
     std::vector<std::vector<int>> m_sets; // of shapes, by their ids

@@ -13,6 +13,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
@@ -48,7 +49,7 @@ struct Thing {
     }
 };
 
-HRESULT makeAlike(const std::vector<Thing>& things)
+HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& changed)
 {
     const auto votesFor = [&](const Thing& one) { // the theme's colours go first
         const auto isSame = [&](const Thing& other) { return other.paint.color == one.paint.color; };
@@ -64,6 +65,7 @@ HRESULT makeAlike(const std::vector<Thing>& things)
         drawing::Color color = usual->paint.fill.color();
         color.setTransparency(thing.paint.fill.transparency());
         thing.shape->setFill(drawing::Fill::solid(color));
+        changed.insert(thing.shape);
         if (const HRESULT code = own.note(); failed(code))
             return code;
     }
@@ -87,6 +89,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
 
 HRESULT RepeatedColors::keep() const
 {
+    std::set<const Shape*> changed;
     for (const auto& [look, shapes] : m_things) {
         std::vector<Thing> things;
         for (const auto& [slide, id] : shapes) {
@@ -95,11 +98,11 @@ HRESULT RepeatedColors::keep() const
                     shape ? colored::paintOf(shape->fill(), slide->themeAgent().interpreter(), 0) : std::nullopt)
                 things.push_back({slide, shape, *paint});
         }
-        if (const HRESULT code = makeAlike(things); failed(code))
+        if (const HRESULT code = makeAlike(things, changed); failed(code))
             return code;
     }
     for (const auto& [slide, cards] : m_equal)
-        if (const HRESULT code = slide->isFree() ? S_FALSE : cards.keep(*slide); failed(code))
+        if (const HRESULT code = slide->isFree() ? S_FALSE : cards.keep(*slide, changed); failed(code))
             return code;
     return S_OK;
 }
