@@ -161,9 +161,8 @@ void markDrawings(_Slide& slide, _Slide* original)
         for (const Shape* part : parts)
             if (Shape* own = findShapeById(&slide, part->id()))
                 mark(*own);
-    for (Shape* shape : slide.shapes().range())
-        if (isOnGauge(*shape))
-            mark(*shape);
+    for (Shape* shape : shapesOnGauges(slide))
+        mark(*shape);
     markSigns(slide);
 }
 

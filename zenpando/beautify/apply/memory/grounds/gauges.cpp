@@ -46,6 +46,11 @@ std::vector<Shape*> gaugesOn(SlideBase& page)
     return gauges;
 }
 
+bool isOnAny(const std::vector<Shape*>& gauges, const Shape& shape)
+{
+    return std::ranges::any_of(gauges, [&](const Shape* gauge) { return gauge->frame().contains(shape.frame()); });
+}
+
 // A disc below another one of its size is no case.
 bool holds(const Shape& gauge, const QRectF& mark)
 {
@@ -130,14 +135,22 @@ HRESULT removeNeedlessGauges(_Slide& slide)
         page = page->parentPage();
         std::ranges::copy_if(page->shapes().range(), std::back_inserter(art), [](Shape* one) { return isDrawn(*one); });
     }
-    std::erase_if(needless, [&](const Shape* gauge) {
-        return std::ranges::none_of(art, [&](const Shape* one) { return isAt(one->frame(), *gauge); });
+    std::erase_if(needless, [&](const Shape* gauge) { // the user may have written on one
+        return gauge->drawing().hasText() ||
+               std::ranges::none_of(art, [&](const Shape* one) { return isAt(one->frame(), *gauge); });
     });
     return needless.empty() ? S_OK : ShapeRange(needless).remove();
 }
 
+std::vector<Shape*> shapesOnGauges(SlideBase& page)
+{
+    const std::vector<Shape*> gauges = gaugesOn(page);
+    std::vector<Shape*> shapes = page.shapes().range().shapes();
+    std::erase_if(shapes, [&](const Shape* shape) { return !isOnAny(gauges, *shape); });
+    return shapes;
+}
+
 bool isOnGauge(const Shape& shape)
 {
-    return std::ranges::any_of(gaugesOn(shape.page()),
-                               [&](const Shape* gauge) { return gauge->frame().contains(shape.frame()); });
+    return isOnAny(gaugesOn(shape.page()), shape);
 }

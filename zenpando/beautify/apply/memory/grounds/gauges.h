@@ -4,7 +4,10 @@
 
 #include "host/base/result.h"
 
+#include <vector>
+
 class Shape;
+class SlideBase;
 class _Slide;
 
 // Inside the caller's step, before a change of its layout; the former slide has the same shapes.
@@ -13,4 +16,5 @@ HRESULT bringGauges(_Slide& former, _Slide& slide);
 // Where the layout shows them itself.
 HRESULT removeNeedlessGauges(_Slide& slide);
 
+std::vector<Shape*> shapesOnGauges(SlideBase& page);
 bool isOnGauge(const Shape& shape); // or is a part of one, on the slide itself

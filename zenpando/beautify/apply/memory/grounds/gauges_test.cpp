@@ -10,7 +10,7 @@ TEST(Gauges, comeAlongWithTheMarksOnThemAndGoWhereTheLayoutHasThem)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool hasBars : {true, false}) {
+    for (const auto& [hasBars, hasWords] : {std::pair(true, false), {true, true}, {false, false}}) {
         const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
         CustomLayout& former = *slide.layout();
         former.shapes().addShape("rect", 800, 50, 100, 30);
@@ -23,7 +23,9 @@ TEST(Gauges, comeAlongWithTheMarksOnThemAndGoWhereTheLayoutHasThem)
         const int own = slide.shapes().count();
         ASSERT_EQ(moveTo(other, slide), S_OK);
         EXPECT_EQ(slide.shapes().count(), own + (hasBars ? 2 : 0));
+        if (hasWords)
+            slide.shapes().item(1)->textFrame().textRange().setText("60 %");
         ASSERT_EQ(moveTo(former, slide), S_OK);
-        EXPECT_EQ(slide.shapes().count(), own);
+        EXPECT_EQ(slide.shapes().count(), own + (hasWords ? 1 : 0)) << "what the user has written stays";
     }
 }
