@@ -89,7 +89,7 @@ private:
                     ++all;
                     same += hueDistance(pixel, colour) < nearHue;
                 }
-        return chroma(colour) < coloured || all < few * painted.width() * painted.height() || same > least * all;
+        return chroma(colour) < coloured || all <= few * painted.width() * painted.height() || same > least * all;
     }
 
     // White, or dark on yellow and the like; empty where neither can be read.

@@ -138,14 +138,15 @@ bool tearsSketches(_Slide& former, _Slide& now)
                QLineF(one.bottomRight(), other.bottomRight()).length() < near;
     };
     const QRectF title = wordsOfTitle(former), titleNow = wordsOfTitle(now);
+    const bool haveTitles = !title.isEmpty() && !titleNow.isEmpty();
     return std::ranges::any_of(sketchesOn(former), [&](const std::vector<Shape*>& sketch) {
         const std::vector<Shape*> present = partsOn(now, sketch);
         if (present.size() < sketch.size())
             return true;
         const QRectF before = boundsOf(sketch), after = boundsOf(present);
         const bool runsAcross = before.width() > former.size().width() - 2 * near;
-        if ((before.top() >= title.bottom() && after.bottom() <= titleNow.top()) ||
-            (before.bottom() <= title.top() && after.top() >= titleNow.bottom()))
+        if (haveTitles && ((before.top() >= title.bottom() && after.bottom() <= titleNow.top()) ||
+                           (before.bottom() <= title.top() && after.top() >= titleNow.bottom())))
             return true; // what followed the title comes before it
         if (runsAcross && std::abs(after.bottom() - before.bottom()) > near)
             return true; // hills would hang in the air
