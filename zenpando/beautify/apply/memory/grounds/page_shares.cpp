@@ -89,6 +89,17 @@ bool isMostlyDark(const QImage& seen)
     return shareOf(seen, isDark) > mostly;
 }
 
+double brightnessOf(_Slide& slide)
+{
+    const QImage seen = drawing::paintSlide(slide, smallPage, {.paintsText = false});
+    std::vector<int> grays;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x)
+            grays.push_back(qGray(seen.pixel(x, y)));
+    std::ranges::sort(grays);
+    return grays.empty() ? 0 : grays[grays.size() / 2];
+}
+
 ColorShare mostFrequent(const QImage& art, int darkest)
 {
     std::map<QRgb, int> colors;

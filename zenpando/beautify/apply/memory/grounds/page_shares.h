@@ -32,6 +32,7 @@ double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel));
 bool isLight(QRgb pixel);
 bool isDark(QRgb pixel);
 bool isMostlyDark(const QImage& seen);
+double brightnessOf(_Slide& slide); // of most of it, of 255
 
 struct ColorShare {
     QRgb color;

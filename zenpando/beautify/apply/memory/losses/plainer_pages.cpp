@@ -1,0 +1,97 @@
+#include "zenpando/beautify/apply/memory/losses/plainer_pages.h"
+
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/losses/lost_photos.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/slide_kinds.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+#include <vector>
+
+using namespace BEAUTIFYDOCUMENT;
+using namespace page_shares;
+
+namespace
+{
+
+double whiteShareOf(_Slide& slide)
+{
+    constexpr QSize size(64, 36);
+    constexpr int white = 240; // of 255
+    const QImage seen = drawing::paintSlideOnce(slide, size);
+    int count = 0;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x) {
+            const QRgb pixel = seen.pixel(x, y);
+            count += std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) > white;
+        }
+    return seen.isNull() ? 0 : double(count) / (double(seen.width()) * seen.height());
+}
+
+} // namespace
+
+bool onlyTheNewCanBeDark(_Slide& former, _Slide& now)
+{
+    constexpr double mostly = 0.5;
+    const auto isOnLight = [](_Slide& slide) {
+        return shareOf(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}),
+                       isLight) > mostly;
+    };
+    return isOnLight(former) && !isOnLight(now) && !isPlainAndLight(former, true);
+}
+
+bool becomesWhiter(_Slide& former, _Slide& now)
+{
+    constexpr double clearly = 0.25; // of the page
+    return whiteShareOf(former) < whiteShareOf(now) - clearly;
+}
+
+bool becomesBare(_Slide& former, _Slide& now)
+{
+    constexpr double bare = 0.7; // of the page
+    constexpr int fewLetters = 150;
+    constexpr double picture = 0.1; // of the page
+    const QString type = now.tags().value(TagKey::slideType);
+    const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
+    const bool isGroundOfDeck = // which all others lose as well
+        groundPictureOf(former) && !isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
+    if (isOfOurDesign(former) || isGroundOfDeck || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
+        return false;
+    int letters = 0;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
+        if (leaf->hasText())
+            letters += leaf->textBody()->text().simplified().size();
+        else if (isShown(leaf->api()) && shareOfPage(leaf->api()) > picture)
+            return false;
+    if (letters == 0 || letters > fewLetters)
+        return false;
+    return whiteShareOf(now) > bare && becomesWhiter(former, now);
+}
+
+bool losesOrnaments(_Slide& former, _Slide& now)
+{
+    return !isOfOurDesign(former) && areOrnamentsLost(ornamentsOn(former, false), ornamentsOn(now, false));
+}
+
+bool isRicherInTheDark(_Slide& former, _Slide& now)
+{
+    constexpr int manyEdges = 250, largeArea = 250; // of some 5000 pixels
+    const auto isDark = [](_Slide& slide) {
+        return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false}));
+    };
+    if (isOfOurDesign(former) || !isDark(former) || !isDark(now) || (groundPictureOf(former) && isPlainAndDark(former)))
+        return false;
+    const Ornaments before = ornamentsOn(former, true), present = ornamentsOn(now, true);
+    return before.edges > present.edges + manyEdges || before.area > present.area + largeArea;
+}
