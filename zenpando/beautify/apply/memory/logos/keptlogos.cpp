@@ -4,65 +4,36 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
-#include "zenpando/beautify/apply/memory/logos/quotation_marks.h"
+#include "zenpando/beautify/apply/memory/logos/pagebehind.h"
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
+#include "zenpando/beautify/apply/memory/logos/taken_places.h"
 #include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
-#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/pictures.h"
-#include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/shapes/shape_text.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/picture_grounds.h"
 #include "zenpando/theme/colour/engine/reversed_logos.h"
 
 #include "host/document/design.h"
-#include "host/document/fillformat.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/slidepainter.h"
 #include "host/text/textlayout.h"
 
 #include <algorithm>
-#include <array>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
+using namespace seen_pages;
 
 namespace
 {
-
-// In the colours that it had first.
-QByteArray pictureOf(const drawing::AbstractShape& shape)
-{
-    return digestOfOriginal(shownPictureOf(shape).blip().blipAtom());
-}
-
-// The slide itself, its layout and its master, as far as they are shown.
-template<class Visit>
-void forEachPage(_Slide& slide, Visit visit)
-{
-    for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
-        visit(*page);
-}
-
-drawing::Fill groundOf(_Slide& slide)
-{
-    return pageOfGround(slide).background().item(1)->fill();
-}
-
-drawing::PictureAtomPtr groundPictureOf(_Slide& slide)
-{
-    const drawing::Fill ground = groundOf(slide);
-    return ground.hasBlip() && ground.isStretched() ? ground.blip().blipAtom() : nullptr;
-}
 
 // A picture over the whole page of a master or layout.
 bool isWholeGround(const drawing::AbstractShape& shape)
@@ -89,174 +60,6 @@ bool sharesGround(_Slide& slide, const drawing::PictureAtom& ground)
     });
 }
 
-// How much of what the page shows can be seen through the slide's own shapes. A thin veil hides nothing.
-class PageBehind
-{
-public:
-    enum Part { Drawings, WithWords };
-
-    explicit PageBehind(_Slide& slide, Part part = Drawings)
-        : m_slide(slide)
-        , m_part(part)
-    {
-    }
-
-    // White on white: on a dark page it would be an empty box.
-    bool isBlank(const QRectF& mark)
-    {
-        constexpr int seen = 6; // of 255
-        if (m_page.isNull())
-            m_page = paint(false);
-        const QRect place =
-            QRectF(mark.topLeft() * scale, mark.size() * scale).toAlignedRect().adjusted(-1, -1, 1, 1) & m_page.rect();
-        const int first = place.isEmpty() ? 0 : qGray(m_page.pixel(place.topLeft()));
-        for (int y = place.top(); y <= place.bottom(); ++y)
-            for (int x = place.left(); x <= place.right(); ++x)
-                if (std::abs(qGray(m_page.pixel(x, y)) - first) > seen)
-                    return false;
-        return true;
-    }
-
-    bool isCovered(const QRectF& mark)
-    {
-        constexpr double rim = 3, least = 0.25;
-        constexpr double leastArea = 0.3, leastInk = 0.1; // of one that is half hidden
-        constexpr int visible = 25, same = 8;             // of 255
-        if (m_page.isNull())
-            m_page = paint(false);
-        if (m_whole.isNull())
-            m_whole = paint(true);
-        const QRect place =
-            QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
-            m_page.rect();
-        double count = 0, sum = 0, sumOfWhole = 0, squares = 0, products = 0;
-        const int ground = qGray(colorAround(m_page, place));
-        int area = 0, ink = 0, seenInk = 0;
-        const auto add = [&](int below, int seen) {
-            sum += below;
-            sumOfWhole += seen;
-            squares += double(below) * below;
-            products += double(below) * seen;
-            const bool isInk = std::abs(below - ground) > visible;
-            area += std::abs(below - seen) < same;
-            ink += isInk;
-            seenInk += isInk && std::abs(below - seen) < same;
-        };
-        for (int y = place.top(); y <= place.bottom(); ++y)
-            for (int x = place.left(); x <= place.right(); ++x, ++count)
-                add(qGray(m_page.pixel(x, y)), qGray(m_whole.pixel(x, y)));
-        return (area < leastArea * count || seenInk <= leastInk * ink) &&
-               count * products - sum * sumOfWhole <= least * (count * squares - sum * sum);
-    }
-
-    QRgb colorAround(const QRectF& mark)
-    {
-        if (m_page.isNull())
-            m_page = paint(false);
-        return colorAround(m_page, QRectF(mark.topLeft() * scale, mark.size() * scale).toAlignedRect() & m_page.rect());
-    }
-
-private:
-    static constexpr double scale = 0.5;
-
-    static QRgb colorAround(const QImage& image, const QRect& mark)
-    {
-        std::vector<QRgb> colors;
-        for (int x = mark.left(); x <= mark.right(); ++x)
-            for (const int y : {mark.top(), mark.bottom()})
-                colors.push_back(image.pixel(x, y));
-        const auto middle = colors.begin() + long(colors.size() / 2);
-        std::ranges::nth_element(colors, middle, {}, [](QRgb color) { return qGray(color); });
-        return colors.empty() ? 0xFF000000 : *middle;
-    }
-
-    QImage paint(bool isWhole) const
-    {
-        return drawing::paintSlide(m_slide, (m_slide.size() * scale).toSize(),
-                                   {.paintsText = m_part == WithWords, .paintsOwnShapes = isWhole});
-    }
-
-    _Slide& m_slide;
-    Part m_part;
-    QImage m_page;
-    QImage m_whole;
-};
-
-enum class Pages { All, Behind };
-
-bool isShownOn(_Slide& slide, const QByteArray& picture, Pages pages = Pages::All)
-{
-    const drawing::PictureAtomPtr ground = groundPictureOf(slide);
-    bool isFound = ground && ground->digest() == picture;
-    forEachPage(slide, [&](SlideBase& page) {
-        if (pages == Pages::Behind && &page == &slide)
-            return;
-        for (const drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
-            isFound = isFound || (isShown(shape->api()) && pictureOf(*shape) == picture);
-        if (!isFound && &page != &slide)
-            isFound =
-                std::ranges::any_of(drawnLogosOn(page), [&](const DrawnLogo& one) { return one.name == picture; });
-    });
-    return isFound;
-}
-
-QString wordsOf(const drawing::AbstractShape& shape)
-{
-    return shape.hasText() ? wordsApartFromFields(*shape.textBody()) : QString();
-}
-
-// Words of a shape that has been turned by a right angle.
-QRectF turnedWith(const Shape& shape, const QRectF& words)
-{
-    const QPointF center = shape.frame().center();
-    return QTransform::fromTranslate(center.x(), center.y())
-        .rotate(shape.rotation())
-        .translate(-center.x(), -center.y())
-        .mapRect(words);
-}
-
-// A number takes less room on the slide than the sign for it on the master.
-QRectF wordsSeenOn(_Slide& slide, const drawing::AbstractShape& shape)
-{
-    const text::TextBody& body = *shape.textBody();
-    const text::TextLayout& layout = body.layoutOn(&slide);
-    if (&layout == &body.layout())
-        return shapeWordBounds(shape.api());
-    QRectF words;
-    for (int number = 0; number < layout.lineCount(); ++number) {
-        const text::TextSpan line = layout.line(number);
-        words |= layout.rectangle(line.start, line.length);
-    }
-    return shapeToPage(shape).mapRect(words);
-}
-
-// How far words move in from the page's edge when the band that they stood on stays behind.
-QPointF wayFromEdge(const QRectF& words, const QSizeF& page)
-{
-    constexpr double least = 12; // points
-    return {std::max(0.0, least - words.left()) - std::max(0.0, words.right() - (page.width() - least)),
-            std::max(0.0, least - words.top()) - std::max(0.0, words.bottom() - (page.height() - least))};
-}
-
-// Large quotation marks stand close above the words that they open, which reach into the empty lower half of their
-// line.
-QRectF withoutRoomBelow(const QString& words, const QRectF& place)
-{
-    constexpr double marks = 0.5; // of the line
-    return areQuotationMarks(words) ? QRectF(place.topLeft(), QSizeF(place.width(), marks * place.height())) : place;
-}
-
-bool saysOn(_Slide& slide, const QString& words, Pages pages = Pages::All)
-{
-    bool isFound = false;
-    forEachPage(slide, [&](SlideBase& page) {
-        for (const drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
-            isFound = isFound || (!(pages == Pages::Behind && &page == &slide) && isShown(shape->api()) &&
-                                  !(&page != &slide && shape->isPlaceholder()) && wordsOf(*shape) == words);
-    });
-    return isFound;
-}
-
 // Back in a look that has the logo or the words itself, the slide would show them twice.
 void removeNeedlessCopies(_Slide& slide)
 {
@@ -279,21 +82,6 @@ bool isLogoElsewhere(const _Slide& slide, const Shape& shape)
             return isLogo(*other) && pictureOf(other->drawing()) == picture;
         });
     });
-}
-
-// Line by line: the boxes of words are often wider.
-std::vector<QRectF> linesOf(drawing::AbstractShape& shape)
-{
-    constexpr double widthOfBullet = 1.2; // with the gap after it, in heights
-    std::vector<QRectF> lines;
-    if (shape.hasText())
-        for (const text::TextSpan& line : linesWithWords(*shape.textBody())) {
-            QRectF words = shape.textBody()->layout().rectangle(line.start, line.length);
-            if (shape.textBody()->paragraphProperties(line.start).bulletKind() != 0)
-                words.setLeft(words.left() - widthOfBullet * words.height());
-            lines.push_back(shapeToPage(shape).mapRect(words));
-        }
-    return lines;
 }
 
 // A date that the user has on the logo.
@@ -343,81 +131,6 @@ bool isCutByPage(const drawing::AbstractShape& shape)
            (frame.top() < inner.top() && runsOff({0, 0, right + 1, 1})) ||
            (frame.right() > inner.right() && runsOff({right, 0, 1, bottom + 1})) ||
            (frame.bottom() > inner.bottom() && runsOff({0, bottom, right + 1, 1}));
-}
-
-bool isUpright(float rotation)
-{
-    return rotation == 90 || rotation == 270;
-}
-
-// What a logo may not lie on. One across the page or in its corner may hide the look's art.
-std::vector<QRectF> takenPlaces(_Slide& slide, const QSet<QString>& wordsOnLogo = {}, const QSet<int>& onLogo = {},
-                                bool hidesArt = false)
-{
-    constexpr double largestArt = 0.3;     // of the page; more is ground
-    constexpr double largestPicture = 0.8; // the same for a picture on the slide
-    const double wholePage = slide.size().width() * slide.size().height();
-    std::vector<QRectF> taken;
-    forEachPage(slide, [&](SlideBase& page) {
-        const bool isOwn = &page == &slide;
-        for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
-            Shape& shape = leaf->api();
-            if (!isShown(shape) || (!isOwn && (shape.isPlaceholder() || hidesArt)) ||
-                (leaf->hasText() && wordsOnLogo.contains(wordsOf(*leaf))) || (isOwn && onLogo.contains(leaf->id())))
-                continue;
-            const QRectF area = rectTwipsToPoints(drawing::CalcOutRect(*leaf));
-            const std::vector<QRectF> lines = linesOf(*leaf);
-            taken.insert(taken.end(), lines.begin(), lines.end());
-            const bool isPanel = shape.fillFormat().visible() == TriTrue;
-            const bool isSeen = isPanel || leaf->isPicture() || (!leaf->hasText() && !shape.isPlaceholder());
-            const double most =
-                isOwn && (leaf->isPicture() || (isPanel && leaf->hasText())) ? largestPicture : largestArt;
-            const bool hasOwnWords = isOwn && (leaf->hasChart() || leaf->hasTable());
-            if (hasOwnWords || (isSeen && area.width() * area.height() < most * wholePage))
-                taken.push_back(area);
-        }
-    });
-    return taken;
-}
-
-using Disc = std::vector<QRectF>; // in strips
-
-// A sun that rises at the page's edge is art, however large it is.
-std::vector<Disc> largeDiscs(_Slide& slide)
-{
-    constexpr double mostOfPage = 0.5;
-    const double page = slide.size().width() * slide.size().height();
-    std::vector<Disc> discs;
-    forEachPage(slide, [&](SlideBase& one) {
-        for (drawing::AbstractShape* leaf : collectSlideShapes(one.shapes(), Collect::Leaves)) {
-            const QRectF seen = seenFrame(leaf->api()) & QRectF({}, slide.size());
-            if (isShown(leaf->api()) && !leaf->hasText() && leaf->api().fill() &&
-                leaf->geometry() == drawing::Geometry2D(QByteArray("ellipse")) &&
-                seen.width() * seen.height() < mostOfPage * page)
-                discs.push_back(placesOnPage(leaf->api()));
-        }
-    });
-    return discs;
-}
-
-std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken,
-                                        double smallest = 0)
-{
-    std::vector<QRectF> all = taken;
-    for (const Disc& disc : largeDiscs(slide))
-        all.insert(all.end(), disc.begin(), disc.end());
-    const std::optional<QRectF> place = freePlace(former, slide.size(), all, smallest);
-    return place ? place : freePlace(former, slide.size(), taken, smallest);
-}
-
-// Words that stand on one or beside it can be read.
-bool isAcrossEdge(const QRectF& words, const Disc& disc)
-{
-    const std::array corners{words.topLeft(), words.topRight(), words.bottomLeft(), words.bottomRight()};
-    const auto inside = std::ranges::count_if(corners, [&](const QPointF& corner) {
-        return std::ranges::any_of(disc, [&](const QRectF& strip) { return strip.contains(corner); });
-    });
-    return inside > 0 && inside < std::ssize(corners);
 }
 
 bool isCentered(const drawing::AbstractShape& words)
@@ -541,135 +254,6 @@ DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
         }
     });
     return parts;
-}
-
-// A note on confidentiality, an address, "Page 7". Prompts and footers are places, not words.
-void KeptLogos::findWords(_Slide& slide)
-{
-    constexpr double mostly = 0.6;
-    PageBehind seen(slide, PageBehind::WithWords);
-    const QRectF whole({}, slide.size());
-    forEachPage(slide, [&](SlideBase& page) {
-        for (drawing::AbstractShape* leaf :
-             &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves)) {
-            Shape& shape = leaf->api();
-            if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() || isOnSpine(shape) ||
-                (shape.rotation() != 0 && !isUpright(shape.rotation())))
-                continue;
-            const QRectF place = turnedWith(shape, wordsSeenOn(slide, *leaf)), inside = place & whole;
-            if (inside.width() * inside.height() < mostly * place.width() * place.height() || seen.isCovered(inside))
-                continue;
-            const text::TextBody& body = *leaf->textBody();
-            const QPointF way = shape.fill() ? wayFromEdge(place, slide.size()) : QPointF();
-            Words words{wordsOf(*leaf),
-                        CopiedText(body),
-                        body.frameStyle(),
-                        {},
-                        shape.frame().translated(way),
-                        withoutRoomBelow(wordsOf(*leaf), place.translated(way)),
-                        shape.rotation(),
-                        int(linesWithWords(body).size()),
-                        shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()),
-                        {}};
-            for (int number = 0; number < body.paragraphCount(); ++number)
-                words.alignments.push_back(
-                    body.paragraphProperties(body.paragraph(number).start).get(text::ParagraphAlignment));
-            for (const Logo& logo : m_logos)
-                if (logo.frame.contains(place.center()))
-                    words.logo = logo.showsItsName ? logo.picture.blip().blipAtom()->digest() : logo.source;
-            if (areQuotationMarks(words.text))
-                words.quote = quoteAt(words.place, slide);
-            m_words.push_back(std::move(words));
-        }
-    });
-}
-
-// Other letters may be wider: no more lines than before, and none off the page.
-Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
-{
-    constexpr double step = 0.95, smallest = 0.75;
-    const QRectF frame = words.frame.translated(place.topLeft() - words.place.topLeft());
-    Shape* copy =
-        slide.shapes().addTextBox(float(frame.left()), float(frame.top()), float(frame.width()), float(frame.height()));
-    if (!copy)
-        return nullptr;
-    copy->tags().add(theme_color::keptLogoTag, QStringLiteral("words"));
-    text::TextBody& body = *copy->drawing().textBody();
-    text::FrameStyle style = words.style;
-    style.fit = 0;
-    body.setFrameStyle(style);
-    if (failed(words.copy.writeTo(*copy))) {
-        copy->remove();
-        return nullptr;
-    }
-    for (int number = 0; number < std::min(body.paragraphCount(), int(words.alignments.size())); ++number) {
-        text::PropertySet look(text::PropertySet::Kind::Paragraph);
-        look.set(text::ParagraphAlignment, words.alignments[size_t(number)]);
-        const text::TextSpan span = body.paragraph(number);
-        body.apply(look, span.start, span.length);
-    }
-    copy->setFrame(frame);
-    copy->setRotation(words.rotation);
-    for (double scale = 1; int(linesWithWords(body).size()) > words.lines && scale > smallest; scale *= step)
-        for (int number = 0; number < body.runCount(); ++number) {
-            text::PropertySet look;
-            const text::TextSpan run = body.run(number);
-            look.setSize(int(step * body.runProperties(run.start).size()));
-            body.apply(look, run.start, run.length);
-        }
-    const QRectF now = turnedWith(*copy, shapeWordBounds(*copy));
-    const QSizeF page = slide.size();
-    const double across = std::max(0.0, -now.left()) - std::max(0.0, now.right() - page.width());
-    const double down = std::max(0.0, -now.top()) - std::max(0.0, now.bottom() - page.height());
-    if (across != 0 || down != 0)
-        copy->setFrame(frame.translated(across, down));
-    keepNewTextsReadable(slide, ShapeRange({copy}));
-    return copy;
-}
-
-// Lines that stand together move together.
-void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
-{
-    constexpr double near = 15; // points
-    std::vector<const Words*> lost;
-    for (const Words& words : m_words)
-        if (const bool hasLostLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
-            hasLostLogo == ofLostLogos && !saysOn(slide, words.text)) {
-            const QRectF place = placeAtQuote(words.place, words.quote, slide);
-            if (place == words.place)
-                lost.push_back(&words);
-            else if (!place.isEmpty())
-                write(words, place, slide);
-        }
-    while (!lost.empty()) {
-        std::vector<const Words*> block{lost.back()};
-        lost.pop_back();
-        QRectF around = block.front()->place;
-        const auto isNear = [&](const Words* words) {
-            return words->place.intersects(around.adjusted(-near, -near, near, near));
-        };
-        for (auto next = lost.begin(); (next = std::ranges::find_if(lost, isNear)) != lost.end(); lost.erase(next)) {
-            block.push_back(*next);
-            around |= (*next)->place;
-        }
-        const std::vector<QRectF> taken = takenPlaces(slide);
-        const bool isCrossed =
-            std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(around, disc); });
-        const std::optional<QRectF> whole =
-            isCrossed ? freePlaceOffDiscs(around, slide, taken, 1) : freePlace(around, slide.size(), taken, 1);
-        for (const Words* words : block)
-            if (const std::optional<QRectF> place = whole ? words->place.translated(whole->topLeft() - around.topLeft())
-                                                          : freePlace(words->place, slide.size(), taken, 1))
-                write(*words, *place, slide);
-    }
-}
-
-void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const
-{
-    for (const Words& words : m_words)
-        if (words.logo == logo.source && !saysOn(slide, words.text))
-            if (Shape* copy = write(words, words.place.translated(place.topLeft() - logo.frame.topLeft()), slide))
-                copy->textFrame().textRange().font().setColor(drawing::Color::fromQColor(QColor(words.color)));
 }
 
 bool KeptLogos::areAllOn(_Slide& slide) const

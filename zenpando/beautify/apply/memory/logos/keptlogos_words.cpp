@@ -1,0 +1,204 @@
+#include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+
+#include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/beautify/apply/memory/logos/pagebehind.h"
+#include "zenpando/beautify/apply/memory/logos/quotation_marks.h"
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
+#include "zenpando/beautify/apply/memory/logos/taken_places.h"
+#include "zenpando/document/pictures/drawn_logos.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textlayout.h"
+
+#include <algorithm>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+using namespace seen_pages;
+
+namespace
+{
+
+// Words of a shape that has been turned by a right angle.
+QRectF turnedWith(const Shape& shape, const QRectF& words)
+{
+    const QPointF center = shape.frame().center();
+    return QTransform::fromTranslate(center.x(), center.y())
+        .rotate(shape.rotation())
+        .translate(-center.x(), -center.y())
+        .mapRect(words);
+}
+
+// A number takes less room on the slide than the sign for it on the master.
+QRectF wordsSeenOn(_Slide& slide, const drawing::AbstractShape& shape)
+{
+    const text::TextBody& body = *shape.textBody();
+    const text::TextLayout& layout = body.layoutOn(&slide);
+    if (&layout == &body.layout())
+        return shapeWordBounds(shape.api());
+    QRectF words;
+    for (int number = 0; number < layout.lineCount(); ++number) {
+        const text::TextSpan line = layout.line(number);
+        words |= layout.rectangle(line.start, line.length);
+    }
+    return shapeToPage(shape).mapRect(words);
+}
+
+// How far words move in from the page's edge when the band that they stood on stays behind.
+QPointF wayFromEdge(const QRectF& words, const QSizeF& page)
+{
+    constexpr double least = 12; // points
+    return {std::max(0.0, least - words.left()) - std::max(0.0, words.right() - (page.width() - least)),
+            std::max(0.0, least - words.top()) - std::max(0.0, words.bottom() - (page.height() - least))};
+}
+
+// Large quotation marks stand close above the words that they open, which reach into the empty lower half of their
+// line.
+QRectF withoutRoomBelow(const QString& words, const QRectF& place)
+{
+    constexpr double marks = 0.5; // of the line
+    return areQuotationMarks(words) ? QRectF(place.topLeft(), QSizeF(place.width(), marks * place.height())) : place;
+}
+
+bool isUpright(float rotation)
+{
+    return rotation == 90 || rotation == 270;
+}
+
+} // namespace
+
+// A note on confidentiality, an address, "Page 7". Prompts and footers are places, not words.
+void KeptLogos::findWords(_Slide& slide)
+{
+    constexpr double mostly = 0.6;
+    PageBehind seen(slide, PageBehind::WithWords);
+    const QRectF whole({}, slide.size());
+    forEachPage(slide, [&](SlideBase& page) {
+        for (drawing::AbstractShape* leaf :
+             &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+            Shape& shape = leaf->api();
+            if (leaf->isPlaceholder() || !isShown(shape) || wordsOf(*leaf).isEmpty() || isOnSpine(shape) ||
+                (shape.rotation() != 0 && !isUpright(shape.rotation())))
+                continue;
+            const QRectF place = turnedWith(shape, wordsSeenOn(slide, *leaf)), inside = place & whole;
+            if (inside.width() * inside.height() < mostly * place.width() * place.height() || seen.isCovered(inside))
+                continue;
+            const text::TextBody& body = *leaf->textBody();
+            const QPointF way = shape.fill() ? wayFromEdge(place, slide.size()) : QPointF();
+            Words words{wordsOf(*leaf),
+                        CopiedText(body),
+                        body.frameStyle(),
+                        {},
+                        shape.frame().translated(way),
+                        withoutRoomBelow(wordsOf(*leaf), place.translated(way)),
+                        shape.rotation(),
+                        int(linesWithWords(body).size()),
+                        shape.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter()),
+                        {}};
+            for (int number = 0; number < body.paragraphCount(); ++number)
+                words.alignments.push_back(
+                    body.paragraphProperties(body.paragraph(number).start).get(text::ParagraphAlignment));
+            for (const Logo& logo : m_logos)
+                if (logo.frame.contains(place.center()))
+                    words.logo = logo.showsItsName ? logo.picture.blip().blipAtom()->digest() : logo.source;
+            if (areQuotationMarks(words.text))
+                words.quote = quoteAt(words.place, slide);
+            m_words.push_back(std::move(words));
+        }
+    });
+}
+
+// Other letters may be wider: no more lines than before, and none off the page.
+Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
+{
+    constexpr double step = 0.95, smallest = 0.75;
+    const QRectF frame = words.frame.translated(place.topLeft() - words.place.topLeft());
+    Shape* copy =
+        slide.shapes().addTextBox(float(frame.left()), float(frame.top()), float(frame.width()), float(frame.height()));
+    if (!copy)
+        return nullptr;
+    copy->tags().add(theme_color::keptLogoTag, QStringLiteral("words"));
+    text::TextBody& body = *copy->drawing().textBody();
+    text::FrameStyle style = words.style;
+    style.fit = 0;
+    body.setFrameStyle(style);
+    if (failed(words.copy.writeTo(*copy))) {
+        copy->remove();
+        return nullptr;
+    }
+    for (int number = 0; number < std::min(body.paragraphCount(), int(words.alignments.size())); ++number) {
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        look.set(text::ParagraphAlignment, words.alignments[size_t(number)]);
+        const text::TextSpan span = body.paragraph(number);
+        body.apply(look, span.start, span.length);
+    }
+    copy->setFrame(frame);
+    copy->setRotation(words.rotation);
+    for (double scale = 1; int(linesWithWords(body).size()) > words.lines && scale > smallest; scale *= step)
+        for (int number = 0; number < body.runCount(); ++number) {
+            text::PropertySet look;
+            const text::TextSpan run = body.run(number);
+            look.setSize(int(step * body.runProperties(run.start).size()));
+            body.apply(look, run.start, run.length);
+        }
+    const QRectF now = turnedWith(*copy, shapeWordBounds(*copy));
+    const QSizeF page = slide.size();
+    const double across = std::max(0.0, -now.left()) - std::max(0.0, now.right() - page.width());
+    const double down = std::max(0.0, -now.top()) - std::max(0.0, now.bottom() - page.height());
+    if (across != 0 || down != 0)
+        copy->setFrame(frame.translated(across, down));
+    keepNewTextsReadable(slide, ShapeRange({copy}));
+    return copy;
+}
+
+// Lines that stand together move together.
+void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
+{
+    constexpr double near = 15; // points
+    std::vector<const Words*> lost;
+    for (const Words& words : m_words)
+        if (const bool hasLostLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
+            hasLostLogo == ofLostLogos && !saysOn(slide, words.text)) {
+            const QRectF place = placeAtQuote(words.place, words.quote, slide);
+            if (place == words.place)
+                lost.push_back(&words);
+            else if (!place.isEmpty())
+                write(words, place, slide);
+        }
+    while (!lost.empty()) {
+        std::vector<const Words*> block{lost.back()};
+        lost.pop_back();
+        QRectF around = block.front()->place;
+        const auto isNear = [&](const Words* words) {
+            return words->place.intersects(around.adjusted(-near, -near, near, near));
+        };
+        for (auto next = lost.begin(); (next = std::ranges::find_if(lost, isNear)) != lost.end(); lost.erase(next)) {
+            block.push_back(*next);
+            around |= (*next)->place;
+        }
+        const std::vector<QRectF> taken = takenPlaces(slide);
+        const bool isCrossed =
+            std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(around, disc); });
+        const std::optional<QRectF> whole =
+            isCrossed ? freePlaceOffDiscs(around, slide, taken, 1) : freePlace(around, slide.size(), taken, 1);
+        for (const Words* words : block)
+            if (const std::optional<QRectF> place = whole ? words->place.translated(whole->topLeft() - around.topLeft())
+                                                          : freePlace(words->place, slide.size(), taken, 1))
+                write(*words, *place, slide);
+    }
+}
+
+void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const
+{
+    for (const Words& words : m_words)
+        if (words.logo == logo.source && !saysOn(slide, words.text))
+            if (Shape* copy = write(words, words.place.translated(place.topLeft() - logo.frame.topLeft()), slide))
+                copy->textFrame().textRange().font().setColor(drawing::Color::fromQColor(QColor(words.color)));
+}
