@@ -209,6 +209,17 @@ struct SlideMemory::Parts {
     std::optional<TitleHues> titleHues;
     std::optional<ReturningEffects> returning;
     QVector<QColor> theme; // none where the slide may have changed already
+
+    void rememberLetters(_Slide& before);
+    void rememberLook(_Slide& before);
+    void rememberColors(_Slide& before);
+
+    void settlePlaces(); // of what the change has moved
+    HRESULT settleLines();
+    HRESULT settleBesideWords(); // logos, footers, bands
+    HRESULT settleColors();
+    HRESULT settleContrasts();
+    HRESULT settleTexts();
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
@@ -219,6 +230,56 @@ SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
 
 SlideMemory::SlideMemory(SlideMemory&&) noexcept = default;
 SlideMemory::~SlideMemory() = default;
+
+void SlideMemory::Parts::rememberLetters(_Slide& before)
+{
+    lines.emplace(before);
+    TightLines::giveBack(slide);
+    columns.emplace(before);
+    KeptLines::giveBack(slide);
+    TitleLines::giveBack(slide);
+    LevelColumns::giveBack(slide);
+    places.emplace(before);
+    room.emplace(before);
+    TablesInPlace present(before);
+    present.takeSizesFrom(*tables);
+    tables = present;
+}
+
+void SlideMemory::Parts::rememberLook(_Slide& before)
+{
+    placeholders.emplace(before);
+    directions.emplace(before);
+    logos.emplace(before);
+    hidden.emplace(before);
+    footers.emplace(before);
+    edges.emplace(before);
+    bringGauges(before, slide);
+    forms.emplace(before);
+    bar.emplace(before);
+    marks.emplace(before);
+    drawings.emplace(before, logos->groundsOfMarks());
+}
+
+void SlideMemory::Parts::rememberColors(_Slide& before)
+{
+    art.emplace(before);
+    shapes.emplace(before);
+    texts.emplace(before);
+    titleHues.emplace(before);
+    returning.emplace(before);
+    const std::vector<colored::Thing> seen = colored::thingsOf(before, before.themeAgent().interpreter());
+    charts.emplace(before, seen);
+    cells.emplace(before);
+    heads.emplace(before);
+    cards.emplace(before);
+    equalCards.emplace(seen);
+    clear.emplace(before, seen);
+    returnOwnColors(slide);
+    GreyCells::giveBack(slide);
+    CellGrounds::giveBack(slide);
+    speaking.emplace(slide, before);
+}
 
 void SlideMemory::add(int touches)
 {
@@ -239,58 +300,22 @@ void SlideMemory::add(int touches)
         m_parts->slanted.emplace(before);
         m_parts->cover.emplace(before);
     }
-    if (touches & (Fonts | Design) &&
-        !m_parts->breaks) { // a theme gives texts other faces before it comes to their slide
+    // A theme gives texts other faces before it comes to their slide.
+    if (touches & (Fonts | Design) && !m_parts->breaks) {
         m_parts->breaks.emplace(before);
         m_parts->titles.emplace(before);
         m_parts->tables.emplace(before);
     }
-    if (touches & Fonts) {
-        m_parts->lines.emplace(before);
-        TightLines::giveBack(slide);
-        m_parts->columns.emplace(before);
-        KeptLines::giveBack(slide);
-        TitleLines::giveBack(slide);
-        LevelColumns::giveBack(slide);
-        m_parts->places.emplace(before);
-        m_parts->room.emplace(before);
-        TablesInPlace tables(before);
-        tables.takeSizesFrom(*m_parts->tables);
-        m_parts->tables = tables;
-    }
+    if (touches & Fonts)
+        m_parts->rememberLetters(before);
     if (touches & Colors) {
-        m_parts->placeholders.emplace(before);
-        m_parts->directions.emplace(before);
-        m_parts->logos.emplace(before);
-        m_parts->hidden.emplace(before);
-        m_parts->footers.emplace(before);
-        m_parts->edges.emplace(before);
-        bringGauges(before, slide);
-        m_parts->forms.emplace(before);
-        m_parts->bar.emplace(before);
-        m_parts->marks.emplace(before);
-        m_parts->drawings.emplace(before, m_parts->logos->groundsOfMarks());
+        m_parts->rememberLook(before);
     } else if (touches & Scheme &&
                std::ranges::any_of(before.shapes().range(), [](Shape* one) { return isLogo(*one); })) {
         m_parts->drawings.emplace(before); // which has to paint it
     }
     if (touches & (Colors | Scheme)) {
-        m_parts->art.emplace(before);
-        m_parts->shapes.emplace(before);
-        m_parts->texts.emplace(before);
-        m_parts->titleHues.emplace(before);
-        m_parts->returning.emplace(before);
-        const std::vector<colored::Thing> seen = colored::thingsOf(before, before.themeAgent().interpreter());
-        m_parts->charts.emplace(before, seen);
-        m_parts->cells.emplace(before);
-        m_parts->heads.emplace(before);
-        m_parts->cards.emplace(before);
-        m_parts->equalCards.emplace(seen);
-        m_parts->clear.emplace(before, seen);
-        returnOwnColors(slide);
-        GreyCells::giveBack(slide);
-        CellGrounds::giveBack(slide);
-        m_parts->speaking.emplace(slide, before);
+        m_parts->rememberColors(before);
         if (touches & Colors) {
             PictureEdges::takeAway(slide);
             joinEqualAccents(slide, before); // by the names that the user's own colours have
@@ -304,123 +329,157 @@ void SlideMemory::add(int touches)
     }
 }
 
-HRESULT SlideMemory::settle()
+void SlideMemory::Parts::settlePlaces()
 {
-    _Slide& slide = m_parts->slide;
-    if (slide.isFree())
-        return S_FALSE;
-    if (m_parts->effects)
-        m_parts->effects->restore();
-    if (m_parts->directions)
-        m_parts->directions->keep(slide);
-    if (m_parts->places && m_parts->touches == Fonts)
-        m_parts->places->keepInOtherLetters(slide);
-    else if (m_parts->places)
-        m_parts->places->keep(slide);
-    if (m_parts->arrangement) {
-        const bool isBack = m_parts->touches & Design && !m_parts->cover->takeLayout(slide) &&
-                            m_parts->arrangement->bringBackInRoom(slide);
-        if ((isBack || m_parts->arrangement->bringBack(slide)) && m_parts->places)
-            m_parts->places->keep(slide);
-        m_parts->arrangement->keepSizes(slide);
+    if (effects)
+        effects->restore();
+    if (directions)
+        directions->keep(slide);
+    if (places && touches == Fonts)
+        places->keepInOtherLetters(slide);
+    else if (places)
+        places->keep(slide);
+    if (arrangement) {
+        const bool isBack = touches & Design && !cover->takeLayout(slide) && arrangement->bringBackInRoom(slide);
+        if ((isBack || arrangement->bringBack(slide)) && places)
+            places->keep(slide);
+        arrangement->keepSizes(slide);
     }
-    if (m_parts->slanted)
-        m_parts->slanted->straighten(slide);
-    if (m_parts->room)
-        m_parts->room->keep(slide);
-    if (m_parts->lines)
-        m_parts->lines->keep(slide);
-    if (m_parts->breaks)
-        m_parts->breaks->keep(slide);
-    if (m_parts->titles)
-        m_parts->titles->keep(slide);
-    if (m_parts->blanks) {
-        m_parts->blanks->keepUnseen(slide);
-        m_parts->markWidths->keep(slide);
+    if (slanted)
+        slanted->straighten(slide);
+}
+
+HRESULT SlideMemory::Parts::settleLines()
+{
+    if (room)
+        room->keep(slide);
+    if (lines)
+        lines->keep(slide);
+    if (breaks)
+        breaks->keep(slide);
+    if (titles)
+        titles->keep(slide);
+    if (blanks) {
+        blanks->keepUnseen(slide);
+        markWidths->keep(slide);
     }
-    if (m_parts->columns)
-        m_parts->columns->keep(slide);
-    if (m_parts->tables && m_parts->touches & Fonts)
-        if (const HRESULT code = m_parts->tables->keep(slide); failed(code))
+    if (columns)
+        columns->keep(slide);
+    if (tables && touches & Fonts)
+        if (const HRESULT code = tables->keep(slide); failed(code))
             return code;
-    if (m_parts->places)
+    if (places)
         if (const HRESULT code = runAll(lineSteps(), slide); failed(code))
             return code;
-    if (m_parts->logos)
-        m_parts->logos->restore(slide, *m_parts->footers);
-    if (m_parts->hidden)
-        m_parts->hidden->keep(slide);
-    if (m_parts->footers)
-        m_parts->footers->keep(slide);
-    if (m_parts->bands)
-        m_parts->bands->keepOff(slide);
-    if (m_parts->photos)
-        if (const HRESULT code = m_parts->photos->keep(slide); failed(code))
+    return S_OK;
+}
+
+HRESULT SlideMemory::Parts::settleBesideWords()
+{
+    if (logos)
+        logos->restore(slide, *footers);
+    if (hidden)
+        hidden->keep(slide);
+    if (footers)
+        footers->keep(slide);
+    if (bands)
+        bands->keepOff(slide);
+    if (photos)
+        if (const HRESULT code = photos->keep(slide); failed(code))
             return code;
-    if (m_parts->touches & Colors)
+    if (touches & Colors)
         if (const HRESULT code = removeNeedlessGauges(slide); failed(code))
             return code;
-    if (m_parts->height)
-        m_parts->height->keep(slide);
-    if (!m_parts->texts)
-        return S_OK;
-    if (m_parts->forms)
-        m_parts->forms->keep(slide);
-    if (m_parts->touches & Colors && isPageDark(slide))
+    if (height)
+        height->keep(slide);
+    return S_OK;
+}
+
+HRESULT SlideMemory::Parts::settleColors()
+{
+    if (forms)
+        forms->keep(slide);
+    if (touches & Colors && isPageDark(slide))
         if (const HRESULT code = colorPapers(slide); failed(code))
             return code;
-    if (themeColorsOfModel(&slide) != m_parts->theme)
+    if (themeColorsOfModel(&slide) != theme)
         if (const HRESULT code = runAll(colorSteps(), slide); failed(code))
             return code;
-    if (const HRESULT code = m_parts->art->keep(slide); failed(code))
+    if (const HRESULT code = art->keep(slide); failed(code))
         return code;
-    m_parts->speaking->keep(slide);
-    if (m_parts->marks)
-        if (const HRESULT code = m_parts->marks->follow(slide); failed(code))
+    speaking->keep(slide);
+    if (marks)
+        if (const HRESULT code = marks->follow(slide); failed(code))
             return code;
-    m_parts->charts->keep(slide, m_parts->speaking->kept());
-    if (const HRESULT code = m_parts->cells->follow(slide); failed(code))
+    charts->keep(slide, speaking->kept());
+    if (const HRESULT code = cells->follow(slide); failed(code))
         return code;
-    if (const HRESULT code = m_parts->heads->keep(slide); failed(code))
+    if (const HRESULT code = heads->keep(slide); failed(code))
         return code;
+    return S_OK;
+}
+
+HRESULT SlideMemory::Parts::settleContrasts()
+{
     theme_color::layPapersBehindObjects(slide);
-    if (m_parts->drawings && m_parts->touches & Colors)
-        m_parts->drawings->turnDrawingsBelowOthers(slide);
-    if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
+    if (drawings && touches & Colors)
+        drawings->turnDrawingsBelowOthers(slide);
+    if (const HRESULT code = keepShapesVisible(slide, *shapes); failed(code))
         return code;
-    if (m_parts->drawings && m_parts->touches & Colors)
-        m_parts->drawings->keepVisible(slide);
-    else if (m_parts->drawings)
-        m_parts->drawings->keepLogosVisible(slide);
-    if (const HRESULT code = m_parts->cards->keep(slide); failed(code))
+    if (drawings && touches & Colors)
+        drawings->keepVisible(slide);
+    else if (drawings)
+        drawings->keepLogosVisible(slide);
+    if (const HRESULT code = cards->keep(slide); failed(code))
         return code;
-    m_parts->charts->keepFellows(slide);
-    if (const HRESULT code = m_parts->speaking->keepSignals(slide); failed(code))
+    charts->keepFellows(slide);
+    if (const HRESULT code = speaking->keepSignals(slide); failed(code))
         return code;
-    if (const HRESULT code = m_parts->clear->keep(slide); failed(code))
+    if (const HRESULT code = clear->keep(slide); failed(code))
         return code;
-    if (const HRESULT code = m_parts->equalCards->keep(slide); failed(code))
+    if (const HRESULT code = equalCards->keep(slide); failed(code))
         return code;
-    m_parts->speaking->keepLabels(slide);
+    speaking->keepLabels(slide);
     theme_color::layPapersBehindObjects(slide);
     theme_color::laySheetsBehindPictures(slide);
-    if (m_parts->edges)
-        m_parts->edges->keep(slide);
-    if (m_parts->footers)
-        m_parts->footers->keepInSight(slide);
-    if (const std::optional<QRgb> page = m_parts->shapes->page(); page && !isDarkColor(*page) && isPageDark(slide))
+    if (edges)
+        edges->keep(slide);
+    if (footers)
+        footers->keepInSight(slide);
+    if (const std::optional<QRgb> page = shapes->page(); page && !isDarkColor(*page) && isPageDark(slide))
         darkenCrossedBars(slide);
-    m_parts->titleHues->keep(slide);
-    HRESULT code = keepTextsReadable(slide, *m_parts->texts);
+    return S_OK;
+}
+
+HRESULT SlideMemory::Parts::settleTexts()
+{
+    titleHues->keep(slide);
+    HRESULT code = keepTextsReadable(slide, *texts);
     if (succeeded(code))
-        code = m_parts->speaking->keepLabelledLines(slide);
-    if (m_parts->footers)
-        keepFootersQuiet(slide, *m_parts->texts);
-    if (succeeded(code) && m_parts->placeholders)
-        code = m_parts->placeholders->restore(slide);
-    if (succeeded(code) && m_parts->bar)
-        code = m_parts->bar->follow(slide);
-    return failed(code) ? code : m_parts->returning->renew(slide);
+        code = speaking->keepLabelledLines(slide);
+    if (footers)
+        keepFootersQuiet(slide, *texts);
+    if (succeeded(code) && placeholders)
+        code = placeholders->restore(slide);
+    if (succeeded(code) && bar)
+        code = bar->follow(slide);
+    return failed(code) ? code : returning->renew(slide);
+}
+
+HRESULT SlideMemory::settle()
+{
+    if (m_parts->slide.isFree())
+        return S_FALSE;
+    m_parts->settlePlaces();
+    HRESULT code = m_parts->settleLines();
+    if (succeeded(code))
+        code = m_parts->settleBesideWords();
+    if (failed(code) || !m_parts->texts)
+        return code;
+    code = m_parts->settleColors();
+    if (succeeded(code))
+        code = m_parts->settleContrasts();
+    return failed(code) ? code : m_parts->settleTexts();
 }
 
 void SlideMemory::keepDrawingsVisible() const
