@@ -3,13 +3,17 @@
 
 #include "service/reading/reading.h"
 
-constexpr int shortLine = 44; // width of a heading at most, in Latin letters
+// In Latin letters.
+constexpr int shortLine = 44; // a heading at most
+constexpr int longSentence = 75;
 
 Passages linesAsPassages(const SlideContent& content, int shape); // each line by itself
 Passages passagesOf(const SlideContent& content, int shape);      // with levels, broken lines joined
 // Two lines of one text: somebody has ended the first, though the next word had room there.
 bool standApart(const SlideContent& content, const TextPart& above, const TextPart& below);
 Passages asOnePassage(const SlideContent& content, int shape);
+
+TextPart without(TextPart part, int letters); // the first ones
 
 // Takes from the passages the sentence that leads to all others; nothing when there is none.
 Passages takeLead(const SlideContent& content, Passages& passages);
@@ -22,6 +26,7 @@ QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& ite
 void refineItems(const SlideContent& content, Reading& reading);
 // Boxes in columns are read in rows, but their numbers tell better. Masked letters tell nothing.
 void sortByNumbers(const SlideContent& content, Reading& reading);
+bool endsSentence(const QString& text);
 bool endsInColon(const QString& text);
 int typedNumberLength(const QString& text); // "1. ", "(2) ", "三、" at its start, with the blanks
 bool isNumeral(const QString& text);
