@@ -1,29 +1,85 @@
-// Sets a slide in a design, as a plan says. The file keeps its notes, links, effects and every object that is no plain
-// text. In one of our looks master, ground and head are the design's, and the former master's logos go along; in the
-// deck's own only the body changes.
+// Sets a slide in a design, step by step: the look's master, the design's shapes, the texts in them, the objects, and
+// what lies around all that.
 #pragma once
 
-#include "service/composing/tables.h"
-#include "service/matching/plan.h"
+#include "service/composing/composition.h"
+#include "service/composing/effects.h"
+#include "service/composing/inks.h"
+#include "service/composing/logos.h"
+#include "service/package/slidefile.h"
 
-#include <QImage>
+#include <pugixml.hpp>
 
-struct Composition {
-    const SlideContent& content; // of the slide's file
-    const Reading& reading;
-    const Design& design;
-    const SlideFile& designFile;
-    TableLook tableLook;         // how tables are dressed; without a model: as they are
-    QString face;                // of the body's letters, where it is not the theme's
-    QImage bare;                 // the ground where no shapes make it: the deck's own, or that of the design's layout
-    QHash<int, QRectF> subjects; // of pictures, by their positions among the shapes: see `cropInto`
-    // The parts of this look's master that the deck has taken for another slide. Null where no other follows.
-    QMap<QString, QString>* masters = nullptr;
+class Composer
+{
+public:
+    Composer(SlideFile& slide, const Composition& composition, const Plan& plan);
+    Heights run();
+
+private:
+    pugi::xml_node tree() const { return m_slide.shapeTree(); }
+    void takeLook();
+    void freeFromLayout();
+
+    // The design's own shapes.
+    void takeRelations(pugi::xml_node node);
+    void fitRow(pugi::xml_node shape, int model);
+    void makeRoomForTable(pugi::xml_node shape) const;
+    static void turnRound(pugi::xml_node frame);
+    bool hasPlaceFor(const pugi::xml_node& shape) const;
+    static bool carriesWords(const Design& design, int panel);
+    QColor fillOfUsers(const QRectF& panel) const;
+    bool hasLoudBox() const;
+    QColor inkOfHeadline() const;
+    void takeShapes();
+    QString numberOf(const SlideItem& item) const;
+    void writeNumerals();
+
+    // Texts.
+    pugi::xml_node newShapeFor(const Place& place);
+    void inheritFromSources(pugi::xml_node shape, const PlannedText& text);
+    QString headingInk(const PlannedText& text);
+    QString headingInkOn(const QColor& ground, const PlannedText& text) const;
+    QString bodyInk(const PlannedText& text) const;
+    double keepLookOfNote(PlannedText& text) const;
+    static void giveRoom(pugi::xml_node text, double more);
+    void writeTexts();
+    static bool isCounted(const QString& text, int item);
+    void removeMarks(int item);
+    QVector<int> companionsOf(int item) const;
+
+    // The slide around them.
+    void placeFooters();
+    void keepFixedWordsLegible();
+    QRectF besidePicture(const pugi::xml_node& model, const QRectF& picture) const;
+    void placeLogos(const QVector<Logo>& logos);
+    void removeWhatIsLeft();
+    void cutLooseTies();
+    void markSlide();
+    // The design's tags, in place of those that another one has left.
+    static QMap<QString, QString> withTagsOf(QMap<QString, QString> tags, const QMap<QString, QString>& design);
+
+    // Objects.
+    bool takesTurns() const { return m_work.design.kind == "carousel"; }
+    void placeObjects();
+
+    SlideFile& m_slide;
+    const Composition& m_work;
+    const SlideContent& m_content;
+    const Reading& m_reading;
+    const Plan& m_plan;
+    const bool m_isOwn;
+    const Theme m_former;
+    const QList<Relation> m_relations = m_work.designFile.relations(m_work.designFile.slide());
+    Inks m_inks;
+    QString m_headingInk;
+    int m_lastId;
+    QMap<QString, QString> m_adopted;
+    QMap<int, pugi::xml_node> m_copies; // of the design's shapes, by their ids there
+    QSet<int> m_written;
+    std::vector<pugi::xml_node> m_texts;
+    QHash<int, bool> m_hasHeir;
+    QVector<int> m_turns; // the pictures of a carousel, by their numbers
+    Heirs m_heirs;
+    Heights m_heights;
 };
-
-// By shape id: how high each text and table may be when it is laid out.
-using Heights = QHash<int, double>;
-
-Heights compose(SlideFile& slide, const Composition& composition, const Plan& plan);
-// All else stays as it is.
-Heights dressTables(SlideFile& slide, const Composition& composition, const Stage& stage);

@@ -1,7 +1,7 @@
 // Points in rows below each other, once they are painted: only then it is known how many lines their words take.
 #pragma once
 
-#include "service/composing/composer.h"
+#include "service/composing/composition.h"
 #include "service/matching/plan.h"
 
 struct PaintedSlide;

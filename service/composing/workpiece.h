@@ -1,7 +1,7 @@
 // A slide on its way into a design: all that is done to its file. The painting between the steps is its owner's.
 #pragma once
 
-#include "service/composing/composer.h"
+#include "service/composing/composition.h"
 #include "service/composing/pageart.h"
 #include "service/composing/relations.h"
 #include "service/composing/sizes.h"

@@ -1,6 +1,6 @@
 #include "service/diagrams/maker.h"
 
-#include "service/composing/composer.h"
+#include "service/composing/composition.h"
 #include "service/composing/inks.h"
 #include "service/composing/looks.h"
 #include "service/composing/workpiece.h"

@@ -3,7 +3,7 @@
 // their places allow.
 #pragma once
 
-#include "service/composing/composer.h"
+#include "service/composing/composition.h"
 #include "service/composing/inks.h"
 #include "service/composing/sizes.h"
 #include "service/painting/painters.h"
