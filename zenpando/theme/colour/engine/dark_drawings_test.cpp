@@ -222,8 +222,8 @@ TEST(DarkDrawings, whiteLettersOnAButtonStayWhiteButNotTheFieldsBetweenLines)
     painter.fillRect(420, 60, 120, 60, QColor(0xDA5B4A));
     for (int letter = 0; letter < 3; ++letter)
         painter.fillRect(450 + 20 * letter, 80, 10, 16, Qt::white);
-    painter.fillRect(420, 130, 120, 50, QColor(0x868E96));
-    painter.fillRect(470, 145, 16, 16, QColor(0x343A40));
+    painter.fillRect(420, 130, 120, 50, QColor(0xDA5B4A));
+    painter.fillRect(470, 145, 16, 16, QColor(0xA04038));
     painter.setPen(QPen(QColor(0x777777), 2));
     painter.drawRect(440, 200, 30, 30);
     painter.drawRect(440, 230, 30, 30);
@@ -234,7 +234,7 @@ TEST(DarkDrawings, whiteLettersOnAButtonStayWhiteButNotTheFieldsBetweenLines)
 
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_EQ(page.pixel(555, 188), 0xFFFFFFFF);
-    EXPECT_NE(page.pixel(577, 252), page.pixel(530, 252)) << "a dark rivet is no letter";
+    EXPECT_GT(drawing::contrast(page.pixel(577, 252), page.pixel(530, 252)), 1.3) << "a dark rivet is no letter";
     EXPECT_EQ(page.pixel(555, 315), page.pixel(50, 300));
 }
 
