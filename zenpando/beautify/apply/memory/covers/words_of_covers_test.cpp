@@ -1,0 +1,173 @@
+#include "zenpando/beautify/apply/memory/covers/regained_icons.h"
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/reversed_logos.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(FormerSlides, iconsGoWithTheirNamesToTheMiddleOfACover)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const int alignment : {AlignCenter, AlignLeft}) {
+        Deck made = deck().slide().textBox("Ann Lee").at(100, 400, 200, 30);
+        made.shape().at(90, 407, 14, 14).fill(accent(1));
+        made.slide().textBox("Ann Lee").at(300, 200, 360, 30);
+        const TextRange words = made.lastShape().textFrame().textRange();
+        words.paragraphFormat().setAlignment(alignment);
+        ASSERT_EQ(made.tool().change([&] {
+            regainIcons(made.on(1), made.on(2));
+            return S_OK;
+        }),
+                  S_OK);
+        ASSERT_EQ(made.on(2).shapes().count(), alignment == AlignCenter ? 2 : 1);
+        if (alignment == AlignLeft)
+            continue;
+        const QRectF icon = made.shape(2, 2).frame();
+        EXPECT_NEAR(icon.right(), words.boundLeft(), 10);
+        EXPECT_NEAR(icon.center().y(), words.boundTop() + words.boundHeight() / 2, 5);
+    }
+}
+
+TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto cover = [](float title, float names) {
+        Deck made = deck().slide(LayoutBlank);
+        made.textBox("Harvest").at(100, 100, 500, 60).textBox("Apples and pears").at(100, 180, 500, 40);
+        made.shape(1, 1).textFrame().textRange().font().setSize(title);
+        made.shape(1, 2).textFrame().textRange().font().setSize(names);
+        return made;
+    };
+    Deck former = cover(60, 24);
+    for (const bool isFree : {true, false}) {
+        Deck now = cover(36, 12);
+        if (!isFree)
+            now.picture(plainImage(Qt::darkGreen))
+                .at(100, 205, 700, 300)
+                .picture(plainImage(Qt::darkGreen))
+                .at(100, 0, 700, 96);
+        ASSERT_EQ(now.tool().change([&] { return regainSizes(sizesBeforeLooks(former.on(1)), now.on(1)), S_OK; }),
+                  S_OK);
+
+        const Shape &title = now.shape(1, 1), &names = now.shape(1, 2);
+        const float size = title.textFrame().textRange().font().size();
+        EXPECT_EQ(size > 58, isFree) << size;
+        EXPECT_GE(size, 36);
+        EXPECT_EQ(names.textFrame().textRange().font().size() > 22, isFree);
+        EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(title).intersects(BEAUTIFYDOCUMENT::shapeWordBounds(names)));
+    }
+}
+
+TEST(SlideMemory, wordsOfACoverBesideArtGrowInEvenLinesAndOthersTakeTheRoomOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString title = "How we keep the harvest fresh from tree to shop",
+                  names = "The growers of the valley, spring 2026";
+    for (const QRectF& art : {QRectF(), QRectF(440, 60, 500, 420), QRectF(440, 0, 520, 540)}) {
+        const bool hasArt = !art.isEmpty();
+        Deck made = deck().slide(LayoutBlank);
+        Shape& above = made.textBox(title).at(60, 60, 360, 200).lastShape();
+        Shape& below = made.textBox(names + "\rPear Hall").at(60, 300, 360, 60).lastShape();
+        above.textFrame().textRange().font().setSize(44);
+        below.textFrame().textRange().font().setSize(16);
+        if (hasArt)
+            made.picture(plainImage(Qt::darkGreen)).at(art.x(), art.y(), art.width(), art.height());
+        const int lines = above.textFrame().textRange().lineCount();
+
+        ASSERT_EQ(made.tool().change([&] {
+            return regainSizes({{title, 44}, {names, 30}, {"Pear Hall", 16}}, made.on(1)), S_OK;
+        }),
+                  S_OK);
+
+        EXPECT_EQ(above.textFrame().textRange().lineCount() < lines, !hasArt);
+        const TextRange words = below.textFrame().textRange();
+        EXPECT_GT(words.paragraph(1).font().size(), 23);
+        EXPECT_NEAR(words.paragraph(2).font().size(), 16, 0.5) << "it wasn't larger";
+        EXPECT_EQ(words.lineCount(), hasArt ? 3 : 2);
+        EXPECT_GT(2 * words.line(2).length(), hasArt ? words.line(1).length() : 0);
+    }
+}
+
+TEST(SlideMemory, wordsOfACoverGoUpOutOfASunThatRisesBelowThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    Shape& sun = made.shape().at(280, 250, 400, 400).lastShape();
+    sun.drawing().setGeometry(drawing::Geometry2D(QByteArray("ellipse")));
+    Shape& title = made.textBox("Harvest").at(300, 150, 400, 60).lastShape();
+    Shape& names = made.textBox("Apples and pears").at(300, 235, 400, 30).lastShape();
+    Shape& ofPage = made.textBox("The orchard").at(40, 500, 100, 20).lastShape();
+    ofPage.tags().add(theme_color::keptLogoTag, QString());
+    title.textFrame().textRange().font().setSize(36);
+    names.textFrame().textRange().font().setSize(12);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return regainSizes({{"Harvest", 36}, {"Apples and pears", 24}}, made.on(1)), S_OK;
+    }),
+              S_OK);
+
+    EXPECT_GT(names.textFrame().textRange().font().size(), 22);
+    const QRectF words = BEAUTIFYDOCUMENT::shapeWordBounds(names);
+    EXPECT_LT(words.bottom(), sun.top());
+    EXPECT_GT(words.top(), BEAUTIFYDOCUMENT::shapeWordBounds(title).bottom());
+    EXPECT_EQ(ofPage.top(), 500);
+}
+
+TEST(SlideMemory, wordsOfACoverStayOnTheirCardAndOffTheLineBelow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRectF& drawn : {QRectF(90, 178, 520, 34), QRectF(90, 175, 520, 0)}) {
+        Deck made = deck().slide(LayoutBlank);
+        made.shape("Drawn").at(drawn.x(), drawn.y(), drawn.width(), drawn.height());
+        Shape& title = made.textBox("Harvest").at(100, 100, 500, 60).lastShape();
+        Shape& names = made.textBox("Apples and pears").at(100, 180, 500, 30).lastShape();
+        title.textFrame().textRange().font().setSize(36);
+        names.textFrame().textRange().font().setSize(12);
+        const auto places = [&] {
+            const QRectF card = made.shape(1, 1).frame();
+            const QRectF above = BEAUTIFYDOCUMENT::shapeWordBounds(title),
+                         on = BEAUTIFYDOCUMENT::shapeWordBounds(names);
+            return std::vector<bool>{above.bottom() < card.top(), card.height() < 1 || card.contains(on)};
+        };
+        ASSERT_EQ(places(), std::vector<bool>({true, true}));
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 90}}, made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(places(), std::vector<bool>({true, true})) << drawn.height();
+    }
+}
+
+TEST(SlideMemory, wordsOfACoverForgetTheirSizeWhenTheUserChoosesAnother)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isChosen : {false, true}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(100, 100, 500, 60);
+        Font font = made.shape(1, 1).textFrame().textRange().font();
+        font.setSize(36);
+        made.picture(plainImage(Qt::darkGreen))
+            .at(100, 150, 700, 300)
+            .picture(plainImage(Qt::darkGreen))
+            .at(100, 0, 700, 96);
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 60}}, made.on(1)), S_OK; }), S_OK);
+        ASSERT_LT(font.size(), 58);
+        int copies = 0;
+        for (const QByteArray& part : partsOf(made.saved()))
+            copies += part.count("Harvest");
+        EXPECT_EQ(copies, 1) << "the user may delete it";
+
+        if (isChosen)
+            font.setSize(20);
+        const TextSizes former = sizesBeforeLooks(made.on(1));
+        EXPECT_NEAR(former.value("Harvest"), isChosen ? 20 : 60, 0.1);
+    }
+}

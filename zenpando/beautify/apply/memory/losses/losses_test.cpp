@@ -1,0 +1,280 @@
+#include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/document/base/tag_keys.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+TEST(FormerSlides, missPanelsThatOnlyTheirFormerPageMadeComplete)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char* what;
+        QColor panel;
+        QColor before;
+        QColor now;
+        bool isTorn;
+    } cases[] = {{"its edge is gone", Qt::white, Qt::darkBlue, Qt::white, true},
+                 {"an edge has come", Qt::lightGray, Qt::lightGray, Qt::white, true},
+                 {"another colour beside it", Qt::white, Qt::darkBlue, Qt::darkRed, false}};
+    for (const auto& [what, panel, before, now, isTorn] : cases) {
+        Deck made = deck().slide().shape().at(0, 0, 400, 540).fill(drawing::Color::fromQColor(panel));
+        drawing::Outline none;
+        none.setFill(drawing::Fill(drawing::FillType::None));
+        made.lastShape().setLine(none);
+        made.on(1).setFollowMasterBackground(false);
+        const auto setGround = [&](int number, const QColor& color) {
+            made.on(number).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
+        };
+        setGround(1, before);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        setGround(2, now);
+        EXPECT_EQ(tearsBackdrop(made.on(1), made.on(2)), isTorn) << what;
+    }
+}
+
+TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Harvest").at(300, 200, 300, 60);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+    ASSERT_TRUE(plain);
+    Shape& window = *made.on(1).layout()->shapes().addShape("rect", 200, 100, 500, 250);
+    window.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::lightGray)));
+    EXPECT_FALSE(losesPanel(made.on(1), made.on(2)));
+    ASSERT_EQ(made.on(2).setLayoutOnly(*plain), S_OK);
+    EXPECT_TRUE(losesPanel(made.on(1), made.on(2)));
+    made.shape(2, 1).setTop(400);
+    EXPECT_FALSE(losesPanel(made.on(1), made.on(2))) << "the look has another place for them";
+}
+
+TEST(FormerSlides, dontMissTheCardThatMostOfTheirDeckHas)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const int others : {0, 4}) {
+        Deck made = deck().slide().textBox("Harvest").at(300, 200, 300, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(plain);
+        Shape& card = *made.on(1).layout()->shapes().addShape("rect", 40, 40, 880, 460);
+        card.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::lightGray)));
+        for (int i = 0; i < others; ++i)
+            made.slide();
+        ASSERT_EQ(made.on(2).setLayoutOnly(*plain), S_OK);
+        EXPECT_EQ(losesPanel(made.on(1), made.on(2)), others == 0);
+    }
+}
+
+TEST(FormerSlides, missThePanelBesideWhichTheirWordsStand)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double width : {240, 105, 60}) { // a strip leaves a broader margin
+        Deck made = deck().slide().textBox("See you at the harvest").at(300, 200, 500, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        CustomLayout* other = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(other);
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, float(width), 540);
+        ASSERT_EQ(made.on(2).setLayoutOnly(*other), S_OK);
+        EXPECT_EQ(leavesRoomEmpty(made.on(1), made.on(2)), width > 200);
+        made.shape(2, 1).setLeft(40);
+        EXPECT_FALSE(leavesRoomEmpty(made.on(1), made.on(2))) << "they have taken its room";
+    }
+}
+
+TEST(FormerSlides, missDrawingsThatWereTurnedOrBlownUpForAPlaceOfAPhoto)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        QRectF place;
+        float rotation;
+        bool isLost;
+    } cases[] = {{{500, 300, 150, 90}, 0, false}, {{500, 300, 150, 90}, 90, true}, {{400, 60, 500, 300}, 0, true}};
+    for (const auto& [place, rotation, isLost] : cases) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(20, 20, 150, 90);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 1).setFrame(place);
+        made.shape(2, 1).setRotation(rotation);
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), isLost);
+    }
+}
+
+TEST(FormerSlides, missABannerThatNoLongerRunsAcrossThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasLetters : {true, false}) {
+        QImage banner(960, 120, QImage::Format_RGB32);
+        banner.fill(Qt::darkCyan);
+        for (int x = 40; hasLetters && x < banner.width(); x += 18)
+            QPainter(&banner).fillRect(x, 20, 8, 80, Qt::white);
+        Deck made = deck().slide().picture(banner).at(0, 0, 960, 120);
+        made.textBox("Harvest").at(60, 200, 400, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+        made.shape(2, 1).setFrame({0, 0, 720, 90});
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), hasLetters);
+
+        CustomLayout* other = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(other && made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(banner),
+                                                                      {0, 0, 960, 120}));
+        made.shape(1, 1).remove();
+        made.shape(2, 1).remove();
+        made.on(1).master()->tags().remove(TagKey::templateIndex); // a user's own design
+        ASSERT_EQ(made.on(2).setLayoutOnly(*other), S_OK);
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), hasLetters) << "of the layout";
+    }
+}
+
+TEST(FormerSlides, missADrawingThatOnlyTheirSlideHad)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isAlike : {false, true}) {
+        Deck made = deck();
+        for (int number = 0; number < 4; ++number) {
+            made.slide().textBox(QString(9, QChar(u'A' + number))).at(60, 60, 300, 60);
+            if (number == 1 || isAlike)
+                made.shape("Heart").at(500, 300, 200, 110);
+        }
+        ASSERT_EQ(SlideRange({&made.on(2)}).copyTo(made.presentation(), 4, nullptr), S_OK);
+        EXPECT_FALSE(losesContent(made.on(2), made.on(5)));
+        made.on(5).shapes().item("Heart")->remove();
+        EXPECT_EQ(losesContent(made.on(2), made.on(5)), !isAlike);
+    }
+}
+
+TEST(FormerSlides, missADrawingInThinLinesOnAnEnd)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDrawn : {false, true}) {
+        QImage picture(960, 400, QImage::Format_RGB32);
+        picture.fill(QColor(0x3A3A3C));
+        for (int x = 10; isDrawn && x < picture.width(); x += 20)
+            QPainter(&picture).fillRect(x, 20, 1, 360, QColor(0x9A9A9A));
+        Deck made = deck().slide().picture(picture).at(0, 0, 960, 400);
+        made.textBox("Street side").at(60, 440, 400, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 1).remove();
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), isDrawn);
+    }
+}
+
+TEST(FormerSlides, missAHeaderThatIsOnlyASmallMarkAnyMore)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(20, 20, 300, 60);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    const struct {
+        QRectF place;
+        bool isLost;
+    } cases[] = {{{600, 20, 270, 54}, false}, {{600, 20, 120, 24}, true}};
+    for (const auto& [place, isLost] : cases) {
+        made.shape(2, 1).setFrame(place);
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), isLost);
+    }
+}
+
+TEST(FormerSlides, missPicturesThatHaveTheColourOfTheirNewGround)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float height : {540.f, 720.f}) {
+        Deck made = deck();
+        made.presentation().pageSetup().setSize(960, height);
+        made.slide().picture(plainImage(Qt::white)).at(300, 400, 200, 60);
+        made.on(1).setFollowMasterBackground(false);
+        const auto setGround = [&](int number, const QColor& color) {
+            made.on(number).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromQColor(color)));
+        };
+        setGround(1, Qt::darkBlue);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        for (const Qt::GlobalColor ground : {Qt::darkRed, Qt::white}) {
+            setGround(2, ground);
+            EXPECT_EQ(fadesPictures(made.on(1), made.on(2)), ground == Qt::white) << height;
+        }
+    }
+}
+
+TEST(FormerSlides, missWhatOnlyTheirLayoutShowed)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().slide();
+    EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+    made.on(1).master()->tags().remove(TagKey::templateIndex); // the deck is nobody's template
+    Shape& words = *made.on(1).layout()->shapes().addShape("rect", 100, 100, 600, 200);
+    words.textFrame().textRange().setText("See you at the harvest");
+    EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
+}
+
+TEST(FormerSlides, missAPhotoBehindFewOfThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage photo(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < photo.height(); ++y)
+        for (int x = 0; x < photo.width(); ++x)
+            photo.setPixel(x, y, (x / 12 + y / 9) % 2 ? qRgb(250, 240, 220) : qRgb(20, 30, 60));
+    const drawing::Fill ground = drawing::Fill::picture(drawing::PictureAtom::fromImage(photo));
+    for (const int slides : {2, 4}) {
+        Deck made = deck();
+        for (int i = 0; i < 5; ++i) {
+            made.slide().textBox("Harvest").at(300, 200, 300, 60);
+            made.on(i + 1).setFollowMasterBackground(i >= slides);
+            if (i < slides)
+                made.on(i + 1).background().item(1)->setFill(ground);
+        }
+        EXPECT_EQ(losesContent(made.on(1), made.on(5)), slides == 2);
+    }
+}
+
+TEST(FormerSlides, missAPhotoThatFillsTheCoverAndTheEndOrTheirLayout)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto pictureOfSquares = [](int side) {
+        QImage picture(320, 180, QImage::Format_RGB32);
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                picture.setPixel(x, y, (x / side + y / side) % 2 || x < 160 ? qRgb(250, 240, 220) : qRgb(20, 30, 60));
+        return picture;
+    };
+    const QImage photo = pictureOfSquares(5), art = pictureOfSquares(90);
+    const struct {
+        const QImage& picture;
+        int slides;
+        bool isOnLayout, isLost;
+    } cases[] = {{photo, 2, false, true}, {photo, 4, false, false}, {photo, 2, true, true}, {art, 2, true, false}};
+    for (const auto& [picture, slides, isOnLayout, isLost] : cases) {
+        Deck made = deck();
+        for (int i = 0; i < 6; ++i)
+            if (made.slide(); isOnLayout)
+                made.textBox("Harvest").at(300, 200, 300, 60);
+        const QRectF page({}, made.on(1).size());
+        made.on(1).master()->tags().remove(TagKey::templateIndex); // it isn't one of our designs
+        CustomLayout* cover = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(cover);
+        if (isOnLayout)
+            cover->shapes().addPicture(drawing::PictureAtom::fromImage(picture), page);
+        for (int i = 1; i <= slides; ++i)
+            if (isOnLayout)
+                made.on(i).setLayoutOnly(*cover);
+            else
+                made.on(i).shapes().addPicture(drawing::PictureAtom::fromImage(picture), page);
+        EXPECT_EQ(losesContent(made.on(1), made.on(6)), isLost) << slides << isOnLayout;
+    }
+}

@@ -1,0 +1,66 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/testing/deck.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
+{
+    QImage window = plainImage(Qt::white, 400, 300);
+    QPainter(&window).fillRect(0, 0, 400, 30, Qt::black);
+    for (const QImage& picture : {plainImage(Qt::white), window, plainImage(Qt::darkGreen)}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        const auto setGround = [&](QRgb color) {
+            slide.setFollowMasterBackground(false);
+            slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        };
+        setGround(0xFF80A0B0);
+        const Shape& shown = made.picture(picture).at(200, 150, 400, 300).lastShape();
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] {
+                                 setGround(0xFFFFFFFF);
+                                 return S_OK;
+                             }),
+                  S_OK);
+        EXPECT_EQ(shown.drawing().outline().isVisible(), picture.pixelColor(0, picture.height() - 1) == Qt::white);
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] {
+                                 setGround(0xFF80A0B0);
+                                 return S_OK;
+                             }),
+                  S_OK);
+        EXPECT_FALSE(shown.drawing().outline().isVisible()) << "back on its former ground";
+    }
+}
+
+TEST(PictureEdges, aThickLineAroundAPictureStaysInSightAndComesBackBlack)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(200, 150, 400, 300);
+    _Slide& slide = made.on(1);
+    const auto colorOnPage = [&](QRgb page) {
+        EXPECT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] {
+                                 slide.setFollowMasterBackground(false);
+                                 const bool isDark = qGray(page) < 128;
+                                 slide.setColorMapping(isDark ? drawing::SchemeColorMapping::dark()
+                                                              : drawing::SchemeColorMapping{});
+                                 return slide.background().item(1)->setFill(
+                                     drawing::Fill::solid(drawing::Color::fromRgb(page)));
+                             }),
+                  S_OK);
+        return made.lastShape().line().fill()->color().toRgb(slide.themeAgent().interpreter());
+    };
+    drawing::Outline line;
+    line.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF000000)));
+    line.setWidth(38100);
+    made.lastShape().setLine(line);
+
+    EXPECT_EQ(colorOnPage(0xFF101830), 0xFFFFFFFF);
+    EXPECT_EQ(colorOnPage(0xFFFFFFFF), 0xFF000000);
+}
